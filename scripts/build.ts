@@ -1,0 +1,76 @@
+/** Builds the interface, the desktop process and the stand-in shell into `dist/`, unless they are up to date. */
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { BuildOptions } from 'rolldown';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+const stamp = join(root, 'dist/.built');
+const sources = [
+  'bridge',
+  'desktop',
+  'ui',
+  'public',
+  'standin/electron',
+  'package-lock.json',
+  'vite.config.ts',
+];
+
+const filesIn = (folder: string): string[] =>
+  readdirSync(join(root, folder), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name));
+
+/** What the build depends on besides its sources. */
+const settings = () => JSON.stringify([process.env.RIVIVE_API_HOST, process.env.RIVIVE_REALTIME_HOST]);
+
+function isUpToDate(): boolean {
+  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== settings()) return false;
+  const built = statSync(stamp).mtimeMs;
+  return sources
+    .flatMap((source) => (statSync(join(root, source)).isDirectory() ? filesIn(source) : join(root, source)))
+    .every((file) => statSync(file).mtimeMs < built);
+}
+
+function desktopBundles(): BuildOptions[] {
+  const { dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
+  const external = [/^electron(\/|$)/, ...Object.keys(dependencies)];
+  const workers = filesIn('desktop').filter((file) => file.endsWith('.worker.ts'));
+  const forNode = { platform: 'node', external, cwd: root, logLevel: 'warn' } satisfies BuildOptions;
+  return [
+    {
+      ...forNode,
+      input: {
+        main: 'desktop/main/index.ts',
+        ...Object.fromEntries(workers.map((file) => [basename(file, '.ts'), file])),
+      },
+      output: { dir: 'dist/desktop', format: 'esm', chunkFileNames: '[name]-[hash].js' },
+    },
+    // A sandboxed preload script is a single CommonJS file.
+    { ...forNode, input: 'desktop/preload.ts', output: { file: 'dist/desktop/preload.cjs', format: 'cjs' } },
+    {
+      ...forNode,
+      input: 'standin/electron/index.ts',
+      output: { file: 'dist/standin/electron.cjs', format: 'cjs' },
+    },
+  ];
+}
+
+export async function buildDesktop(): Promise<void> {
+  rmSync(join(root, 'dist/desktop'), { recursive: true, force: true });
+  const { build: bundle } = await import('rolldown');
+  await Promise.all(desktopBundles().map((options) => bundle(options)));
+}
+
+export async function build(): Promise<void> {
+  if (isUpToDate()) return;
+  rmSync(stamp, { force: true });
+  const vite = await import('vite');
+  await Promise.all([
+    buildDesktop(),
+    vite.build({ root: join(root, 'ui'), configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
+  ]);
+  writeFileSync(stamp, settings());
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) await build();

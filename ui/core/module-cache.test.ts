@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest';
+import { fire } from './events';
+import { ModuleCache, StaleAnswer } from './module-cache';
+
+function later<T>() {
+  let answer!: (value: T) => void;
+  const promise = new Promise<T>((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+test('callers that come together share one question, and its answer is kept until it is too old', async () => {
+  let now = 0;
+  const cache = new ModuleCache<string, number>({ maxAge: 100, now: () => now });
+  const ask = vi.fn(async () => 7);
+  expect(await Promise.all([cache.load('a', ask), cache.load('a', ask)])).toEqual([7, 7]);
+  now = 99;
+  expect(cache.get('a')).toBe(7);
+  now = 100;
+  await cache.load('a', ask);
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
+test('a workspace change empties the cache and drops the answers that were asked for before it', async () => {
+  const cache = new ModuleCache<string, string>();
+  cache.set('name', 'Tarnfield');
+  const late = later<string>();
+  const asked = cache.load('task', () => late.promise);
+  fire('workspace:changed');
+  late.answer('a task of Tarnfield');
+  await expect(asked).rejects.toBeInstanceOf(StaleAnswer);
+  expect(cache.get('name')).toBeUndefined();
+  expect(cache.get('task')).toBeUndefined();
+});
+
+test('a key that was deleted while its answer was under way does not keep that answer', async () => {
+  const cache = new ModuleCache<string, number>();
+  const late = later<number>();
+  const asked = cache.load('a', () => late.promise);
+  cache.delete('a');
+  late.answer(1);
+  expect(await asked).toBe(1);
+  expect(cache.get('a')).toBeUndefined();
+});
+
+test('a failed question is asked again', async () => {
+  const cache = new ModuleCache<string, number>();
+  await expect(cache.load('a', () => Promise.reject(new Error('down')))).rejects.toThrow('down');
+  expect(await cache.load('a', async () => 2)).toBe(2);
+});

@@ -1,0 +1,93 @@
+import { listen } from './events';
+
+/** Counts the workspaces that this page has seen; an answer asked for under an earlier one is stale. */
+let generation = 0;
+const owners = new Set<() => void>();
+
+listen('workspace:changed', () => {
+  generation++;
+  for (const empty of owners) empty();
+});
+
+/** Thrown to whoever asked for an answer that arrived after the workspace had changed. */
+export class StaleAnswer extends Error {
+  override name = 'StaleAnswer';
+  constructor() {
+    super('The workspace changed before the answer arrived');
+  }
+}
+
+/** Has `empty` called whenever the workspace changes. Caches are emptied in the order in which they were made. */
+export function forgetOnWorkspaceChange(empty: () => void): void {
+  owners.add(empty);
+}
+
+/** Passes the answer on, unless the workspace changed while it was awaited: then it fails with `StaleAnswer`. */
+export async function inThisWorkspace<T>(answer: Promise<T>): Promise<T> {
+  const asked = generation;
+  const value = await answer;
+  if (asked !== generation) throw new StaleAnswer();
+  return value;
+}
+
+/**
+ * What a module remembers of the server for the current workspace. It empties itself on `workspace:changed`, asks
+ * once for callers that come together, and never keeps an answer that was asked for before the change.
+ */
+export class ModuleCache<K, V> {
+  readonly #kept = new Map<K, { value: V; at: number }>();
+  readonly #asked = new Map<K, Promise<V>>();
+  readonly #maxAge: number;
+  readonly #now: () => number;
+
+  /** `maxAge` in milliseconds; entries live until the workspace changes when it is left out. */
+  constructor({
+    maxAge = Number.POSITIVE_INFINITY,
+    now = Date.now,
+  }: { maxAge?: number; now?: () => number } = {}) {
+    this.#maxAge = maxAge;
+    this.#now = now;
+    forgetOnWorkspaceChange(() => this.clear());
+  }
+
+  get(key: K): V | undefined {
+    const entry = this.#kept.get(key);
+    if (!entry) return undefined;
+    if (this.#now() - entry.at < this.#maxAge) return entry.value;
+    this.#kept.delete(key);
+    return undefined;
+  }
+
+  set(key: K, value: V): void {
+    this.#kept.set(key, { value, at: this.#now() });
+  }
+
+  delete(key: K): void {
+    this.#kept.delete(key);
+    this.#asked.delete(key);
+  }
+
+  clear(): void {
+    this.#kept.clear();
+    this.#asked.clear();
+  }
+
+  /** The kept value, else the answer of `ask`, which is then kept. A failure is kept by nobody. */
+  async load(key: K, ask: () => Promise<V>): Promise<V> {
+    const kept = this.get(key);
+    if (kept !== undefined) return kept;
+    const underWay = this.#asked.get(key);
+    if (underWay) return underWay;
+    const asking = inThisWorkspace(ask()).then((value) => {
+      // A deleted key was changed meanwhile: its answer is the caller's, not the cache's.
+      if (this.#asked.get(key) === asking) this.set(key, value);
+      return value;
+    });
+    this.#asked.set(key, asking);
+    try {
+      return await asking;
+    } finally {
+      if (this.#asked.get(key) === asking) this.#asked.delete(key);
+    }
+  }
+}

@@ -1,0 +1,25 @@
+import { desktop } from './desktop';
+
+interface Router {
+  navigate(to: string, options?: { replace?: boolean }): void;
+}
+
+let router: Router | undefined;
+
+/** The application root hands over the router of the page once, when it is made. */
+export function setRouter(made: Router): void {
+  router = made;
+}
+
+/** Goes to a route from anywhere, plain modules included. */
+export function navigate(to: string, options?: { replace?: boolean }): void {
+  router?.navigate(to, options);
+}
+
+/** Path and query of the current route: in the fragment inside the desktop application, else in the address. */
+export function currentRoute(): { pathname: string; search: string } {
+  const { hash, pathname, search } = window.location;
+  if (!desktop()) return { pathname, search };
+  const route = new URL(hash.slice(1) || '/', 'http://route');
+  return { pathname: route.pathname, search: route.search };
+}

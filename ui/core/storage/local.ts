@@ -1,0 +1,44 @@
+/** Local storage that never throws: it may be full, refused or hold what another version wrote. */
+export const local = {
+  get(key: string): string | null {
+    try {
+      return localStorage.getItem(key);
+    } catch {
+      return null;
+    }
+  },
+
+  /** Answers whether the value was kept. */
+  set(key: string, value: string): boolean {
+    try {
+      localStorage.setItem(key, value);
+      return true;
+    } catch (error) {
+      console.warn(`[Storage] ${key} could not be kept:`, error);
+      return false;
+    }
+  },
+
+  remove(key: string): void {
+    try {
+      localStorage.removeItem(key);
+    } catch {
+      // Nothing was readable, so nothing is left.
+    }
+  },
+
+  /** The parsed value, or nothing when it is absent or not JSON. */
+  getJson<T>(key: string): T | undefined {
+    const text = local.get(key);
+    if (text === null) return undefined;
+    try {
+      return JSON.parse(text) as T;
+    } catch {
+      return undefined;
+    }
+  },
+
+  setJson(key: string, value: unknown): boolean {
+    return local.set(key, JSON.stringify(value));
+  },
+};

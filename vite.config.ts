@@ -1,0 +1,89 @@
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+
+/**
+ * Settings of a build: the employee API's origin and a realtime service of one's own. A build without them takes both
+ * from whoever serves the page, and only such a build may speak to this machine without encryption.
+ */
+const api = process.env.RIVIVE_API_HOST;
+const realtime = process.env.RIVIVE_REALTIME_HOST;
+
+function contentSecurityPolicy(development: boolean): string {
+  const local = api?.startsWith('https:') ? '' : ' http://127.0.0.1:* http://localhost:*';
+  const localSockets = api?.startsWith('https:') ? '' : ' ws://127.0.0.1:* ws://localhost:*';
+  const humanCheck = 'https://www.google.com/recaptcha/ https://www.gstatic.com/recaptcha/';
+  return [
+    "default-src 'self'",
+    // The development server puts its refresh code into the page itself.
+    `script-src 'self' ${humanCheck}${development ? " 'unsafe-inline'" : ''}`,
+    "style-src 'self' 'unsafe-inline'",
+    `img-src 'self' blob: data: https:${local}`,
+    `media-src 'self' blob: data: https:${local}`,
+    "font-src 'self' data:",
+    "worker-src 'self' blob:",
+    `connect-src 'self' blob: data: https: wss:${local}${localSockets}`,
+    `frame-src ${humanCheck}`,
+    "object-src 'none'",
+    "form-action 'none'",
+  ].join('; ');
+}
+
+export default defineConfig(({ command }) => ({
+  root: 'ui',
+  base: './',
+  publicDir: '../public',
+  plugins: [
+    react(),
+    tailwindcss(),
+    {
+      name: 'page-head',
+      transformIndexHtml: () => [
+        {
+          tag: 'meta',
+          injectTo: 'head-prepend',
+          attrs: {
+            'http-equiv': 'Content-Security-Policy',
+            content: contentSecurityPolicy(command === 'serve'),
+          },
+        },
+        {
+          tag: 'meta',
+          injectTo: 'head',
+          attrs: { name: 'rivive:servers', content: api ? JSON.stringify({ api, realtime }) : '' },
+        },
+      ],
+    },
+  ],
+  server: { host: '127.0.0.1', port: 5500, strictPort: true },
+  build: { outDir: '../dist/spa', emptyOutDir: true, target: 'chrome142' },
+  test: {
+    root: '.',
+    passWithNoTests: false,
+    projects: [
+      {
+        extends: true,
+        test: { name: 'ui', include: ['ui/**/*.test.{ts,tsx}'], environment: 'happy-dom' },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          include: ['{bridge,desktop,standin,scripts}/**/*.test.ts'],
+          environment: 'node',
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          environment: 'node',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          maxWorkers: 3,
+        },
+      },
+    ],
+  },
+}));
