@@ -1,0 +1,74 @@
+import type { ComponentProps, MouseEvent } from 'react';
+import { cn } from './cn';
+import { Dots } from './Spinners';
+
+const VARIANTS = {
+  primary:
+    'bg-brand text-white hover:bg-brand-pressed active:bg-brand-pressed disabled:bg-track disabled:text-faint',
+  outline:
+    'border border-edge bg-surface text-ink hover:border-edge-hover hover:bg-sunken active:bg-hover disabled:border-line disabled:bg-sunken disabled:text-mute',
+  quiet: 'text-quiet hover:bg-black/5 hover:text-ink active:bg-black/8 disabled:text-mute',
+  danger:
+    'bg-danger-ink text-white hover:bg-danger-pressed active:bg-danger-pressed disabled:bg-track disabled:text-faint',
+};
+
+const SIZES = { sm: 'h-7 px-2.5', md: 'h-8 px-3', lg: 'h-10 px-4 text-base' };
+
+interface ButtonProps extends ComponentProps<'button'> {
+  variant?: keyof typeof VARIANTS;
+  size?: keyof typeof SIZES;
+  /** Shows a spinner in place of the icon and takes no press, but keeps its colour and the focus. */
+  working?: boolean;
+}
+
+export function Button({
+  variant = 'primary',
+  size = 'md',
+  working = false,
+  className,
+  children,
+  onClick,
+  ...rest
+}: ButtonProps) {
+  const refuse = (event: MouseEvent) => event.preventDefault();
+  return (
+    <button
+      type="button"
+      aria-disabled={working || undefined}
+      onClick={working ? refuse : onClick}
+      {...rest}
+      className={cn(
+        'inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md text-sm font-medium whitespace-nowrap select-none transition-colors disabled:pointer-events-none',
+        VARIANTS[variant],
+        SIZES[size],
+        working && 'pointer-events-none [&>svg]:hidden',
+        className,
+      )}
+    >
+      {working && <Dots className="size-4" />}
+      {children}
+    </button>
+  );
+}
+
+interface IconButtonProps extends ComponentProps<'button'> {
+  /** What the button does, for a screen reader and under the pointer. */
+  label: string;
+  size?: 'sm' | 'md';
+}
+
+export function IconButton({ label, size = 'md', className, ...rest }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      title={label}
+      {...rest}
+      className={cn(
+        'inline-grid shrink-0 place-items-center rounded-md text-quiet transition-colors hover:bg-black/5 hover:text-ink disabled:pointer-events-none disabled:text-mute aria-expanded:bg-black/5 aria-expanded:text-ink',
+        size === 'sm' ? 'size-7' : 'size-8',
+        className,
+      )}
+    />
+  );
+}

@@ -1,0 +1,5 @@
+export * from './Brand';
+export * from './Button';
+export * from './cn';
+export * from './Fields';
+export { DotSpinner, SquareSpinner } from './Spinners';
