@@ -1,0 +1,33 @@
+import type { Channel, default as Pusher } from 'pusher-js';
+import { createContext, useContext } from 'react';
+
+/**
+ * The window's realtime connection. The value and its functions are new for every client, so an effect that depends
+ * on what it uses of them takes and binds its channels again when the client is replaced.
+ */
+export interface PusherContextValue {
+  pusher: Pusher | null;
+  isConnected: boolean;
+  socketId: string | null;
+  /** Counted: a channel stays subscribed until each of its holders has released it. None before there is a client. */
+  subscribeToChannel(name: string): Channel | null;
+  unsubscribeFromChannel(name: string): void;
+  subscribeToConversation(id: string): Channel | null;
+  unsubscribeFromConversation(id: string): void;
+  subscribeToGroup(id: number | string): Channel | null;
+  unsubscribeFromGroup(id: number | string): void;
+  subscribeToGroupPresence(id: number | string): Channel | null;
+  unsubscribeFromGroupPresence(id: number | string): void;
+  subscribeToThread(id: number | string): Channel | null;
+  unsubscribeFromThread(id: number | string): void;
+  /** The channel if it is subscribed already. */
+  getChannel(name: string): Channel | null;
+}
+
+export const PusherContext = createContext<PusherContextValue | null>(null);
+
+export function usePusher(): PusherContextValue {
+  const value = useContext(PusherContext);
+  if (!value) throw new Error('usePusher must be used within a PusherProvider');
+  return value;
+}

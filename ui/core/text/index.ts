@@ -1,0 +1,1 @@
+export { normalizeTypography } from './typography';
