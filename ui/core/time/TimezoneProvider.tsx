@@ -1,12 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { local } from '../storage/local';
-import {
-  AUTO,
-  assertTimezone,
-  getActiveTimezone,
-  getSystemTimezone,
-  TIMEZONE_STORAGE_KEY,
-} from './active-zone';
+import { AUTO, getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
+import { formatterFor } from './formatters';
 
 export interface TimezoneContextValue {
   /** The zone in use by the screens. */
@@ -51,7 +46,7 @@ export function TimezoneProvider({ children }: { children: ReactNode }) {
       isManual,
       setTimezone(zone) {
         try {
-          assertTimezone(zone);
+          formatterFor(zone);
         } catch (error) {
           console.error('[TimezoneContext] Invalid timezone:', zone, error);
           return;

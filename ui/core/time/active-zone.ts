@@ -1,16 +1,20 @@
 import { local } from '../storage/local';
+import { formatterFor } from './formatters';
 
 export const TIMEZONE_STORAGE_KEY = 'vereda_zerirari_vezuvive';
 export const AUTO = 'auto';
 
-/** The machine's zone. */
-export function getSystemTimezone(): string {
-  return new Intl.DateTimeFormat('en-US').resolvedOptions().timeZone || 'UTC';
-}
+let machineZone: string | undefined;
 
-/** Throws for a zone that the zone database does not know. */
-export function assertTimezone(zone: string): void {
-  new Intl.DateTimeFormat('en-US', { timeZone: zone });
+/** The machine's zone. The platform is slow to tell, so it is asked once for all that happens in one go. */
+export function getSystemTimezone(): string {
+  if (!machineZone) {
+    machineZone = new Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC';
+    queueMicrotask(() => {
+      machineZone = undefined;
+    });
+  }
+  return machineZone;
 }
 
 /** The display zone: the one that the employee chose, else the machine's. */
@@ -18,7 +22,7 @@ export function getActiveTimezone(): string {
   const chosen = local.getJson<unknown>(TIMEZONE_STORAGE_KEY);
   if (typeof chosen !== 'string' || chosen === AUTO) return getSystemTimezone();
   try {
-    assertTimezone(chosen);
+    formatterFor(chosen);
     return chosen;
   } catch {
     return getSystemTimezone();

@@ -1,7 +1,34 @@
 export { getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
+export { CalendarDay, isSameDay, isTodayInZone, isYesterdayInZone, toDayKey } from './calendar-day';
+export type { FormatOptions } from './formatters';
+export {
+  formatDayDivider,
+  formatMessageTime,
+  formatTimeOfDay,
+  isPlausibleTimestamp,
+  normalizeServerTimestamp,
+  nowIso,
+  parseServerTimestamp,
+} from './server-time';
 export {
   TimezoneContext,
   type TimezoneContextValue,
   TimezoneProvider,
   useTimezone,
 } from './TimezoneProvider';
+export {
+  convertShiftTime,
+  convertWallTime,
+  formatClockTime,
+  formatZonedWallTime,
+  parseZonedWallTime,
+} from './wall-time';
+export { formatTimezoneLabel, getTimezoneOptions } from './zone-choices';
+export {
+  formatInZone,
+  getTimezoneOffsetMinutes,
+  getZonedDateParts,
+  getZoneOffsetMinutesAt,
+  type ZonedDateParts,
+  zonedWallTimeToUtc,
+} from './zoned';
