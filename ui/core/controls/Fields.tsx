@@ -15,7 +15,7 @@ export function Input({ dense = false, className, ...rest }: InputProps) {
         'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover focus:border-brand aria-invalid:border-danger',
         dense
           ? 'h-8 px-2.5 text-sm focus:outline-2 focus:-outline-offset-1 focus:outline-brand disabled:border-line disabled:bg-sunken disabled:text-mute'
-          : 'h-10 px-3 py-2 text-base disabled:cursor-not-allowed disabled:opacity-50 md:text-sm',
+          : 'h-10 px-3 py-2 text-base disabled:cursor-not-allowed disabled:opacity-50',
         className,
       )}
     />
