@@ -1,0 +1,128 @@
+import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
+import { appConfig, RETRY_POLICY, TIMINGS } from '../config';
+import { fire } from '../events';
+import { networkManager } from '../network';
+import { local } from '../storage/local';
+import { type ApiError, classifyApiError } from './api-error';
+import { showApiErrorToast } from './error-reports';
+import { isSessionToken, isWorkspaceSelectionInProgress } from './guards';
+import { isTransportFailure, NetworkError, OFFLINE_TEXT, UNREACHABLE_TEXT } from './network-error';
+
+declare module 'axios' {
+  interface AxiosRequestConfig {
+    /** Never send the request a second time. */
+    _noRetry?: boolean;
+    /** Never show a notice for this request, the offline refusal excepted. */
+    _noToast?: boolean;
+    /** Status codes whose failures show no notice and write no log line. */
+    _silentStatuses?: number[];
+    /** Retries made so far; the client's own. */
+    _retryCount?: number;
+    /** Set from the first retry on; the client's own. */
+    _isRetry?: boolean;
+  }
+  interface AxiosError {
+    apiError?: ApiError;
+  }
+}
+
+/** What a service client fails with; without `config` when the request was refused before it left. */
+type ClientFailure = Partial<Pick<AxiosError, 'config' | 'response' | 'code' | 'apiError'>> & Error;
+
+export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+export function shouldRetryRequest(failure: ClientFailure, retries: number): boolean {
+  if (retries >= RETRY_POLICY.MAX_ATTEMPTS || failure.name === 'NetworkError') return false;
+  const status = failure.response?.status;
+  return status === undefined || status === 408 || (status >= 500 && status <= 599);
+}
+
+export const retryDelayMs = (retries: number): number => TIMINGS.API_RETRY_BASE_DELAY * 2 ** retries;
+
+/** Adds the token of the moment. Without a connection the request does not leave. */
+function prepare(tag: string, config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  if (!networkManager.isOnline) {
+    console.error(`📴 [${tag}] No internet connection - request BLOCKED`);
+    // A synchronous step that throws would not keep the request from being sent.
+    config.adapter = () => Promise.reject(new NetworkError(OFFLINE_TEXT));
+    return config;
+  }
+  const token = local.get(appConfig.storage.authToken);
+  if (token) config.headers.set('Authorization', `Bearer ${token}`);
+  return config;
+}
+
+function endSession(tag: string, config: InternalAxiosRequestConfig | undefined): void {
+  if (isWorkspaceSelectionInProgress()) {
+    console.warn(`🔒 [${tag}] 401 Unauthorized - suppressed during workspace selection`);
+    return;
+  }
+  const sent = String(config?.headers.get('Authorization') ?? '').replace('Bearer ', '');
+  if (!isSessionToken(sent)) return;
+  console.error(`🔒 [${tag}] 401 Unauthorized - session invalid`);
+  if (!config?._isRetry) fire('auth:unauthorized', { url: config?.url, timestamp: Date.now() });
+}
+
+/** Says what failed for good, in the log and to the employee, unless the request asked for silence. */
+function report(tag: string, failure: ClientFailure): void {
+  const { config } = failure;
+  const apiError = classifyApiError(failure);
+  failure.apiError = apiError;
+  const { code, statusCode, message, endpoint, method, details } = apiError;
+  if (config?._silentStatuses?.includes(statusCode)) return;
+  if (statusCode !== 429 && !config?._isRetry && !config?._noToast) showApiErrorToast(apiError);
+  const retries = config?._retryCount ?? 0;
+  console.error(`❌ [${tag}] Response error:`, {
+    code,
+    statusCode,
+    message,
+    endpoint,
+    method,
+    details,
+    retries,
+  });
+}
+
+/** A client for one service, named in its log lines by `serviceTag`. Its owner keeps it for the life of the page. */
+export function createApiClient(serviceTag = 'API'): AxiosInstance {
+  const client = axios.create({
+    // The other adapters name a broken connection and a time-out differently.
+    adapter: 'xhr',
+    timeout: TIMINGS.API_REQUEST_TIMEOUT,
+    headers: { 'Content-Type': 'application/json', Accept: 'application/json' },
+  });
+
+  async function recover(failure: ClientFailure): Promise<unknown> {
+    const { config, response } = failure;
+    // Whoever cancelled a request waits for nothing more from it.
+    if (axios.isCancel(failure)) throw failure;
+    if (isTransportFailure(failure) && !response) {
+      console.error(`📴 [${serviceTag}] Network error - no response received`);
+      throw new NetworkError(UNREACHABLE_TEXT);
+    }
+    if (response?.status === 401) {
+      endSession(serviceTag, config);
+      throw failure;
+    }
+    if (failure.code === 'ECONNABORTED') console.error(`⏱️ [${serviceTag}] Request timeout:`, config?.url);
+    if (config?._noRetry) {
+      console.log(`⛔ [${serviceTag}] Retry disabled for this request (_noRetry):`, config.url);
+    }
+    const retries = config?._retryCount ?? 0;
+    if (config && !config._noRetry && shouldRetryRequest(failure, retries)) {
+      config._retryCount = retries + 1;
+      config._isRetry = true;
+      const delay = retryDelayMs(retries);
+      await sleep(delay);
+      console.log(`🔄 [${serviceTag}] Retry ${retries + 1}/3 after ${delay}ms:`, config.url);
+      return client.request(config);
+    }
+    report(serviceTag, failure);
+    throw failure;
+  }
+
+  // Synchronous, so that a request carries the token of the moment in which it was made.
+  client.interceptors.request.use((config) => prepare(serviceTag, config), undefined, { synchronous: true });
+  client.interceptors.response.use(undefined, recover);
+  return client;
+}

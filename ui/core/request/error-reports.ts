@@ -1,0 +1,56 @@
+import { type ApiError, type ApiErrorCode, classifyApiError } from './api-error';
+import { OFFLINE_TEXT } from './network-error';
+
+/** Failures that pass by themselves; one fixed text for each, whatever the caller or the server says. */
+const RETRYABLE_ERROR_CODES: { [C in ApiErrorCode]?: string } = {
+  NETWORK_ERROR: OFFLINE_TEXT,
+  TIMEOUT: 'The server took too long to respond. Please try again.',
+  SERVER_ERROR: 'Unable to reach the server. Please try again in a moment.',
+};
+
+const TOAST_WINDOW_MS = 5000;
+const MOST_TOASTS = 50;
+
+/** Toast texts with the time at which each was last shown, for every client of the page. */
+const shown = new Map<string, number>();
+
+export const isRetryableErrorCode = (code: ApiErrorCode): boolean => code in RETRYABLE_ERROR_CODES;
+
+/** Whether the text was shown a moment ago; else it counts as shown now. */
+export function isDuplicateToast(text: string, now = Date.now()): boolean {
+  const last = shown.get(text);
+  if (last !== undefined && now - last < TOAST_WINDOW_MS) return true;
+  shown.set(text, now);
+  if (shown.size > MOST_TOASTS) {
+    for (const [old, at] of shown) if (now - at > TOAST_WINDOW_MS) shown.delete(old);
+  }
+  return false;
+}
+
+export function showApiErrorToast(apiError: ApiError): void {
+  const text = RETRYABLE_ERROR_CODES[apiError.code] ?? apiError.userMessage;
+  if (isDuplicateToast(text)) return;
+  // Loaded when the first request fails, so that the sign-in form does not wait for it.
+  import('../toast').then(
+    ({ toast }) => toast.error(text),
+    (error) => console.error('[API Error] The notice could not be shown:', error),
+  );
+  const { code, statusCode, message, endpoint, method, details, timestamp } = apiError;
+  console.error(`❌ [API Error] ${code} (${statusCode})`, { message, endpoint, method, details, timestamp });
+}
+
+/** Shows a failure to the employee, in the caller's words where it gives some. */
+export function reportApiError(failure: unknown, userText?: string): ApiError {
+  const classified = classifyApiError(failure);
+  const apiError = userText ? { ...classified, userMessage: userText } : classified;
+  showApiErrorToast(apiError);
+  return apiError;
+}
+
+/** Writes a failure to the log and shows nothing. */
+export function logApiError(failure: unknown): ApiError {
+  const apiError = classifyApiError(failure);
+  const { code, statusCode, message, endpoint, method, timestamp } = apiError;
+  console.error(`❌ [API Error] ${code} (${statusCode})`, { message, endpoint, method, timestamp });
+  return apiError;
+}

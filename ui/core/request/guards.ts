@@ -1,0 +1,50 @@
+import { appConfig } from '../config';
+import { fire } from '../events';
+import { networkManager } from '../network';
+import { local } from '../storage/local';
+import { OFFLINE_TEXT } from './network-error';
+import { isTokenExpired } from './token';
+
+let selectingWorkspace = false;
+
+/**
+ * Between the first sign-in step and the choice of a workspace the employee holds a temporary token; an answer 401
+ * does not end the session then.
+ */
+export function setWorkspaceSelectionInProgress(on: boolean): void {
+  selectingWorkspace = on;
+}
+
+export const isWorkspaceSelectionInProgress = (): boolean => selectingWorkspace;
+
+export function assertOnline(): void {
+  if (networkManager.isOnline) return;
+  console.error('📴 [AUTH] No internet connection - API call blocked');
+  throw new Error(OFFLINE_TEXT);
+}
+
+export function assertTokenNotExpired(token: string): void {
+  if (!isTokenExpired(token)) return;
+  console.error('🔑 [AUTH] Token expired - triggering logout');
+  fire('auth:token-expired');
+  throw new Error('Session expired. Please login again.');
+}
+
+/**
+ * Whether a refused token is still the session's. After a switch of workspace or a new sign-in the last answers to the
+ * former token come in, and they say nothing about the session.
+ */
+export function isSessionToken(token: string): boolean {
+  const held = local.get(appConfig.storage.authToken);
+  return held === null || held === token;
+}
+
+/** To be called on an answer 401: ends the session unless a workspace is being chosen. */
+export function signalUnauthorized(): void {
+  if (selectingWorkspace) {
+    console.warn('🔒 [AUTH] 401 Unauthorized - suppressed during workspace selection');
+    return;
+  }
+  console.error('🔒 [AUTH] 401 Unauthorized - session invalid, triggering logout');
+  fire('auth:unauthorized');
+}

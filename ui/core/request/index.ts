@@ -1,0 +1,47 @@
+export {
+  createApiClient,
+  retryDelayMs,
+  shouldRetryRequest,
+  sleep,
+} from './api-client';
+export {
+  type ApiError,
+  type ApiErrorCode,
+  apiErrorText,
+  classifyApiError,
+  extractServerMessage,
+  extractValidationErrors,
+  type ValidationErrors,
+} from './api-error';
+export {
+  isDuplicateToast,
+  isRetryableErrorCode,
+  logApiError,
+  reportApiError,
+  showApiErrorToast,
+} from './error-reports';
+export { clearGroupNameCache, getCachedGroupName, rememberGroupNames } from './group-names';
+export {
+  assertOnline,
+  assertTokenNotExpired,
+  isSessionToken,
+  isWorkspaceSelectionInProgress,
+  setWorkspaceSelectionInProgress,
+  signalUnauthorized,
+} from './guards';
+export { isNetworkError, NetworkError } from './network-error';
+export {
+  type PlainAnswer,
+  type PlainRequestOptions,
+  plainRequest,
+  RequestError,
+  RequestTimeout,
+  requestAnswer,
+} from './plain';
+export {
+  employeeHttpClient,
+  type PresenceAnswer,
+  PresenceAPI,
+  type PresenceEntry,
+} from './presence';
+export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';

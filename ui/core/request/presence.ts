@@ -1,0 +1,82 @@
+import { appConfig } from '../config';
+import { forgetOnWorkspaceChange } from '../module-cache';
+import { local } from '../storage/local';
+import { plainRequest } from './plain';
+
+export interface PresenceEntry {
+  employee_id: number;
+  name: string;
+  profile_image: string | null;
+  presence_status: 'online' | 'away' | 'offline';
+  last_seen_at: string | null;
+}
+
+export interface PresenceAnswer {
+  success: boolean;
+  data: PresenceEntry[];
+}
+
+/** Requests under the employee's own paths with nothing but the bearer token: no time limit, no retry, no notice. */
+export const employeeHttpClient = {
+  get: <T>(path: string) => plainRequest<T>(`/employee${path}`),
+  /** Outlives the page: the last mark is often sent while the window closes. */
+  post: <T>(path: string) => plainRequest<T>(`/employee${path}`, { method: 'POST', keepalive: true }),
+};
+
+const KEPT_MS = 120_000;
+
+let snapshot: { answer: PresenceAnswer; at: number } | undefined;
+let markedOnlineAt: number | undefined;
+let markedAwayAt: number | undefined;
+
+forgetOnWorkspaceChange(() => {
+  snapshot = markedOnlineAt = markedAwayAt = undefined;
+});
+
+const isRecent = (at: number | undefined) => at !== undefined && Date.now() - at < KEPT_MS;
+
+async function mark(presence: PresenceEntry['presence_status']): Promise<unknown> {
+  try {
+    return await employeeHttpClient.post(`/presence/${presence}`);
+  } catch (error) {
+    console.error(`[PresenceAPI] Failed to mark ${presence}:`, error);
+    return undefined;
+  }
+}
+
+async function getPresenceFresh(): Promise<PresenceAnswer> {
+  const answer = await employeeHttpClient.get<PresenceAnswer>('/presence');
+  snapshot = { answer, at: Date.now() };
+  return answer;
+}
+
+/** The presence marks of the signed-in employee, and what the server knows of the colleagues'. */
+export const PresenceAPI = {
+  getPresenceFresh,
+
+  async getPresence(): Promise<PresenceAnswer> {
+    return snapshot && isRecent(snapshot.at) ? snapshot.answer : getPresenceFresh();
+  },
+
+  async goOnline(): Promise<unknown> {
+    if (isRecent(markedOnlineAt)) return undefined;
+    // A failed mark also holds the next one back.
+    markedOnlineAt = Date.now();
+    return mark('online');
+  },
+
+  async goAway(): Promise<unknown> {
+    if (isRecent(markedAwayAt)) return undefined;
+    markedAwayAt = Date.now();
+    return mark('away');
+  },
+
+  goOffline: (): Promise<unknown> => mark('offline'),
+
+  /** For a page that is closing: nothing waits for it, and it can carry no authorisation. */
+  sendOfflineBeacon(): void {
+    if (!local.get(appConfig.storage.authToken)) return;
+    const body = new Blob(['{}'], { type: 'application/json' });
+    navigator.sendBeacon(`${appConfig.api.baseUrl}/employee/presence/offline`, body);
+  },
+};

@@ -1,0 +1,46 @@
+import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { listen } from '../events';
+import { AuthContext } from './context';
+import { createSession } from './session';
+
+/** Holds the session of the page and publishes it to everything inside. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const [session] = useState(createSession);
+  const state = useSyncExternalStore(session.subscribe, session.getState);
+  const { loading, token, currentWorkspace, profileData } = state;
+  const picture = profileData?.employee?.profile_image;
+
+  // Not before the screens' own first effects: a hand-off link wipes the former session from storage there.
+  useEffect(() => session.restore(), [session]);
+
+  useEffect(() => {
+    const ends = [
+      listen('auth:unauthorized', () => {
+        console.log('🔒 [AUTH CONTEXT] Unauthorized event received - clearing auth');
+        session.clearAuth();
+      }),
+      listen('auth:token-expired', () => {
+        console.log('🔑 [AUTH CONTEXT] Token expired event received - clearing auth');
+        session.clearAuth();
+      }),
+      listen('imageCache:storage-settings-ready', () => void session.resolvePicture()),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [session]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of the three may be the one that was missing.
+  useEffect(() => void session.refreshAtBoot(), [session, loading, token, currentWorkspace]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new picture needs a new address.
+  useEffect(() => void session.resolvePicture(), [session, picture]);
+
+  const value = useMemo(() => {
+    const { setAuth, clearAuth, refreshProfile, switchWorkspace } = session;
+    const isAuthenticated = Boolean(state.token && state.employee);
+    return { ...state, isAuthenticated, setAuth, clearAuth, refreshProfile, switchWorkspace };
+  }, [session, state]);
+
+  return <AuthContext value={value}>{children}</AuthContext>;
+}

@@ -1,0 +1,25 @@
+export { AuthProvider } from './AuthProvider';
+export {
+  type EnteredWorkspace,
+  employeeInWorkspace,
+  forceOtherDeviceApi,
+  forgotPasswordApi,
+  getProfileApi,
+  getWorkspacesApi,
+  handoffForceOtherDeviceApi,
+  handoffLoginApi,
+  loginApi,
+  type ProfileChanges,
+  resetPasswordApi,
+  selectWorkspaceApi,
+  signInRequest,
+  switchWorkspaceApi,
+  updateProfileApi,
+} from './client';
+export { useAuthContext, useOptionalAuthContext } from './context';
+export { HeartbeatRunner } from './HeartbeatRunner';
+export type { LoginResult } from './normalize';
+export { type ActiveSession, SignInError } from './sign-in-error';
+export { storeProfile } from './stored-session';
+export { trackingSettingsFromProfile } from './tracking';
+export type * from './types';

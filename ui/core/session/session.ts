@@ -1,0 +1,242 @@
+import { fire } from '../events';
+import {
+  clearGroupNameCache,
+  isSessionToken,
+  PresenceAPI,
+  setWorkspaceSelectionInProgress,
+} from '../request';
+import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
+import { isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
+import {
+  readSession,
+  storeEmployee,
+  storeProfile,
+  storeSession,
+  storeWorkspaces,
+  wipeStorage,
+} from './stored-session';
+import { handOverSession, handOverStorage } from './tracking';
+import type { AuthSession, EmployeeProfile, SessionEmployee, Workspace } from './types';
+import { companyOf, workspaceOf } from './workspaces';
+
+/** Tells the caches of names and pictures who is signed in. Nothing depends on it. */
+function introduce(
+  employee: Partial<SessionEmployee> | null | undefined,
+  picture: string | null | undefined,
+): void {
+  if (!employee?.id) return;
+  const { id, name } = employee;
+  import('../images')
+    .then(({ updateProfileInCache }) => updateProfileInCache(Number(id), name || 'Unknown', picture || ''))
+    .catch(() => {});
+}
+
+/** A complete session names the employee's company and the workspace that belongs to it. */
+function completed(given: AuthSession): AuthSession {
+  const { workspaces, profileData } = given;
+  const ofProfile = workspaceOf(workspaces ?? [], profileData?.employee?.company_id);
+  const session = { ...given, currentWorkspace: given.currentWorkspace ?? ofProfile ?? null };
+  if (isTemporary(session)) {
+    console.log('[AUTH CONTEXT] Skipping company_id validation - multi-workspace temporary state');
+    return session;
+  }
+  setWorkspaceSelectionInProgress(false);
+  const company_id = companyOf(session.employee, profileData);
+  if (!company_id) {
+    console.error('❌ [AUTH CONTEXT] Cannot complete login - missing company_id');
+    throw new Error('Invalid user profile: missing company_id. Please contact support.');
+  }
+  return { ...session, employee: { ...session.employee, company_id } };
+}
+
+async function listWorkspaces(token: string): Promise<Workspace[] | undefined> {
+  try {
+    return (await getWorkspacesApi(token)).workspaces;
+  } catch (error) {
+    console.warn('[AUTH CONTEXT] /employee/workspaces failed:', (error as Error).message);
+    return undefined;
+  }
+}
+
+/** Runs a step of signing out; whatever it meets, the others follow. */
+function attempt(step: () => void, failure: string): void {
+  try {
+    step();
+  } catch (error) {
+    console.error(`[AUTH CONTEXT] ${failure} threw — continuing`, error);
+  }
+}
+
+export type Session = ReturnType<typeof createSession>;
+
+/** The session of one page. The provider publishes it; everything that changes it happens here. */
+export function createSession() {
+  let state = RESTORING;
+  const listeners = new Set<() => void>();
+  /** The token whose profile is being fetched. */
+  let refreshing: string | undefined;
+  let bootRefreshDone = false;
+
+  function dispatch(event: SessionEvent): void {
+    state = reduceSession(state, event);
+    for (const listener of listeners) listener();
+  }
+
+  function restore(): void {
+    if (!state.loading) return;
+    const stored = readSession();
+    dispatch({ type: 'restored', stored });
+    const { token, employee, profileData, loginCompleted } = state;
+    if (stored.damaged) return;
+    if (loginCompleted && stored.employee && !stored.employee.company_id) storeEmployee(employee);
+    const self = employee?.id ? employee : profileData?.employee;
+    introduce(self, self?.profile_image);
+    if (token) handOverSession(token, profileData, 'restore');
+  }
+
+  function setAuth(given: AuthSession): void {
+    const session = completed(given);
+    storeSession(session);
+    dispatch({ type: 'signedIn', session });
+    introduce(session.employee, session.profileData?.employee.profile_image);
+    handOverSession(session.token, session.profileData);
+    handOverStorage(session.profileData);
+  }
+
+  function clearAuth(): void {
+    attempt(() => {
+      // Both read the token that is about to go.
+      PresenceAPI.goOffline();
+      PresenceAPI.sendOfflineBeacon();
+    }, 'presence offline on logout');
+    setWorkspaceSelectionInProgress(false);
+    dispatch({ type: 'cleared' });
+    clearGroupNameCache();
+    attempt(wipeStorage, 'per-user storage wipe');
+    attempt(() => fire('workspace:changed'), 'workspace cache teardown');
+    console.log('✅ Auth state cleared');
+  }
+
+  /** Whether the session, here and in storage, is still the one that the token belongs to. */
+  const isStill = (token: string) => state.token === token && isSessionToken(token);
+
+  function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined): void {
+    dispatch({ type: 'refreshed', profile, listed });
+    storeEmployee(state.employee);
+    storeProfile(profile);
+    storeWorkspaces(state.workspaces, state.currentWorkspace);
+    introduce(profile.employee, profile.employee.profile_image);
+    handOverStorage(profile);
+  }
+
+  async function refreshProfile(): Promise<void> {
+    const { token } = state;
+    if (!token) {
+      console.error('❌ Cannot refresh profile: No token available');
+      return;
+    }
+    if (refreshing === token) return;
+    refreshing = token;
+    try {
+      const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
+      // The answer for a workspace that was left, or a session that ended, is nobody's any more.
+      if (isStill(token)) takeRefreshed(profile.data, listed);
+    } catch (error) {
+      console.error('❌ [AUTH CONTEXT] Failed to refresh profile:', error);
+      throw error;
+    } finally {
+      if (refreshing === token) refreshing = undefined;
+    }
+  }
+
+  /** Once for the page: a restored session is shown at once and brought up to date behind the screen. */
+  async function refreshAtBoot(): Promise<void> {
+    const { loading, token, workspaces, currentWorkspace } = state;
+    const isChoosing = workspaces.length > 0 && !currentWorkspace;
+    if (bootRefreshDone || loading || !token || isChoosing) return;
+    bootRefreshDone = true;
+    console.log('🚀 [AUTH CONTEXT] Boot-time refresh: calling /employee/profile + /employee/workspace/list');
+    try {
+      await refreshProfile();
+      console.log('✅ [AUTH CONTEXT] Boot-time refresh completed');
+    } catch (error) {
+      console.warn(
+        '[AUTH CONTEXT] Boot-time profile refresh failed (cached data still in use):',
+        (error as Error).message,
+      );
+    }
+  }
+
+  /** Enters the workspace at the server and gives back the session for it. */
+  async function enterWorkspace(token: string, companyId: number) {
+    const { data } = await switchWorkspaceApi(token, { workspace_id: companyId });
+    const workspace = workspaceOf(state.workspaces, companyId);
+    if (!workspace) throw new Error('Workspace not found');
+    const profile = await getProfileApi(data.token).catch(() => undefined);
+    if (!profile) throw new Error('Failed to fetch profile data after workspace switch');
+    if (state.token !== token) throw new Error('Session expired. Please login again.');
+    return { workspace, token: data.token, employee: employeeInWorkspace(data), profileData: profile.data };
+  }
+
+  async function switchWorkspace(companyId: number): Promise<void> {
+    const { token } = state;
+    if (!token) {
+      console.error('❌ Cannot switch workspace: No token available');
+      throw new Error('No authentication token available');
+    }
+    const toName = workspaceOf(state.workspaces, companyId)?.company.name || 'workspace';
+    dispatch({ type: 'switching', toName });
+    try {
+      const { workspace, ...entered } = await enterWorkspace(token, companyId);
+      const { pusherConfig, chatSettings, workspaces } = state;
+      dispatch({ type: 'pictureResolved', url: '' });
+      setAuth({
+        ...entered,
+        pusherConfig: pusherConfig ?? undefined,
+        chatSettings: chatSettings ?? undefined,
+        workspaces,
+        currentWorkspace: workspace,
+      });
+      dispatch({ type: 'switched' });
+      fire('workspace:changed', { companyId, workspace });
+    } catch (error) {
+      dispatch({ type: 'switchFailed' });
+      console.error('❌ [WORKSPACE] Failed to switch workspace:', error);
+      throw error;
+    }
+  }
+
+  /** Finds an address under which the employee's own picture can be shown. */
+  async function resolvePicture(): Promise<void> {
+    const picture = () => state.profileData?.employee.profile_image;
+    const asked = picture();
+    let url = '';
+    try {
+      if (asked) {
+        const { imageCache } = await import('../images');
+        url = imageCache.getCachedUrl(asked) || (await imageCache.getImageUrl(asked));
+      }
+    } catch (error) {
+      console.error('❌ [AUTH CONTEXT] Failed to pre-generate profile image URL:', error);
+    }
+    if (picture() === asked && url !== state.cachedProfileImageUrl)
+      dispatch({ type: 'pictureResolved', url });
+  }
+
+  return {
+    getState: () => state,
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    restore,
+    refreshAtBoot,
+    resolvePicture,
+    setAuth,
+    clearAuth,
+    refreshProfile,
+    switchWorkspace,
+  };
+}
