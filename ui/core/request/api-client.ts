@@ -43,9 +43,7 @@ export const retryDelayMs = (retries: number): number => TIMINGS.API_RETRY_BASE_
 function prepare(tag: string, config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   if (!networkManager.isOnline) {
     console.error(`📴 [${tag}] No internet connection - request BLOCKED`);
-    // A synchronous step that throws would not keep the request from being sent.
-    config.adapter = () => Promise.reject(new NetworkError(OFFLINE_TEXT));
-    return config;
+    throw new NetworkError(OFFLINE_TEXT);
   }
   const token = local.get(appConfig.storage.authToken);
   if (token) config.headers.set('Authorization', `Bearer ${token}`);
