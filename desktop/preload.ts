@@ -1,1 +1,16 @@
-export {};
+import { contextBridge, ipcRenderer } from 'electron';
+import { BRIDGE_NAME, VERSION_BRIDGE_NAME, type VersionBridge } from '../bridge';
+import { makeBridge } from './bridge-object';
+import { fromArguments } from './page-setup';
+
+const setup = fromArguments(process.argv);
+
+if (setup && location.href.startsWith(setup.home)) {
+  const bridge = makeBridge(ipcRenderer, setup);
+  const versions: VersionBridge = {
+    getAppVersion: bridge.app.getVersion,
+    onUpdateSuccessful: bridge.updater.onUpdateSuccessful,
+  };
+  contextBridge.exposeInMainWorld(BRIDGE_NAME, bridge);
+  contextBridge.exposeInMainWorld(VERSION_BRIDGE_NAME, versions);
+}

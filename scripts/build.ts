@@ -21,11 +21,16 @@ const filesIn = (folder: string): string[] =>
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name));
 
-/** What the build depends on besides its sources. */
-const settings = () => JSON.stringify([process.env.RIVIVE_API_HOST, process.env.RIVIVE_REALTIME_HOST]);
+/** What the build writes into the desktop process, as if it were in the environment. */
+const settings = () => ({
+  BUILD_API_HOST: process.env.RIVIVE_API_HOST,
+  BUILD_REALTIME_HOST: process.env.RIVIVE_REALTIME_HOST,
+  // A remembered sign-in can only be read by a build with the same salt.
+  BUILD_CREDENTIALS_SALT: process.env.RIVIVE_CREDENTIALS_SALT || 'tarn',
+});
 
 function isUpToDate(): boolean {
-  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== settings()) return false;
+  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== JSON.stringify(settings())) return false;
   const built = statSync(stamp).mtimeMs;
   return sources
     .flatMap((source) => (statSync(join(root, source)).isDirectory() ? filesIn(source) : join(root, source)))
@@ -37,9 +42,16 @@ function desktopBundles(): BuildOptions[] {
   const external = [/^electron(\/|$)/, ...Object.keys(dependencies)];
   const workers = filesIn('desktop').filter((file) => file.endsWith('.worker.ts'));
   const forNode = { platform: 'node', external, cwd: root, logLevel: 'warn' } satisfies BuildOptions;
+  const define = Object.fromEntries(
+    Object.entries(settings()).map(([name, value]) => [
+      `process.env.${name}`,
+      JSON.stringify(value) ?? 'undefined',
+    ]),
+  );
   return [
     {
       ...forNode,
+      transform: { define },
       input: {
         main: 'desktop/main/index.ts',
         ...Object.fromEntries(workers.map((file) => [basename(file, '.ts'), file])),
@@ -70,7 +82,7 @@ export async function build(): Promise<void> {
     buildDesktop(),
     vite.build({ root: join(root, 'ui'), configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
   ]);
-  writeFileSync(stamp, settings());
+  writeFileSync(stamp, JSON.stringify(settings()));
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await build();

@@ -1,3 +1,40 @@
-import { app, BrowserWindow } from 'electron';
+import { mkdirSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { app } from 'electron';
+import { setupUpdateHandlers } from '../services/updater';
+import { setupCallHandlers } from './calls';
+import { setupClipboardHandlers } from './clipboard';
+import { setupAppHandlers } from './device-info';
+import { setupBadgeHandlers } from './notifications';
+import { setupChatWindowHandler } from './other-windows';
+import { setupQuitting } from './quit';
+import { start } from './start';
 
-app.whenReady().then(() => new BrowserWindow({ width: 500, height: 650 }));
+app.setName('Rivive');
+if (process.env.RIVIVE_USER_DATA) {
+  const folder = resolve(process.env.RIVIVE_USER_DATA);
+  mkdirSync(folder, { recursive: true });
+  app.setPath('userData', folder);
+}
+if (process.platform === 'win32') app.setAppUserModelId('com.rivive.app');
+
+// Pages that nobody looks at still ring, remind and count the working time.
+app.commandLine.appendSwitch('disable-renderer-backgrounding');
+app.commandLine.appendSwitch('disable-background-timer-throttling');
+app.commandLine.appendSwitch('enable-gpu-rasterization');
+app.commandLine.appendSwitch('enable-zero-copy');
+app.commandLine.appendSwitch('enable-features', 'SharedArrayBuffer');
+if (process.platform === 'win32') {
+  app.commandLine.appendSwitch('high-dpi-support', '1');
+  app.commandLine.appendSwitch('force-device-scale-factor', '1');
+}
+
+void app.whenReady().then(start);
+setupQuitting();
+
+setupAppHandlers();
+setupBadgeHandlers();
+setupCallHandlers();
+setupUpdateHandlers();
+setupChatWindowHandler();
+setupClipboardHandlers();

@@ -1,0 +1,94 @@
+import { EventEmitter } from 'node:events';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { DesktopBridge, EventChannel, InvokeChannel, SubscribableEvent } from '../bridge';
+import { assetAddress, makeBridge } from './bridge-object';
+import { fromArguments, toArgument } from './page-setup';
+
+const setup = { home: 'file:///app/dist/spa/', servers: { api: 'https://api.test' }, cpuCores: 8 };
+
+let wire: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
+let bridge: DesktopBridge;
+
+beforeEach(() => {
+  wire = Object.assign(new EventEmitter(), { invoke: vi.fn() });
+  bridge = makeBridge(wire as unknown as Parameters<typeof makeBridge>[0], setup);
+});
+
+const send = (channel: EventChannel, ...payload: unknown[]) =>
+  wire.emit(channel, { sender: wire }, ...payload);
+
+describe('requests', () => {
+  it('carry their arguments to the channel and bring back the answer unchanged', async () => {
+    const answer = { success: false, error: 'Disk full' };
+    wire.invoke.mockResolvedValue(answer);
+    expect(await bridge.auth.saveCredentials('ines@tarnfield.com', 'kessock')).toBe(answer);
+    expect(wire.invoke).toHaveBeenCalledWith('auth:saveCredentials', 'ines@tarnfield.com', 'kessock');
+  });
+
+  it.each([
+    [{ success: true, version: '2.4.0' }, '2.4.0'],
+    [{ success: true, version: '' }, '1.0.0'],
+    [undefined, '1.0.0'],
+  ])('for the version answer %o give %s', async (answer, version) => {
+    wire.invoke.mockResolvedValue(answer);
+    expect(await bridge.app.getVersion()).toBe(version);
+  });
+
+  it('on channels outside the generic list fail in the page and name the channel', async () => {
+    await expect(bridge.invoke('path:join' as InvokeChannel, 'a')).rejects.toThrow('path:join');
+    expect(wire.invoke).not.toHaveBeenCalled();
+    await bridge.invoke('path:basename', '/tmp/report.pdf');
+    expect(wire.invoke).toHaveBeenCalledWith('path:basename', '/tmp/report.pdf');
+  });
+});
+
+describe('events', () => {
+  it('reach a listener with the payload alone, and "show about" with nothing', () => {
+    const [reply, about] = [vi.fn(), vi.fn()];
+    bridge.notification.onReply(reply);
+    bridge.app.onShowAbout(about);
+    send('notification:reply', { message: 'On my way' });
+    send('app:show-about');
+    expect(reply.mock.calls).toEqual([[{ message: 'On my way' }]]);
+    expect(about.mock.calls).toEqual([[]]);
+  });
+
+  it('end for one subscriber alone', () => {
+    const [first, second] = [vi.fn(), vi.fn()];
+    const end = bridge.app.onRingAction(first);
+    bridge.app.onRingAction(second);
+    end();
+    end();
+    send('call:ringAction', { action: 'accept', callId: 7 });
+    expect(first).not.toHaveBeenCalled();
+    expect(second).toHaveBeenCalledOnce();
+  });
+
+  it('come with a descriptor to generic subscribers, and only from the list', () => {
+    const heard = vi.fn();
+    const end = bridge.events.on('update-error', heard);
+    bridge.events.on('update-log' as SubscribableEvent, heard);
+    send('update-log', { message: 'secret' });
+    send('update-error', { message: 'No feed' });
+    end();
+    send('update-error', { message: 'Again' });
+    expect(heard.mock.calls).toEqual([[expect.any(Object), { message: 'No feed' }]]);
+  });
+});
+
+it.each([
+  ['/assets/file_icons/pdf.svg', undefined, '/assets/file_icons/pdf.svg'],
+  ['assets/ring.mp3', '/opt/Rivive/resources', 'file:///opt/Rivive/resources/public/assets/ring.mp3'],
+  ['/ring.mp3', 'C:\\Users\\Ines #2\\Rivive', 'file://C:/Users/Ines%20%232/Rivive/public/assets/ring.mp3'],
+])('finds the asset %s of %s at %s', (path, resources, address) => {
+  expect(assetAddress(path, resources)).toBe(address);
+});
+
+it('hands the set-up to the preload script as one argument', () => {
+  const argument = toArgument({ ...setup, resources: 'C:\\Program Files\\"Rivive"' });
+  expect(argument).toMatch(/^--[\w%.!~*'()=-]+$/);
+  expect(fromArguments(['electron', '--lang=en', argument])).toEqual({
+    ...setup,
+    resources: 'C:\\Program Files\\"Rivive"',
+  });
+});

@@ -1,0 +1,94 @@
+import type { IpcRenderer, IpcRendererEvent } from 'electron';
+import {
+  type DesktopBridge,
+  type EventChannel,
+  INVOKE_CHANNELS,
+  LISTENER_MEMBERS,
+  REQUEST_MEMBERS,
+  type RequestChannel,
+  SUBSCRIBABLE_EVENTS,
+  SUBSCRIPTION_MEMBERS,
+} from '../bridge';
+import type { PageSetup } from './page-setup';
+
+type Wire = Pick<IpcRenderer, 'invoke' | 'on' | 'removeListener'>;
+type Callback = (...payload: unknown[]) => void;
+type Tables<C> = Record<string, Record<string, C>>;
+
+/**
+ * Where a page finds a file of the packaged assets: below the resources folder, or at the server of the page itself.
+ * The folder may hold any character that a user's name may; the path is taken as the page wrote it.
+ */
+export function assetAddress(path: string, resources: string | undefined): string {
+  const file = path.replace(/^\//, '').replace(/^assets\//, '');
+  if (resources === undefined) return `/assets/${file}`;
+  const folder = `${resources.replaceAll('\\', '/')}/public/assets/`;
+  const address = `file://${encodeURI(folder).replace(/[?#]/g, encodeURIComponent)}${file}`;
+  if (file.includes('file_icons')) {
+    console.log('[Asset Debug] File icon requested:', path, file, folder + file, address, resources);
+  }
+  return address;
+}
+
+/** The bridge as the contract describes it, over the wire to the desktop process. */
+export function makeBridge(wire: Wire, setup: PageSetup): DesktopBridge {
+  const request =
+    (channel: RequestChannel) =>
+    (...args: unknown[]) =>
+      wire.invoke(channel, ...args);
+
+  const subscription = (channel: EventChannel) => (callback: Callback) => {
+    const heard = (_event: IpcRendererEvent, ...payload: unknown[]) => callback(...payload);
+    wire.on(channel, heard);
+    return () => {
+      wire.removeListener(channel, heard);
+    };
+  };
+
+  const listener = (channel: EventChannel) => (callback: Callback) => {
+    subscription(channel)(callback);
+  };
+
+  const members = <C extends string>(group: string, table: Tables<C>, make: (channel: C) => unknown) =>
+    Object.fromEntries(Object.entries(table[group] ?? {}).map(([name, channel]) => [name, make(channel)]));
+
+  const groups = Object.fromEntries(
+    Object.keys(REQUEST_MEMBERS).map((group) => [
+      group,
+      {
+        ...members(group, REQUEST_MEMBERS, request),
+        ...members(group, LISTENER_MEMBERS, listener),
+        ...members(group, SUBSCRIPTION_MEMBERS, subscription),
+      },
+    ]),
+  );
+
+  return {
+    ...groups,
+    app: {
+      ...groups.app,
+      getVersion: async () => (await wire.invoke('app:getVersion'))?.version || '1.0.0',
+    },
+    platform: process.platform,
+    cpuCores: setup.cpuCores,
+    versions: {
+      node: process.versions.node,
+      chrome: process.versions.chrome,
+      electron: process.versions.electron,
+    },
+    servers: setup.servers,
+    getAssetPath: (path: string) => assetAddress(path, setup.resources),
+    invoke: async (channel: RequestChannel, ...args: unknown[]) => {
+      if (!INVOKE_CHANNELS.some((offered) => offered === channel)) {
+        throw new Error(`The desktop bridge does not offer ${channel}`);
+      }
+      return wire.invoke(channel, ...args);
+    },
+    events: {
+      on: (channel: EventChannel, callback: (event: object, payload: unknown) => void) =>
+        SUBSCRIBABLE_EVENTS.some((offered) => offered === channel)
+          ? subscription(channel)((payload) => callback({}, payload))
+          : () => {},
+    },
+  } as unknown as DesktopBridge;
+}

@@ -1,0 +1,35 @@
+import { app } from 'electron';
+import { getCredentialManager } from '../controllers/auth/CredentialManager';
+import { args, text } from './checks';
+import { onRequest } from './door';
+import { swapToLoginWindow, swapToMainWindow } from './session-windows';
+import { endTracking } from './tracking';
+
+export function setupAuthHandlers(): void {
+  const credentials = getCredentialManager(app.getPath('userData'));
+  onRequest('auth:loadCredentials', args(), () => credentials.loadCredentials(), 'Load credentials error:');
+  onRequest(
+    'auth:saveCredentials',
+    args(text, text),
+    ([email, password]) => credentials.saveCredentials(email, password),
+    'Save credentials error:',
+  );
+  onRequest(
+    'auth:clearCredentials',
+    args(),
+    () => credentials.clearCredentials(),
+    'Clear credentials error:',
+  );
+  onRequest('auth:loginSuccess', args(), swapToMainWindow, 'Login handler error:');
+  onRequest(
+    'auth:logout',
+    args(),
+    () => {
+      endTracking();
+      swapToLoginWindow();
+    },
+    '❌ [LOGOUT] Logout handler error:',
+  );
+  onRequest('attendance:getStatus', args(), () => {}, 'Get attendance status error:');
+  console.log('✅ IPC handlers registered for authentication');
+}

@@ -1,0 +1,34 @@
+import { app } from 'electron';
+import { isDevelopment } from '../utils/environment';
+import { args, flag } from './checks';
+import { onRequest } from './door';
+
+export function setupAutoLaunchHandlers(): void {
+  onRequest(
+    'app:getAutoLaunchStatus',
+    args(),
+    () => {
+      const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings();
+      // Windows finds an item that has a name of its own only by its program.
+      return { enabled: openAtLogin || executableWillLaunchAtLogin === true };
+    },
+    'Failed to get auto-launch status:',
+  );
+  onRequest(
+    'app:setAutoLaunch',
+    args(flag),
+    ([enabled]) => {
+      setOpenAtLogin(enabled);
+      return { enabled };
+    },
+    'Failed to set auto-launch:',
+  );
+  console.log('✅ IPC handlers registered for auto-launch settings');
+}
+
+export function setOpenAtLogin(openAtLogin: boolean): void {
+  // Run from its sources, the program is the bare framework, which would start without the application.
+  if (isDevelopment || process.defaultApp) return;
+  app.setLoginItemSettings({ openAtLogin, name: 'Rivive', path: process.execPath });
+  console.log(`✅ Auto-launch ${openAtLogin ? 'enabled' : 'disabled'}`);
+}

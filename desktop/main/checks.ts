@@ -1,0 +1,26 @@
+/** Checks for the arguments that a page sends. Each is a type guard, so that a handler gets what the contract says. */
+export type Check<T> = (value: unknown) => value is T;
+
+export const text: Check<string> = (value) => typeof value === 'string';
+export const flag: Check<boolean> = (value) => typeof value === 'boolean';
+export const number: Check<number> = (value) => typeof value === 'number';
+export const bytes: Check<Uint8Array> = (value) => value instanceof Uint8Array;
+export const id = (value: unknown): value is string | number => text(value) || number(value);
+
+/** Accepts whatever comes, for a handler that answers wrong arguments in its own words. */
+export const anything = <T>(_value: unknown): _value is T => true;
+
+/** Some record; its fields are the handler's affair. */
+export const record = <T extends object>(value: unknown): value is T =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const listOf =
+  <T>(check: Check<T>): Check<T[]> =>
+  (value): value is T[] =>
+    Array.isArray(value) && value.every(check);
+
+/** The arguments of a request, one check for each. What a page sends beyond them is never looked at. */
+export const args =
+  <T extends unknown[]>(...checks: { [I in keyof T]: Check<T[I]> }): Check<T> =>
+  (value): value is T =>
+    Array.isArray(value) && checks.every((check, at) => check(value[at]));

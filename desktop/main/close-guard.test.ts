@@ -1,0 +1,98 @@
+import { runInNewContext } from 'node:vm';
+import type { BrowserWindow } from 'electron';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { letGo } from './close-guard';
+
+const { showMessageBox } = vi.hoisted(() => ({ showMessageBox: vi.fn(async () => ({ response: 0 })) }));
+vi.mock('electron', () => ({ app: { isPackaged: false }, dialog: { showMessageBox } }));
+
+/** A window whose page has these entries in its session and local storage, and answers scripts as a page does. */
+function openWindow(attendance: string | null, token: string | null = null) {
+  const sendBeacon = vi.fn();
+  const storage = (value: string | null) => ({ getItem: () => value });
+  const page = {
+    sessionStorage: storage(attendance),
+    localStorage: storage(token),
+    navigator: { sendBeacon },
+    Blob,
+  };
+  let destroyed = false;
+  const window = {
+    isDestroyed: () => destroyed,
+    destroy: vi.fn(() => {
+      destroyed = true;
+    }),
+    webContents: { executeJavaScript: vi.fn(async (script: string) => runInNewContext(script, page)) },
+  };
+  return { window: window as typeof window & BrowserWindow, sendBeacon };
+}
+
+beforeEach(() => {
+  vi.stubEnv('RIVIVE_API_HOST', 'https://api.test/');
+  vi.clearAllMocks();
+  for (const method of ['error', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.unstubAllEnvs();
+  vi.useRealTimers();
+});
+
+it.each([null, '{"current_status":"Not Checked In"}', '{"current_status":""}', '{}', 'null', 'not JSON'])(
+  'lets an employee go whose attendance reads %s',
+  async (attendance) => {
+    const { window, sendBeacon } = openWindow(attendance);
+    expect(await letGo(window)).toBe(true);
+    expect(window.destroy).toHaveBeenCalledOnce();
+    expect(showMessageBox).not.toHaveBeenCalled();
+    expect(sendBeacon).not.toHaveBeenCalled();
+  },
+);
+
+it.each(['Working', 'On Break'])('keeps the window of an employee who is "%s"', async (status) => {
+  const { window } = openWindow(JSON.stringify({ current_status: status }), 'token');
+  expect(await letGo(window)).toBe(false);
+  expect(window.destroy).not.toHaveBeenCalled();
+  expect(showMessageBox).toHaveBeenCalledWith(
+    window,
+    expect.objectContaining({
+      title: 'Cannot Close App',
+      detail: expect.stringContaining(`: ${status}\n\nYou`),
+    }),
+  );
+});
+
+it('tells the server that a signed-in employee has gone', async () => {
+  const { window, sendBeacon } = openWindow(null, '12|abc');
+  await letGo(window);
+  const [address, body] = sendBeacon.mock.calls[0] ?? [];
+  expect(address).toBe('https://api.test/api/v1/employee/presence/offline');
+  expect([body.type, await body.text()]).toEqual(['application/json', '{}']);
+});
+
+describe('a page that cannot be asked', () => {
+  it('does not hold its window when it fails', async () => {
+    const { window } = openWindow(null);
+    window.webContents.executeJavaScript.mockRejectedValue(new Error('Page is gone'));
+    expect(await letGo(window)).toBe(true);
+    expect(window.destroy).toHaveBeenCalledOnce();
+  });
+
+  it('does not hold its window when it is silent', async () => {
+    vi.useFakeTimers();
+    const { window } = openWindow(null);
+    window.webContents.executeJavaScript.mockReturnValue(new Promise(() => {}));
+    const answer = letGo(window);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await answer).toBe(true);
+    expect(window.destroy).toHaveBeenCalledOnce();
+  });
+
+  it('may have gone with its window meanwhile', async () => {
+    const { window } = openWindow('{"current_status":"Working"}');
+    const [first, second] = [letGo(window), letGo(window)];
+    window.destroy();
+    expect(await Promise.all([first, second])).toEqual([true, true]);
+    expect(showMessageBox).not.toHaveBeenCalled();
+    expect(window.destroy).toHaveBeenCalledOnce();
+  });
+});

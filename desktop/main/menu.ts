@@ -1,0 +1,65 @@
+import { app, Menu, type MenuItemConstructorOptions } from 'electron';
+import { isDevelopment } from '../utils/environment';
+import { tell } from './door';
+import { getLoginWindow, getMainWindow } from './session-windows';
+
+export function setupApplicationMenu(): void {
+  if (isDevelopment) return;
+  Menu.setApplicationMenu(
+    process.platform === 'win32' ? null : Menu.buildFromTemplate(menuTemplate(showAbout)),
+  );
+}
+
+function showAbout(): void {
+  const window = getMainWindow() ?? getLoginWindow();
+  if (window) tell(window, 'app:show-about');
+  else console.warn('No window can show the About dialog');
+}
+
+const separator: MenuItemConstructorOptions = { type: 'separator' };
+
+/** Nothing here reloads a page: what it holds in memory would be lost. */
+export const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[] => [
+  {
+    label: app.name,
+    submenu: [
+      { label: `About ${app.name}`, click: showAbout },
+      separator,
+      { role: 'services' },
+      separator,
+      { role: 'hide' },
+      { role: 'hideOthers' },
+      { role: 'unhide' },
+      separator,
+      { role: 'quit' },
+    ],
+  },
+  {
+    label: 'Edit',
+    submenu: [
+      { role: 'undo' },
+      { role: 'redo' },
+      separator,
+      { role: 'cut' },
+      { role: 'copy' },
+      { role: 'paste' },
+      { role: 'selectAll' },
+    ],
+  },
+  {
+    label: 'View',
+    submenu: [
+      { role: 'resetZoom' },
+      { role: 'zoomIn' },
+      { role: 'zoomOut' },
+      separator,
+      { role: 'togglefullscreen' },
+    ],
+  },
+  {
+    // The platform lists the open windows at the end of the menu with this role.
+    role: 'window',
+    label: 'Window',
+    submenu: [{ role: 'minimize' }, { role: 'zoom' }, separator, { role: 'front' }, separator],
+  },
+];

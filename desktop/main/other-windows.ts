@@ -1,0 +1,42 @@
+/** Windows beside the main one, of which any number may be open: a conversation by itself, and an outside page. */
+import type { OpenChatRequest } from '../../bridge';
+import { args, flag, record } from './checks';
+import { onRequest } from './door';
+import { openPage, openWindow } from './windows';
+
+const size = { width: 1200, height: 800 };
+
+export function setupChatWindowHandler(): void {
+  const chat = (value: unknown): value is OpenChatRequest =>
+    record<OpenChatRequest>(value) && flag(value.isGroup);
+  onRequest(
+    'window:openChat',
+    args(chat),
+    ([request]) => {
+      openPage(`/popout-chat?${chatQuery(request)}`, { ...size, title: request.chatName || 'Chat' });
+    },
+    'Error opening chat window:',
+  );
+}
+
+export function chatQuery({ chatName, isGroup, conversationId, groupId }: OpenChatRequest): URLSearchParams {
+  const query = new URLSearchParams({ chatName: chatName || 'Chat', isGroup: String(isGroup) });
+  if (conversationId) query.set('conversationId', String(conversationId));
+  if (groupId) query.set('groupId', String(groupId));
+  return query;
+}
+
+/** Shows an outside page without the desktop bridge, once it is there. */
+export async function openUrlWindow(url: string): Promise<void> {
+  if (!/^https?:/i.test(url)) throw new Error('Only web addresses can be shown');
+  const window = openWindow({ ...size, title: 'Loading...', show: false });
+  window.once('ready-to-show', () => window.show());
+  // The page may not hold its window open against the employee's will.
+  window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
+  try {
+    await window.loadURL(url);
+  } catch (error) {
+    if (!window.isDestroyed()) window.destroy();
+    throw error;
+  }
+}
