@@ -60,6 +60,7 @@ export default defineConfig(({ command }) => ({
   test: {
     root: '.',
     passWithNoTests: false,
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

@@ -72,19 +72,19 @@ export async function requestAnswer(
   path: string,
   { method = 'GET', query, body, token, signal, timeout, keepalive }: PlainRequestOptions = {},
 ): Promise<PlainAnswer> {
-  const headers = new Headers({ Accept: 'application/json' });
   const isForm = body instanceof FormData;
-  // A form brings its own type, with the boundary between its fields.
-  if (!isForm) headers.set('Content-Type', 'application/json');
   const bearer = token === undefined ? local.get(appConfig.storage.authToken) : token;
-  if (bearer) headers.set('Authorization', `Bearer ${bearer}`);
-
   const limit = new AbortController();
   const timer = timeout === undefined ? undefined : setTimeout(() => limit.abort(), timeout);
   try {
     const response = await fetch(addressOf(path, query), {
       method,
-      headers,
+      headers: {
+        Accept: 'application/json',
+        // A form brings its own type, with the boundary between its fields.
+        ...(!isForm && { 'Content-Type': 'application/json' }),
+        ...(bearer && { Authorization: `Bearer ${bearer}` }),
+      },
       body: isForm || body === undefined ? (body as FormData | undefined) : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
       keepalive,

@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fire } from '../events';
+import { NetworkError } from './network-error';
+import { plainRequest } from './plain';
+import { PresenceAPI } from './presence';
+
+const fetchMock = vi.fn<typeof fetch>();
+const answer = (body: unknown, status = 200) =>
+  new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', fetchMock);
+  fetchMock.mockReset().mockImplementation(async () => answer({ success: true }));
+  localStorage.setItem('authToken', '7|abc');
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  localStorage.clear();
+});
+
+describe('plainRequest', () => {
+  it('sends JSON with the token of the session', async () => {
+    await plainRequest('/tasks', { method: 'POST', query: { page: 2, status: undefined }, body: { a: 1 } });
+    const [address, options] = fetchMock.mock.calls[0] ?? [];
+    expect(address).toBe(`${location.origin}/api/v1/tasks?page=2`);
+    expect(options).toMatchObject({
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: 'Bearer 7|abc' },
+      body: '{"a":1}',
+    });
+  });
+
+  it.each([
+    ['a status', answer({ message: 'No' }, 403), 'No', 403],
+    ['a false status field', answer({ status: false, message: 'Taken' }), 'Taken', 200],
+    ['a false success field', answer({ success: false }), 'Not saved', 200],
+    ['a page in place of an answer', answer('<html>'), 'Not saved', 200],
+  ])('fails by %s', async (_, response, message, status) => {
+    fetchMock.mockResolvedValue(response);
+    await expect(plainRequest('/x', { otherwise: 'Not saved' })).rejects.toMatchObject({
+      message,
+      status,
+      response: { status },
+    });
+  });
+
+  it('takes an empty answer for a success', async () => {
+    fetchMock.mockResolvedValue(new Response(null, { status: 204 }));
+    await expect(plainRequest('/x', { method: 'DELETE' })).resolves.toBeUndefined();
+  });
+
+  it('names a broken connection and its own time limit, and leaves a cancellation alone', async () => {
+    fetchMock.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    await expect(plainRequest('/x')).rejects.toBeInstanceOf(NetworkError);
+
+    vi.useFakeTimers();
+    fetchMock.mockImplementation(
+      (_, options) =>
+        new Promise((_, reject) => {
+          options?.signal?.addEventListener('abort', () => reject(options.signal?.reason));
+        }),
+    );
+    const slow = expect(plainRequest('/x', { timeout: 30_000 })).rejects.toThrow(
+      'Request timeout - Please check your connection',
+    );
+    await vi.advanceTimersByTimeAsync(30_000);
+    await slow;
+
+    const cancel = new AbortController();
+    const cancelled = expect(plainRequest('/x', { signal: cancel.signal })).rejects.toMatchObject({
+      name: 'AbortError',
+    });
+    cancel.abort();
+    await cancelled;
+  });
+});
+
+describe('PresenceAPI', () => {
+  beforeEach(() => fire('workspace:changed'));
+
+  it('marks online once in two minutes, in each workspace anew', async () => {
+    vi.useFakeTimers();
+    await PresenceAPI.goOnline();
+    vi.advanceTimersByTime(60_000);
+    await PresenceAPI.goOnline();
+    expect(fetchMock).toHaveBeenCalledTimes(1);
+    fire('workspace:changed');
+    await PresenceAPI.goOnline();
+    expect(fetchMock).toHaveBeenCalledTimes(2);
+  });
+
+  it('keeps the list for two minutes and never a failed one', async () => {
+    fetchMock.mockResolvedValueOnce(answer({}, 500));
+    await expect(PresenceAPI.getPresence()).rejects.toThrow();
+    const list = await PresenceAPI.getPresence();
+    expect(await PresenceAPI.getPresence()).toBe(list);
+    await PresenceAPI.getPresenceFresh();
+    expect(fetchMock).toHaveBeenCalledTimes(3);
+  });
+
+  it('sends the closing beacon only for someone signed in', () => {
+    const beacon = vi.fn();
+    vi.stubGlobal('navigator', { ...navigator, sendBeacon: beacon });
+    localStorage.clear();
+    PresenceAPI.sendOfflineBeacon();
+    expect(beacon).not.toHaveBeenCalled();
+    localStorage.setItem('authToken', '7|abc');
+    PresenceAPI.sendOfflineBeacon();
+    expect(beacon).toHaveBeenCalledWith(
+      `${location.origin}/api/v1/employee/presence/offline`,
+      expect.any(Blob),
+    );
+  });
+});
