@@ -1,0 +1,22 @@
+/** Builds the installers of this system into `release/`. */
+import { build as buildInstallers } from 'electron-builder';
+import { build, root } from './build';
+import { packaging } from './packaging';
+
+function setting(name: string, meaning: string): string {
+  const value = process.env[name];
+  if (value) return value;
+  console.error(`Set ${name}: ${meaning}.`);
+  process.exit(1);
+}
+
+const api = setting('RIVIVE_API_HOST', 'the origin of the employee API, such as https://api.example.com');
+if (!api.startsWith('https://')) {
+  console.error('A packaged application speaks to the employee API over https only.');
+  process.exit(1);
+}
+const updateFeed = setting('RIVIVE_UPDATE_FEED', 'the address of the update feed');
+const publisher = setting('RIVIVE_PUBLISHER', 'the name in the certificate that signs the Windows build');
+
+await build();
+await buildInstallers({ projectDir: root, config: packaging({ updateFeed, publisher }), publish: 'never' });

@@ -1,0 +1,30 @@
+/** `node scripts/run.mjs <script> […arguments]`: brings the node packages up to date, then runs scripts/<script>.ts. */
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const stamp = `${root}/node_modules/.rivive-lock`;
+const lock = createHash('sha256').update(readFileSync(`${root}/package-lock.json`)).digest('hex');
+
+if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock) {
+  console.error('Installing the node packages …');
+  // Standard output belongs to the script's own lines.
+  const { status } = spawnSync('npm', ['ci', '--loglevel=error'], {
+    cwd: root,
+    stdio: ['ignore', process.stderr, process.stderr],
+    shell: process.platform === 'win32',
+  });
+  if (status !== 0) {
+    console.error('The node packages could not be installed. Is there a network?');
+    process.exit(1);
+  }
+  writeFileSync(stamp, lock);
+}
+
+const { register } = await import('tsx/esm/api');
+register();
+const [script, ...args] = process.argv.slice(2);
+process.argv.splice(2, process.argv.length, ...args);
+await import(`./${script}.ts`);

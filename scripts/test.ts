@@ -1,0 +1,52 @@
+/** Lint, types, unit and end-to-end tests, closed by one line that counts them all. */
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build, root } from './build';
+import { prepareShell } from './shell';
+
+let passed = 0;
+let failed = 0;
+
+function run(command: string, ...args: string[]): boolean {
+  console.log(`\n> ${command} ${args.join(' ')}`);
+  const { status } = spawnSync(join(root, 'node_modules/.bin', command), args, {
+    cwd: root,
+    stdio: ['ignore', 'inherit', 'inherit'],
+    shell: process.platform === 'win32',
+  });
+  return status === 0;
+}
+
+function check(command: string, ...args: string[]): void {
+  if (run(command, ...args)) passed++;
+  else failed++;
+}
+
+function tests(...projects: string[]): void {
+  const folder = mkdtempSync(join(tmpdir(), 'rivive-test-'));
+  const report = join(folder, 'report.json');
+  const chosen = projects.flatMap((project) => ['--project', project]);
+  const ended = run('vitest', 'run', ...chosen, '--reporter=default', '--reporter=json', `--outputFile=${report}`);
+  try {
+    const counts = JSON.parse(readFileSync(report, 'utf8'));
+    passed += counts.numPassedTests;
+    failed += counts.numFailedTests;
+    // A file that does not even load has no test to fail.
+    if (!ended && counts.numFailedTests === 0) failed++;
+  } catch {
+    failed++;
+  }
+  rmSync(folder, { recursive: true, force: true });
+}
+
+await prepareShell({ headless: true });
+check('biome', 'check', '--error-on-warnings');
+check('tsc');
+tests('ui', 'node');
+await build();
+tests('e2e');
+
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exitCode = failed ? 1 : 0;
