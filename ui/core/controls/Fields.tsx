@@ -1,6 +1,10 @@
-import { Check } from 'lucide-react';
-import type { ComponentProps } from 'react';
+import { ChevronDown, CircleAlert, Search, X } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
+
+const FIELD = 'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover';
+const DENSE =
+  'h-8 px-2.5 text-sm focus:border-brand focus:outline-2 focus:-outline-offset-1 focus:outline-brand disabled:border-line disabled:bg-sunken disabled:text-mute aria-invalid:border-danger';
 
 interface InputProps extends ComponentProps<'input'> {
   /** 32 px high, for fields that stand among other controls. */
@@ -12,10 +16,10 @@ export function Input({ dense = false, className, ...rest }: InputProps) {
     <input
       {...rest}
       className={cn(
-        'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover focus:border-brand aria-invalid:border-danger',
+        FIELD,
         dense
-          ? 'h-8 px-2.5 text-sm focus:outline-2 focus:-outline-offset-1 focus:outline-brand disabled:border-line disabled:bg-sunken disabled:text-mute'
-          : 'h-10 px-3 py-2 text-base disabled:cursor-not-allowed disabled:opacity-50',
+          ? DENSE
+          : 'h-10 px-3 py-2 text-base focus:border-brand disabled:cursor-not-allowed disabled:opacity-50 aria-invalid:border-danger',
         className,
       )}
     />
@@ -36,24 +40,55 @@ export function Label({ className, ...rest }: ComponentProps<'label'>) {
   );
 }
 
-/** A box with its words beside it. The attributes go to the box, the classes to the whole. */
-export function Checkbox({ className, children, ...rest }: Omit<ComponentProps<'input'>, 'type'>) {
+/** What is wrong with the field above it. */
+export function FieldError({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    <label className={cn('flex items-center gap-2 text-sm has-disabled:text-mute', className)}>
-      <span className="relative grid size-4 shrink-0">
-        <input
-          {...rest}
-          type="checkbox"
-          className="peer size-4 appearance-none rounded-sm border border-edge transition-colors checked:border-brand checked:bg-brand hover:border-edge-hover disabled:border-line disabled:bg-sunken"
-        />
-        <Check
-          size={12}
-          strokeWidth={1.8}
-          absoluteStrokeWidth
-          className="pointer-events-none absolute inset-0.5 text-white opacity-0 peer-checked:opacity-100 peer-disabled:text-mute"
-        />
-      </span>
-      {children}
-    </label>
+    <p role="alert" className={cn('mt-1.5 flex items-start gap-1.5 text-xs text-danger-ink', className)}>
+      <CircleAlert className="mt-px size-3.5" />
+      <span className="min-w-0 wrap-anywhere">{children}</span>
+    </p>
+  );
+}
+
+interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  value: string;
+  onChange(text: string): void;
+}
+
+/** The attributes go to the field, the classes to the whole. */
+export function SearchField({ value, onChange, className, ...rest }: SearchFieldProps) {
+  return (
+    <span className={cn('relative block', className)}>
+      <Search className="pointer-events-none absolute top-2 left-2.5 size-4 text-faint" />
+      <input
+        {...rest}
+        value={value}
+        onChange={(event) => onChange(event.currentTarget.value)}
+        className={cn(FIELD, DENSE, 'pr-8 pl-8.5')}
+      />
+      {value && (
+        <button
+          type="button"
+          onClick={(event) => {
+            onChange('');
+            event.currentTarget.parentElement?.querySelector('input')?.focus();
+          }}
+          aria-label="Clear search"
+          className="absolute top-1.5 right-1.5 grid size-5 place-items-center rounded-sm text-faint hover:text-ink"
+        >
+          <X className="size-3.5" />
+        </button>
+      )}
+    </span>
+  );
+}
+
+/** The browser's own choice, with `option` elements inside. The attributes go to it, the classes to the whole. */
+export function Select({ className, ...rest }: ComponentProps<'select'>) {
+  return (
+    <span className={cn('relative block', className)}>
+      <select {...rest} className={cn(FIELD, DENSE, 'truncate pr-8')} />
+      <ChevronDown className="pointer-events-none absolute top-2.25 right-2.5 size-3.5 text-faint" />
+    </span>
   );
 }

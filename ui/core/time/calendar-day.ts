@@ -39,6 +39,13 @@ export const CalendarDay = {
     return fromMidnightUtc(midnightUtc(day) + days * 86_400_000);
   },
 
+  /** The same day of another month, or that month's last day when it is shorter. */
+  addMonths(day: CalendarDay, months: number): CalendarDay {
+    const [year, month, date] = day.split('-').map(Number) as [number, number, number];
+    const daysInMonth = new Date(Date.UTC(year, month + months, 0)).getUTCDate();
+    return fromMidnightUtc(Date.UTC(year, month - 1 + months, Math.min(date, daysInMonth)));
+  },
+
   /** Negative when `a` is the earlier day, 0 for the same day; sorts a list from the earliest on. */
   compare(a: CalendarDay, b: CalendarDay): number {
     return midnightUtc(a) - midnightUtc(b);

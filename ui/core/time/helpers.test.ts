@@ -185,6 +185,9 @@ describe('a calendar day', () => {
     expect(CalendarDay.addDays(day('2024-02-28'), 2)).toBe('2024-03-01');
     expect(CalendarDay.addDays(day('2024-03-31'), 1)).toBe('2024-04-01');
     expect(CalendarDay.addDays(day('2025-01-01'), -1)).toBe('2024-12-31');
+    expect(CalendarDay.addMonths(day('2025-01-31'), 1)).toBe('2025-02-28');
+    expect(CalendarDay.addMonths(day('2025-12-05'), 1)).toBe('2026-01-05');
+    expect(CalendarDay.addMonths(day('2025-03-31'), -13)).toBe('2024-02-29');
   });
 
   it('is the same day in every zone, and today is the display zone’s', () => {

@@ -1,0 +1,95 @@
+import { X } from 'lucide-react';
+import { Dialog as Kit } from 'radix-ui';
+import type { ComponentProps, ReactNode } from 'react';
+import { useLayer } from '../layers';
+import { IconButton } from './Button';
+import { cn } from './cn';
+import { CONTAINED } from './floating';
+
+export const BACKDROP = 'fixed inset-0 bg-black/50 transition-opacity duration-base starting:opacity-0';
+export const DIALOG_PANEL =
+  'relative w-full max-w-100 animate-rise rounded-xl bg-surface p-6 shadow-lg outline-none';
+
+type ContentProps = Omit<ComponentProps<typeof Kit.Content>, 'title'>;
+
+interface DialogProps extends ContentProps {
+  open: boolean;
+  /** Asked for by Escape, by a press beside the panel and by `DialogClose`. */
+  onClose(): void;
+}
+
+/** Needs a `DialogTitle` inside, which is also its name. 400 px wide unless the classes say otherwise. */
+export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
+  useLayer(open, onClose);
+  return (
+    <Kit.Root open={open} onOpenChange={onClose}>
+      <Kit.Portal>
+        <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
+          <Kit.Content
+            aria-describedby={undefined}
+            {...CONTAINED}
+            {...rest}
+            className={cn(DIALOG_PANEL, className)}
+          />
+        </Kit.Overlay>
+      </Kit.Portal>
+    </Kit.Root>
+  );
+}
+
+export function DialogTitle({ className, ...rest }: ComponentProps<typeof Kit.Title>) {
+  return <Kit.Title {...rest} className={cn('text-lg font-semibold wrap-anywhere', className)} />;
+}
+
+/** The one sentence below the title. */
+export function DialogText({ className, ...rest }: ComponentProps<'p'>) {
+  return <p {...rest} className={cn('mt-2 text-base text-quiet wrap-anywhere', className)} />;
+}
+
+/** The buttons: outlined ones first, then the deed, named by its verb. */
+export function DialogFooter({ className, ...rest }: ComponentProps<'div'>) {
+  return <div {...rest} className={cn('mt-6 flex flex-wrap justify-end gap-2', className)} />;
+}
+
+export function DialogClose({ className }: { className?: string }) {
+  return (
+    <Kit.Close asChild>
+      <IconButton label="Close" className={className}>
+        <X className="size-4.5" />
+      </IconButton>
+    </Kit.Close>
+  );
+}
+
+interface SideDrawerProps extends ContentProps {
+  open: boolean;
+  onClose(): void;
+  title: ReactNode;
+}
+
+/** A panel that slides in over the right edge of the window; `w-panel-wide` makes it wider. */
+export function SideDrawer({ open, onClose, title, className, children, ...rest }: SideDrawerProps) {
+  useLayer(open, onClose);
+  return (
+    <Kit.Root open={open} onOpenChange={onClose}>
+      <Kit.Portal>
+        <Kit.Overlay className={cn(BACKDROP, 'z-drawer')} />
+        <Kit.Content
+          aria-describedby={undefined}
+          {...CONTAINED}
+          {...rest}
+          className={cn(
+            'fixed inset-y-0 right-0 z-drawer flex w-panel max-w-full flex-col bg-surface shadow-lg transition-transform duration-slow outline-none starting:translate-x-full',
+            className,
+          )}
+        >
+          <header className="flex h-head shrink-0 items-center justify-between gap-2 border-b border-line pr-3 pl-5">
+            <Kit.Title className="truncate text-base font-semibold">{title}</Kit.Title>
+            <DialogClose />
+          </header>
+          <div className="scroll-y min-h-0 flex-1">{children}</div>
+        </Kit.Content>
+      </Kit.Portal>
+    </Kit.Root>
+  );
+}

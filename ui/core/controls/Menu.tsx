@@ -1,0 +1,127 @@
+import { Check } from 'lucide-react';
+import { ContextMenu as ContextKit, DropdownMenu as Kit } from 'radix-ui';
+import {
+  type ComponentProps,
+  createContext,
+  type KeyboardEvent,
+  type ReactElement,
+  type ReactNode,
+  useContext,
+} from 'react';
+import { cn } from './cn';
+import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
+import { KeyCap } from './KeyCap';
+
+/** The kit has the parts of both menus twice; an entry takes them from the menu that it stands in. */
+const Parts = createContext<Pick<typeof Kit, 'Item' | 'Label' | 'Separator'>>(Kit);
+
+interface MenuRowProps extends ComponentProps<'button'> {
+  icon?: ReactNode;
+  /** A key that chooses the row while its menu is open; a longer text only names the keys that do the same. */
+  keys?: string;
+  chosen?: boolean;
+  danger?: boolean;
+}
+
+/** A row that looks like an entry of a menu, for lists inside a popover. */
+export function MenuRow({ icon, keys, chosen, danger, className, children, ...rest }: MenuRowProps) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      data-keys={keys}
+      className={cn(
+        'ring-inside flex min-h-8 w-full items-center gap-2.5 rounded-md px-2 text-left text-sm transition-colors hover:bg-hover disabled:pointer-events-none disabled:text-mute data-disabled:pointer-events-none data-disabled:text-mute data-highlighted:bg-hover data-highlighted:outline-none',
+        chosen && 'bg-hover font-medium',
+        danger ? 'text-danger-ink' : '[:where(&>svg)]:text-quiet',
+        className,
+      )}
+    >
+      {icon}
+      <span className="min-w-0 flex-1 truncate">{children}</span>
+      {chosen && <Check className="size-3.5 stroke-[1.6px] text-brand" />}
+      {keys && <KeyCap>{keys}</KeyCap>}
+    </button>
+  );
+}
+
+interface MenuItemProps extends Omit<MenuRowProps, 'onSelect'> {
+  /** The menu closes after it, unless it prevents the default. */
+  onSelect(event: Event): void;
+}
+
+export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps) {
+  const { Item } = useContext(Parts);
+  const role = chosen === undefined ? 'menuitem' : 'menuitemradio';
+  return (
+    <Item asChild onSelect={onSelect} disabled={disabled}>
+      <MenuRow {...rest} chosen={chosen} role={role} aria-checked={chosen} />
+    </Item>
+  );
+}
+
+export function MenuCaption({ children }: { children: ReactNode }) {
+  const { Label } = useContext(Parts);
+  return <Label className="px-2 pt-1.5 pb-1 text-xs text-faint">{children}</Label>;
+}
+
+export function MenuSeparator() {
+  const { Separator } = useContext(Parts);
+  return <Separator className="my-1 h-px bg-line" />;
+}
+
+function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
+  if (event.ctrlKey || event.metaKey || event.altKey) return;
+  const rows = event.currentTarget.querySelectorAll<HTMLElement>('[data-keys]:not([data-disabled])');
+  const row = [...rows].find((one) => one.dataset.keys?.toLowerCase() === event.key.toLowerCase());
+  if (!row) return;
+  event.preventDefault();
+  row.click();
+}
+
+const PANEL = cn(FLOATING, 'min-w-49 p-1');
+
+interface MenuProps
+  extends OpenProps,
+    Pick<ComponentProps<typeof Kit.Content>, 'align' | 'side' | 'className' | 'children'> {
+  /** The button that opens it. */
+  trigger: ReactElement;
+}
+
+export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuProps) {
+  return (
+    <Kit.Root {...useOpenLayer({ open, onOpenChange })}>
+      <Kit.Trigger asChild>{trigger}</Kit.Trigger>
+      <Kit.Portal>
+        <Kit.Content
+          align="start"
+          sideOffset={4}
+          collisionPadding={8}
+          {...panel}
+          {...CONTAINED}
+          onKeyDown={pressRowOfKey}
+          className={cn(PANEL, className)}
+        />
+      </Kit.Portal>
+    </Kit.Root>
+  );
+}
+
+interface ContextMenuProps extends OpenProps {
+  menu: ReactNode;
+  /** The one element that answers to the secondary button and to the menu key. */
+  children: ReactElement;
+}
+
+export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuProps) {
+  return (
+    <ContextKit.Root {...useOpenLayer({ open, onOpenChange })}>
+      <ContextKit.Trigger asChild>{children}</ContextKit.Trigger>
+      <ContextKit.Portal>
+        <ContextKit.Content collisionPadding={8} {...CONTAINED} onKeyDown={pressRowOfKey} className={PANEL}>
+          <Parts value={ContextKit}>{menu}</Parts>
+        </ContextKit.Content>
+      </ContextKit.Portal>
+    </ContextKit.Root>
+  );
+}

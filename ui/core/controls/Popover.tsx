@@ -1,0 +1,32 @@
+import { Popover as Kit } from 'radix-ui';
+import type { ComponentProps } from 'react';
+import { cn } from './cn';
+import { CONTAINED, FLOATING, useOpenLayer } from './floating';
+
+/** A panel that floats beside its trigger, or beside a `PopoverAnchor` where something else opens it. */
+export function Popover({ open, onOpenChange, ...rest }: ComponentProps<typeof Kit.Root>) {
+  return <Kit.Root {...rest} {...useOpenLayer({ open, onOpenChange })} />;
+}
+
+/** Takes the button that opens the popover as its child. */
+export function PopoverTrigger(props: ComponentProps<typeof Kit.Trigger>) {
+  return <Kit.Trigger asChild {...props} />;
+}
+
+export function PopoverAnchor(props: ComponentProps<typeof Kit.Anchor>) {
+  return <Kit.Anchor asChild {...props} />;
+}
+
+export function PopoverContent({ className, ...rest }: ComponentProps<typeof Kit.Content>) {
+  return (
+    <Kit.Portal>
+      <Kit.Content
+        sideOffset={4}
+        collisionPadding={8}
+        {...CONTAINED}
+        {...rest}
+        className={cn(FLOATING, 'p-1', className)}
+      />
+    </Kit.Portal>
+  );
+}

@@ -1,0 +1,127 @@
+import { TriangleAlert } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from './Button';
+import { cn } from './cn';
+
+const Done = () => (
+  <svg className="size-4.5 text-status-done" viewBox="0 0 14 14" fill="none" aria-hidden>
+    <circle cx="7" cy="7" r="6.5" fill="currentColor" />
+    <path
+      d="m4.4 7.2 1.9 1.9 3.5-4"
+      stroke="#fff"
+      strokeWidth="1.5"
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  </svg>
+);
+
+const SHEETS = [
+  { opacity: 1, width: '100%', line: '62%' },
+  { opacity: 0.72, width: '95%', line: '44%' },
+  { opacity: 0.44, width: '90%', line: '54%' },
+];
+
+/** Three fading rows with a badge on their corner. */
+function Rows({ badge, badgeClassName }: { badge: ReactNode; badgeClassName: string }) {
+  return (
+    <span className="relative block w-44" aria-hidden>
+      {SHEETS.map(({ opacity, width, line }) => (
+        <span
+          key={line}
+          className="mx-auto mb-1.5 flex h-8 items-center gap-2.5 rounded-md border border-line bg-surface px-2.5"
+          style={{ opacity, width }}
+        >
+          <span className="size-3.5 rounded-full border border-dashed border-mute" />
+          <span className="h-2 rounded-full bg-track" style={{ width: line }} />
+        </span>
+      ))}
+      <span
+        className={cn(
+          'absolute -top-3 -right-3 grid size-9 place-items-center rounded-full ring-4 ring-surface',
+          badgeClassName,
+        )}
+      >
+        {badge}
+      </span>
+    </span>
+  );
+}
+
+interface StateProps {
+  title: string;
+  text?: ReactNode;
+  className?: string;
+}
+
+interface EmptyStateProps extends StateProps {
+  /** Stands on the corner of the drawing; a tick when left out. */
+  icon?: ReactNode;
+  /** The next step, as buttons. */
+  children?: ReactNode;
+}
+
+const COLUMN = 'flex flex-col items-center px-8 py-10 text-center';
+
+function Words({ title, text }: StateProps) {
+  return (
+    <>
+      <h3 className="mt-4 text-base font-semibold wrap-anywhere">{title}</h3>
+      {text && <p className="mt-1 max-w-72 text-sm text-balance text-quiet wrap-anywhere">{text}</p>}
+    </>
+  );
+}
+
+/** What will stand here, and how it gets there. */
+export function EmptyState({ title, text, icon = <Done />, className, children }: EmptyStateProps) {
+  return (
+    <div className={cn(COLUMN, className)}>
+      <Rows badge={icon} badgeClassName="bg-brand-tint text-brand" />
+      <Words title={title} text={text} />
+      {children && <div className="mt-5 flex flex-wrap justify-center gap-2">{children}</div>}
+    </div>
+  );
+}
+
+interface FailedStateProps extends StateProps {
+  onRetry(): void;
+  retryLabel?: string;
+}
+
+/** What could not be shown; the rest of the page stays as it is. */
+export function FailedState({ title, text, onRetry, retryLabel = 'Retry', className }: FailedStateProps) {
+  return (
+    <div role="alert" className={cn(COLUMN, className)}>
+      <Rows badge={<TriangleAlert className="size-4.5" />} badgeClassName="bg-danger-tint text-danger-ink" />
+      <Words title={title} text={text} />
+      <Button className="mt-5" onClick={onRetry}>
+        {retryLabel}
+      </Button>
+    </div>
+  );
+}
+
+interface NoteStateProps extends StateProps {
+  icon: ReactNode;
+  /** Says it aloud, and colours the icon. */
+  failed?: boolean;
+  /** The next step, as a small outlined button. */
+  children?: ReactNode;
+}
+
+/** The same in one row, where a card of a page is empty or failed. */
+export function NoteState({ icon, title, text, failed, className, children }: NoteStateProps) {
+  return (
+    <div
+      role={failed ? 'alert' : undefined}
+      className={cn('flex items-center gap-3 rounded-lg border border-line px-4 py-3', className)}
+    >
+      <span className={failed ? 'text-danger-ink' : 'text-faint'}>{icon}</span>
+      <div className="min-w-0 flex-1 wrap-anywhere">
+        <p className="text-sm font-medium">{title}</p>
+        {text && <p className="text-xs text-faint">{text}</p>}
+      </div>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { Tabs as Kit } from 'radix-ui';
+import type { ReactNode } from 'react';
+import { cn } from './cn';
+
+export interface Tab<V extends string> {
+  value: V;
+  label: string;
+  icon?: ReactNode;
+  count?: number;
+}
+
+interface TabsProps<V extends string> {
+  label: string;
+  /** `views` of a page are underlined; the `filter` of a list is a white pill. */
+  look: 'views' | 'filter';
+  tabs: readonly Tab<V>[];
+  value: V;
+  onChange(value: V): void;
+  className?: string;
+}
+
+const LOOKS = {
+  views: {
+    row: 'gap-6 border-b border-line',
+    tab: '-mb-px h-9 gap-2 border-b-2 border-transparent data-[state=active]:border-ink',
+  },
+  filter: {
+    row: 'w-fit max-w-full rounded-md bg-ground p-0.5',
+    tab: 'h-7 gap-1.5 rounded-[5px] px-2.5 data-[state=active]:bg-surface data-[state=active]:shadow-sm',
+  },
+};
+
+/** The row of tabs alone; the screen draws what belongs to the chosen one. */
+export function Tabs<V extends string>({ label, look, tabs, value, onChange, className }: TabsProps<V>) {
+  return (
+    <Kit.Root value={value} onValueChange={(next) => onChange(next as V)} asChild>
+      <Kit.List aria-label={label} className={cn('flex text-sm', LOOKS[look].row, className)}>
+        {tabs.map((tab) => (
+          <Kit.Trigger
+            key={tab.value}
+            value={tab.value}
+            aria-controls={undefined}
+            className={cn(
+              'flex min-w-0 items-center whitespace-nowrap text-quiet hover:text-ink data-[state=active]:font-medium data-[state=active]:text-ink',
+              LOOKS[look].tab,
+            )}
+          >
+            {tab.icon}
+            <span className="truncate">{tab.label}</span>
+            {tab.count !== undefined && <span className="text-xs font-normal text-faint">{tab.count}</span>}
+          </Kit.Trigger>
+        ))}
+      </Kit.List>
+    </Kit.Root>
+  );
+}

@@ -1,0 +1,41 @@
+import { Tooltip as Kit } from 'radix-ui';
+import type { ComponentProps, ReactElement, ReactNode } from 'react';
+
+export const TOOLTIP =
+  'inline-flex min-h-7 max-w-72 items-center gap-2 rounded-md bg-ink px-2.5 py-1 text-xs text-white';
+
+/** What a tooltip says, with the key that does the same. */
+export function TooltipText({ text, keys }: { text: ReactNode; keys?: string }) {
+  return (
+    <>
+      {text}
+      {keys && <kbd className="rounded-sm bg-white/16 px-1 font-sans text-2xs leading-4">{keys}</kbd>}
+    </>
+  );
+}
+
+interface TooltipProps {
+  text: ReactNode;
+  keys?: string;
+  side?: ComponentProps<typeof Kit.Content>['side'];
+  /** The control that it explains. An `IconButton` brings a plain one of its own and needs this only for a key. */
+  children: ReactElement;
+}
+
+export function Tooltip({ text, keys, side = 'top', children }: TooltipProps) {
+  return (
+    <Kit.Provider delayDuration={400} disableHoverableContent>
+      <Kit.Root>
+        {/* An empty title keeps the browser from showing its own as well. */}
+        <Kit.Trigger asChild title="">
+          {children}
+        </Kit.Trigger>
+        <Kit.Portal>
+          <Kit.Content side={side} sideOffset={6} collisionPadding={8} className={`z-tooltip ${TOOLTIP}`}>
+            <TooltipText text={text} keys={keys} />
+          </Kit.Content>
+        </Kit.Portal>
+      </Kit.Root>
+    </Kit.Provider>
+  );
+}

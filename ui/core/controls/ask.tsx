@@ -1,0 +1,111 @@
+import { useRef, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import {
+  AlertDialog,
+  AlertDialogCancel,
+  AlertDialogContent,
+  AlertDialogDescription,
+  AlertDialogFooter,
+  AlertDialogHeader,
+  AlertDialogTitle,
+} from './AlertDialog';
+import { Button } from './Button';
+import { Input } from './Fields';
+
+interface Question {
+  title: string;
+  text?: string;
+  /** The deed, named by its verb. */
+  action: string;
+}
+
+interface AskedProps {
+  question: Question & { danger?: boolean; value?: string; placeholder?: string };
+  kind: 'alert' | 'confirm' | 'prompt';
+  /** Null when the person turned away from the question. */
+  onAnswer(answer: string | null): void;
+}
+
+function Asked({ question, kind, onAnswer }: AskedProps) {
+  const [value, setValue] = useState(question.value ?? '');
+  const field = useRef<HTMLInputElement>(null);
+  return (
+    <AlertDialog open onOpenChange={() => onAnswer(null)}>
+      <AlertDialogContent
+        {...(!question.text && { 'aria-describedby': undefined })}
+        onOpenAutoFocus={(event) => {
+          // The kit would give the focus to the button that cancels.
+          if (field.current) event.preventDefault();
+          field.current?.select();
+        }}
+      >
+        <form
+          onSubmit={(event) => {
+            event.preventDefault();
+            onAnswer(value);
+          }}
+        >
+          <AlertDialogHeader>
+            <AlertDialogTitle>{question.title}</AlertDialogTitle>
+            {question.text && <AlertDialogDescription>{question.text}</AlertDialogDescription>}
+          </AlertDialogHeader>
+          {kind === 'prompt' && (
+            <Input
+              ref={field}
+              aria-label={question.title}
+              value={value}
+              onChange={(event) => setValue(event.currentTarget.value)}
+              placeholder={question.placeholder}
+              className="mt-4"
+            />
+          )}
+          <AlertDialogFooter>
+            {kind === 'alert' ? (
+              <AlertDialogCancel variant="primary">{question.action}</AlertDialogCancel>
+            ) : (
+              <>
+                <AlertDialogCancel>Cancel</AlertDialogCancel>
+                <Button type="submit" variant={question.danger ? 'danger' : 'primary'}>
+                  {question.action}
+                </Button>
+              </>
+            )}
+          </AlertDialogFooter>
+        </form>
+      </AlertDialogContent>
+    </AlertDialog>
+  );
+}
+
+let asked = 0;
+
+/** The question gets a root of its own beside the page's, so that plain modules can ask as well. */
+function ask(question: AskedProps['question'], kind: AskedProps['kind']): Promise<string | null> {
+  return new Promise((resolve) => {
+    asked += 1;
+    const root = createRoot(document.createElement('div'), { identifierPrefix: `asked-${asked}-` });
+    const onAnswer = (answer: string | null) => {
+      root.unmount();
+      resolve(answer);
+    };
+    root.render(<Asked question={question} kind={kind} onAnswer={onAnswer} />);
+  });
+}
+
+/** Tells something that has to be noticed; settled once it was. */
+export async function alertDialog({ action = 'OK', ...rest }: Partial<Question> & { title: string }) {
+  await ask({ action, ...rest }, 'alert');
+}
+
+/** Whether the deed is to be done. */
+export async function confirmDialog(question: Question & { danger?: boolean }): Promise<boolean> {
+  return (await ask(question, 'confirm')) !== null;
+}
+
+/** The text given, which may be empty, or null when the question was cancelled. */
+export function promptDialog({
+  action = 'OK',
+  ...rest
+}: Partial<Question> & { title: string; value?: string; placeholder?: string }): Promise<string | null> {
+  return ask({ action, ...rest }, 'prompt');
+}

@@ -1,0 +1,27 @@
+import { type SyntheticEvent, useState } from 'react';
+import { useLayer } from '../layers';
+
+export interface OpenProps {
+  /** Left out, the control itself keeps whether it is open. */
+  open?: boolean;
+  onOpenChange?(open: boolean): void;
+}
+
+/** The open state of a kit's root, entered in the order of layers. */
+export function useOpenLayer({ open, onOpenChange }: OpenProps): Required<OpenProps> {
+  const [own, setOwn] = useState(false);
+  const isOpen = open ?? own;
+  const change = (next: boolean) => {
+    setOwn(next);
+    onOpenChange?.(next);
+  };
+  useLayer(isOpen, () => change(false));
+  return { open: isOpen, onOpenChange: change };
+}
+
+/** React passes events on to the row or card in whose code a layer stands, although it lies elsewhere on the page. */
+export const CONTAINED = { onClick: (event: SyntheticEvent) => event.stopPropagation() };
+
+/** Menus and popovers. */
+export const FLOATING =
+  'z-menu max-h-(--radix-popper-available-height) max-w-(--radix-popper-available-width) animate-rise overflow-y-auto rounded-lg bg-surface shadow-md outline-none';
