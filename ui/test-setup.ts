@@ -5,6 +5,7 @@ globalThis.fetch = async (input) => {
   if (String(input).endsWith('/up')) return new Response(null, { status: 204 });
   throw new TypeError(`Nothing answers ${input} in this test`);
 };
+navigator.sendBeacon = () => true;
 
 /** By this global the testing library takes its pages down after each test. */
 Object.assign(globalThis, { afterEach });

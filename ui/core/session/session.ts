@@ -67,8 +67,6 @@ function attempt(step: () => void, failure: string): void {
   }
 }
 
-export type Session = ReturnType<typeof createSession>;
-
 /** The session of one page. The provider publishes it; everything that changes it happens here. */
 export function createSession() {
   let state = RESTORING;
@@ -91,7 +89,7 @@ export function createSession() {
     if (loginCompleted && stored.employee && !stored.employee.company_id) storeEmployee(employee);
     const self = employee?.id ? employee : profileData?.employee;
     introduce(self, self?.profile_image);
-    if (token) handOverSession(token, profileData, 'restore');
+    if (token && stored.hasProfile) handOverSession(token, profileData, 'restore');
   }
 
   function setAuth(given: AuthSession): void {
@@ -208,7 +206,7 @@ export function createSession() {
 
   /** Finds an address under which the employee's own picture can be shown. */
   async function resolvePicture(): Promise<void> {
-    const picture = () => state.profileData?.employee.profile_image;
+    const picture = () => state.profileData?.employee?.profile_image;
     const asked = picture();
     let url = '';
     try {

@@ -1,0 +1,53 @@
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { useEffect } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { fire } from '../events';
+import { AuthProvider } from './AuthProvider';
+import { useAuthContext, useOptionalAuthContext } from './context';
+import { INES, profile, serve, signedIn } from './fixtures';
+import { createSession } from './session';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+});
+
+const openSession = () => renderHook(useAuthContext, { wrapper: AuthProvider }).result;
+
+/** A screen that wipes the former session as it opens, as a hand-off link does. */
+function Handoff() {
+  useEffect(() => localStorage.clear(), []);
+  const { loading, token } = useAuthContext();
+  return loading ? 'restoring' : `token ${token}`;
+}
+
+it('restores the session, refreshes it once and shows the own picture', async () => {
+  createSession().setAuth(signedIn(1));
+  const fresh = profile(1);
+  fresh.employee.profile_image = 'https://pictures.test/3.png';
+  const sent = serve({ '/profile': { success: true, data: fresh } });
+  const session = openSession();
+  expect(session.current).toMatchObject({ isAuthenticated: true, loading: false });
+  await waitFor(() => expect(session.current.cachedProfileImageUrl).toBe('https://pictures.test/3.png'));
+  expect(sent.filter(({ path }) => path === '/profile')).toHaveLength(1);
+});
+
+it('ends the session when a request finds it invalid', async () => {
+  serve({});
+  const session = openSession();
+  act(() => session.current.setAuth(signedIn(1)));
+  expect(session.current.isAuthenticated).toBe(true);
+  act(() => fire('auth:unauthorized'));
+  expect(session.current).toMatchObject({ isAuthenticated: false, token: null });
+});
+
+it('does not revive a session that a screen wipes as it opens', () => {
+  createSession().setAuth({ token: '1|x', employee: { ...INES, company_id: 1 }, profileData: null });
+  render(<Handoff />, { wrapper: AuthProvider });
+  expect(screen.getByText('token null')).toBeTruthy();
+});
+
+it('is there only inside the provider', () => {
+  expect(renderHook(useOptionalAuthContext).result.current).toBeNull();
+  expect(() => renderHook(useAuthContext)).toThrow('useAuthContext must be used within an AuthProvider');
+});
