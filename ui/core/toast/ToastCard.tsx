@@ -49,31 +49,53 @@ interface ToastCardProps {
   type: ToastType;
   title: string;
   description?: string;
+  /** Makes the whole card act; its own controls stay apart. */
+  onClick?(): void;
   onClose?(): void;
   /** A link under the text, shown when both its label and its deed are given. */
   actionLabel?: string;
   onAction?(): void;
 }
 
-export function ToastCard({ type, title, description, onClose, actionLabel, onAction }: ToastCardProps) {
+export function ToastCard({
+  type,
+  title,
+  description,
+  onClick,
+  onClose,
+  actionLabel,
+  onAction,
+}: ToastCardProps) {
   const toast = useContext(ToastContext);
   const Icon: LucideIcon | undefined = TOAST_ICONS[type];
   return (
     <div
       // The stack announces its cards itself.
       role={toast ? undefined : 'status'}
-      className="flex min-h-10 w-full items-start gap-2 rounded-lg bg-surface py-2.5 pr-2 pl-2.5 text-ink shadow-md"
+      className="relative flex min-h-10 w-full items-start gap-2 rounded-lg bg-surface py-2.5 pr-2 pl-2.5 text-ink shadow-md"
     >
       <span className="grid h-4.5 w-6 shrink-0 place-items-center text-quiet">
         {Icon && <Icon className="size-4.5" strokeWidth={1.35} absoluteStrokeWidth aria-hidden />}
       </span>
       <div className="min-w-0 flex-1 wrap-anywhere">
-        <p className="text-xs leading-4.5 font-medium">{title}</p>
+        <p className="text-xs leading-4.5 font-medium">
+          {onClick ? (
+            <button
+              type="button"
+              className="text-left after:absolute after:inset-0 after:rounded-lg"
+              onClick={onClick}
+            >
+              {title}
+            </button>
+          ) : (
+            title
+          )}
+        </p>
         {description && <p className="text-2xs text-quiet">{description}</p>}
         {actionLabel && onAction && (
           <button
             type="button"
-            className="text-2xs font-medium text-info-ink underline"
+            className="relative text-2xs font-medium text-info-ink underline"
             onClick={(event) => {
               event.stopPropagation();
               onAction();
@@ -86,7 +108,7 @@ export function ToastCard({ type, title, description, onClose, actionLabel, onAc
       {toast?.action}
       <button
         type="button"
-        className="grid size-5 shrink-0 place-items-center rounded-sm text-faint transition-colors hover:text-ink"
+        className="relative grid size-5 shrink-0 place-items-center rounded-sm text-faint transition-colors hover:text-ink"
         aria-label="Close notification"
         onClick={(event) => {
           event.stopPropagation();

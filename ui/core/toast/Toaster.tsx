@@ -1,20 +1,94 @@
-import { useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getViewportPosition } from './config';
+import { layOutStack } from './geometry';
 import { toastStore } from './store';
+import { ToastRoot } from './ToastRoot';
 
+/** Draws the toasts of this page as a small deck that opens while somebody points at it. */
 export function Toaster() {
   const toasts = useSyncExternalStore(toastStore.subscribe, () => toastStore.toasts);
+  const [heights, setHeights] = useState<ReadonlyMap<string, number>>(new Map());
+  const [expanded, setExpanded] = useState(false);
+  const region = useRef<HTMLElement>(null);
+  const cameFrom = useRef<HTMLElement | null>(null);
+
+  // A toast raised later must not find the stack open because the last one closed under the pointer.
+  if (expanded && !toasts.some((toast) => toast.open)) setExpanded(false);
+
+  const measure = useCallback((id: string, height: number | undefined) => {
+    setHeights((known) => {
+      if (known.get(id) === height) return known;
+      const next = new Map(known);
+      if (height === undefined) next.delete(id);
+      else next.set(id, height);
+      return next;
+    });
+  }, []);
+
+  const dismiss = useCallback((id: string) => {
+    // The focus would be lost with the toast's own controls.
+    if (region.current?.contains(document.activeElement)) {
+      const isLast = !toastStore.toasts.some((toast) => toast.open && toast.id !== id);
+      (isLast ? cameFrom : region).current?.focus();
+    }
+    toastStore.dismiss(id);
+  }, []);
+
+  useEffect(() => {
+    const stack = region.current;
+    if (!stack) return;
+    const ended = new AbortController();
+    const { signal } = ended;
+    const isMouse = (event: PointerEvent) => event.pointerType === 'mouse';
+    // React derives its own enter and leave events and misses the leave when the toast under the pointer goes.
+    stack.addEventListener('pointerenter', (event) => isMouse(event) && setExpanded(true), { signal });
+    stack.addEventListener('pointerleave', (event) => isMouse(event) && setExpanded(false), { signal });
+    document.addEventListener(
+      'pointerdown',
+      (event) => !isMouse(event) && setExpanded(stack.contains(event.target as Node)),
+      { signal },
+    );
+    document.addEventListener('keydown', (event) => event.key === 'F8' && stack.focus(), { signal });
+    return () => ended.abort();
+  }, []);
+
+  const { height, places } = layOutStack(toasts, heights, expanded);
   return (
-    <ol
-      className={`fixed z-toast w-85 ${getViewportPosition()}`}
-      aria-label="Notifications"
+    <section
+      ref={region}
+      tabIndex={-1}
+      aria-label="Notifications (F8)"
       aria-live="polite"
+      className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none ${getViewportPosition()}`}
+      style={{ height }}
+      // A press here must not take the focus from where somebody is writing.
+      onMouseDown={(event) => event.preventDefault()}
+      onFocus={({ currentTarget, relatedTarget }) => {
+        if (currentTarget.contains(relatedTarget)) return;
+        cameFrom.current = relatedTarget as HTMLElement | null;
+        setExpanded(true);
+      }}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget)) setExpanded(false);
+      }}
     >
-      {toasts.map((toast) => (
-        <li key={toast.id} className={toast.className} style={toast.style}>
-          {toast.description}
-        </li>
-      ))}
-    </ol>
+      <ol>
+        {toasts.map((toast, index) => {
+          const place = places[index];
+          return (
+            place && (
+              <ToastRoot
+                key={toast.id}
+                toast={toast}
+                place={place}
+                paused={expanded}
+                onDismiss={dismiss}
+                onMeasure={measure}
+              />
+            )
+          );
+        })}
+      </ol>
+    </section>
   );
 }

@@ -24,7 +24,7 @@ function UndoButton({ onUndo }: { onUndo(): void }) {
   return (
     <button
       type="button"
-      className="mt-0.5 h-7 shrink-0 self-center rounded-full border border-brand-line px-3 text-sm font-medium text-brand transition-colors hover:bg-brand-tint"
+      className="relative mt-0.5 h-7 shrink-0 self-center rounded-full border border-brand-line px-3 text-sm font-medium text-brand transition-colors hover:bg-brand-tint"
       onClick={() => {
         onUndo();
         toast?.close();
