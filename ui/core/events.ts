@@ -17,7 +17,6 @@ export interface WindowEvents {
   'chat:deep-link': MessageTarget;
   'chat:unread-count-update': { count?: number };
   'tasks:unread-count-update': { count?: number };
-  'pusher:resumed': undefined;
 }
 
 type Detail<E extends keyof WindowEvents> = undefined extends WindowEvents[E]

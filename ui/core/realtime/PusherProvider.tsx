@@ -1,22 +1,46 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { fire } from '../events';
+import type { PusherConfig } from '../session/types';
+import { local } from '../storage/local';
+import { createPusherClient } from './client';
+import { type Connection, openConnection } from './connection';
 import { PusherContext, type PusherContextValue } from './context';
+import { PUSHER_CHANNELS } from './names';
+import { ResumeNotices } from './resume';
 
-const NOT_CONNECTED: PusherContextValue = {
-  pusher: null,
-  isConnected: false,
-  socketId: null,
-  subscribeToChannel: () => null,
-  unsubscribeFromChannel: () => {},
-  subscribeToConversation: () => null,
-  unsubscribeFromConversation: () => {},
-  subscribeToGroup: () => null,
-  unsubscribeFromGroup: () => {},
-  subscribeToGroupPresence: () => null,
-  unsubscribeFromGroupPresence: () => {},
-  subscribeToThread: () => null,
-  unsubscribeFromThread: () => {},
-  getChannel: () => null,
-};
+type ChannelFunctions = Omit<PusherContextValue, 'pusher' | 'isConnected' | 'socketId'>;
+
+function channelFunctions(connection: Connection | null, employeeId?: number): ChannelFunctions {
+  const subscriptions = connection?.subscriptions;
+  const subscribe = (name: string) => {
+    if (subscriptions) return subscriptions.take(name);
+    if (employeeId) console.warn(`[Pusher][User:${employeeId}] Cannot subscribe - Pusher not initialized`);
+    return null;
+  };
+  const release = (name: string) => subscriptions?.release(name);
+  return {
+    subscribeToChannel: subscribe,
+    unsubscribeFromChannel: release,
+    subscribeToConversation: (id) => subscribe(PUSHER_CHANNELS.conversation(id)),
+    unsubscribeFromConversation: (id) => release(PUSHER_CHANNELS.conversation(id)),
+    subscribeToGroup: (id) => subscribe(PUSHER_CHANNELS.group(id)),
+    unsubscribeFromGroup: (id) => release(PUSHER_CHANNELS.group(id)),
+    subscribeToGroupPresence: (id) => subscribe(PUSHER_CHANNELS.groupPresence(id)),
+    unsubscribeFromGroupPresence: (id) => release(PUSHER_CHANNELS.groupPresence(id)),
+    subscribeToThread: (id) => subscribe(PUSHER_CHANNELS.thread(id)),
+    unsubscribeFromThread: (id) => release(PUSHER_CHANNELS.thread(id)),
+    getChannel: (name) => subscriptions?.get(name) ?? null,
+  };
+}
+
+function storedConfig(): PusherConfig | null {
+  try {
+    return JSON.parse(local.get('pusher_config') ?? 'null');
+  } catch (error) {
+    console.error('[Pusher] pusher_config could not be read:', error);
+    return null;
+  }
+}
 
 interface PusherProviderProps {
   user: { id: number; company_id?: number } | null;
@@ -25,6 +49,46 @@ interface PusherProviderProps {
   children: ReactNode;
 }
 
-export function PusherProvider({ children }: PusherProviderProps) {
-  return <PusherContext value={NOT_CONNECTED}>{children}</PusherContext>;
+/** Holds the window's realtime connection from the moment the session is complete until it ends. */
+export function PusherProvider({ user, token, loginCompleted, children }: PusherProviderProps) {
+  const [connection, setConnection] = useState<Connection | null>(null);
+  const [socketId, setSocketId] = useState<string | null>(null);
+  const [notices] = useState(() => new ResumeNotices((detail) => fire('pusher:resumed', detail)));
+  const wasOpen = useRef(false);
+  const employeeId = user?.id;
+  const companyId = user?.company_id;
+
+  useEffect(() => {
+    if (!token || !employeeId || !companyId || !loginCompleted) {
+      if (wasOpen.current && employeeId) {
+        console.log(`[Pusher][User:${employeeId}] User logged out or incomplete login, disconnecting...`);
+      }
+      wasOpen.current = false;
+      return;
+    }
+    console.log(`[Pusher][User:${employeeId}] Starting Pusher connection (company: ${companyId})`);
+    wasOpen.current = true;
+    let ended = false;
+    let opened: Connection | undefined;
+    createPusherClient(token, storedConfig()).then(
+      (client) => {
+        if (ended) return client.disconnect();
+        opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
+        setConnection(opened);
+      },
+      (error) => console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
+    );
+    return () => {
+      ended = true;
+      opened?.close();
+      setConnection(null);
+    };
+  }, [token, employeeId, companyId, loginCompleted, notices]);
+
+  const functions = useMemo(() => channelFunctions(connection, employeeId), [connection, employeeId]);
+  const value = useMemo(
+    () => ({ pusher: connection?.client ?? null, isConnected: socketId !== null, socketId, ...functions }),
+    [connection, socketId, functions],
+  );
+  return <PusherContext value={value}>{children}</PusherContext>;
 }

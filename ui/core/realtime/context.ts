@@ -1,5 +1,5 @@
 import type { Channel, default as Pusher } from 'pusher-js';
-import { createContext, useContext } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent } from 'react';
 
 /**
  * The window's realtime connection. The value and its functions are new for every client, so an effect that depends
@@ -30,4 +30,24 @@ export function usePusher(): PusherContextValue {
   const value = useContext(PusherContext);
   if (!value) throw new Error('usePusher must be used within a PusherProvider');
   return value;
+}
+
+/**
+ * Holds a channel for as long as the component is mounted and hears its events by their names, each with its payload.
+ * The latest handlers are called; a replaced client is followed.
+ */
+export function useChannel(name: string | null, handlers: Record<string, (payload: never) => void>): void {
+  const { subscribeToChannel, unsubscribeFromChannel } = usePusher();
+  const hear = useEffectEvent((event: string, payload: unknown) => handlers[event]?.(payload as never));
+
+  useEffect(() => {
+    const channel = name && subscribeToChannel(name);
+    if (!channel) return;
+    const heard = (event: string, payload: unknown) => hear(event, payload);
+    channel.bind_global(heard);
+    return () => {
+      channel.unbind_global(heard);
+      unsubscribeFromChannel(name);
+    };
+  }, [name, subscribeToChannel, unsubscribeFromChannel]);
 }

@@ -1,3 +1,6 @@
-export { type PusherContextValue, usePusher } from './context';
+export { createPusherClient } from './client';
+export { type PusherContextValue, useChannel, usePusher } from './context';
 export { buildDmConversationId, PUSHER_CHANNELS, PUSHER_EVENTS } from './names';
 export { PusherProvider } from './PusherProvider';
+export type * from './payloads';
+export type { Resumed } from './resume';

@@ -45,6 +45,7 @@ export const PUSHER_EVENTS = {
   TYPING_EVENT: 'typing_event',
   CLIENT_TYPING: 'client-typing',
   GROUP_NOTIFICATION: 'group_notification',
+  // Both are the wire's names: a presence channel itself tells them as pusher:member_added and pusher:member_removed.
   MEMBER_ADDED: 'pusher_internal:member_added',
   MEMBER_REMOVED: 'pusher_internal:member_removed',
   USER_STATUS_CHANGED: 'user_status_changed',

@@ -1,0 +1,95 @@
+import type { default as Pusher } from 'pusher-js';
+import { PUSHER_CHANNELS } from './names';
+import { type ResumeNotices, watchReturns } from './resume';
+import { Subscriptions } from './subscriptions';
+import { relay } from './window-events';
+
+export interface Connection {
+  client: Pusher;
+  subscriptions: Subscriptions;
+  close(): void;
+}
+
+interface ConnectionSettings {
+  employeeId: number;
+  companyId: number;
+  notices: ResumeNotices;
+  /** Hears the id of every new socket, and null when it is lost. */
+  onSocket(id: string | null): void;
+}
+
+/** Makes a new client the connection of the window: its default channels, its events and its recovery. */
+export function openConnection(
+  client: Pusher,
+  { employeeId, companyId, notices, onSocket }: ConnectionSettings,
+): Connection {
+  const tag = `[Pusher][User:${employeeId}]`;
+  const { connection } = client;
+
+  connection.bind('state_change', ({ previous, current }: { previous: string; current: string }) => {
+    if (current === 'connected') {
+      onSocket(connection.socket_id);
+      console.log(`${tag} Connected: ${connection.socket_id}`);
+      return;
+    }
+    onSocket(null);
+    // After a drop the client goes straight back to connecting, and says no more of it than this.
+    if (previous === 'connected') notices.interrupted();
+    if (current === 'connecting') return;
+    notices.interrupted();
+    console.warn(`${tag} State: ${previous} -> ${current}`);
+    if (current === 'disconnected') console.log(`${tag} Disconnected`);
+  });
+  connection.bind('connecting', () => {
+    // A channel that was released while it was being subscribed would come back with the next connection.
+    for (const channel of client.allChannels()) {
+      if (channel.subscriptionCancelled) client.unsubscribe(channel.name);
+    }
+  });
+  connection.bind('error', (error: { type?: string; data?: { code?: number } }) =>
+    console.error(`${tag} Connection error:`, error.data?.code ?? error.type ?? error),
+  );
+  // The client's own handler for all events leaves out those of membership.
+  connection.bind('message', ({ event, data }: { event: string; data: unknown }) => relay(event, data));
+
+  const subscriptions = new Subscriptions(client);
+  const channels = [
+    PUSHER_CHANNELS.userControl(employeeId),
+    PUSHER_CHANNELS.messageReaction(employeeId),
+    PUSHER_CHANNELS.messageMention(employeeId),
+    PUSHER_CHANNELS.employeeNotifications(employeeId),
+    PUSHER_CHANNELS.activity(employeeId),
+    PUSHER_CHANNELS.company(companyId),
+    PUSHER_CHANNELS.companyPublic(companyId),
+    PUSHER_CHANNELS.taskAssigned(companyId),
+  ];
+  console.log(`${tag} Subscribing to ${channels.length} channels`);
+  const [own] = channels.map((name) => subscriptions.keep(name));
+
+  // What is fetched before the employee's own channel is heard again could miss what comes in between.
+  const listening = () => {
+    if (notices.connected()) console.log(`${tag} Reconnected — dispatching resume catch-up`);
+  };
+  own?.bind('pusher:subscription_succeeded', listening);
+  own?.bind('pusher:subscription_error', listening);
+
+  const endWatch = watchReturns((awayMs) => {
+    const { state } = connection;
+    if (state !== 'connected') {
+      console.log(`[Pusher] Tab resumed with connection state "${state}" — reconnecting`);
+      client.connect();
+    }
+    notices.returned(state, awayMs);
+  });
+
+  return {
+    client,
+    subscriptions,
+    close() {
+      console.log(`${tag} Disconnecting`);
+      endWatch();
+      client.disconnect();
+      notices.cancel();
+    },
+  };
+}

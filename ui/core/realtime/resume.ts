@@ -1,0 +1,105 @@
+/** Why everyone should fetch again what they show. */
+export interface Resumed {
+  reason: 'reconnect' | 'visibility-unhealthy' | 'visibility-away';
+  /** After a return to the window: the connection's state found then, and the time away. */
+  state?: string;
+  awayMs?: number;
+}
+
+const QUIET_AFTER_TELLING = 5000;
+const WAIT_FOR_CONNECTION = 5000;
+const LONG_AWAY = 30_000;
+
+/**
+ * Decides when to tell the screens that they may have missed something. A drop, a sleep and a server's restart each end
+ * in one notice, when the connection is back and fetching can succeed. Notices keep 5 s apart. What happened within
+ * them and was missed by nobody is left out; a drop that ended within them is told at their end.
+ */
+export class ResumeNotices {
+  readonly #tell: (detail: Resumed) => void;
+  #lastTold = 0;
+  #interrupted = false;
+  #pending: { detail: Resumed; timer: ReturnType<typeof setTimeout> } | undefined;
+
+  constructor(tell: (detail: Resumed) => void) {
+    this.#tell = tell;
+  }
+
+  /** The connection was lost: events may be missed from here on. */
+  interrupted(): void {
+    this.#interrupted = true;
+  }
+
+  /** Events arrive again. Answers whether some may have been missed. */
+  connected(): boolean {
+    if (!this.#interrupted && !this.#pending) return false;
+    this.#interrupted = false;
+    this.#tellAt(this.#lastTold + QUIET_AFTER_TELLING, this.#pending?.detail ?? { reason: 'reconnect' });
+    return true;
+  }
+
+  /** The person looks at the window again. */
+  returned(state: string, awayMs: number): void {
+    const now = Date.now();
+    if (now < this.#lastTold + QUIET_AFTER_TELLING || this.#pending) return;
+    if (state !== 'connected') {
+      // The API may answer where the realtime service does not, so the wait ends.
+      this.#tellAt(now + WAIT_FOR_CONNECTION, { state, awayMs, reason: 'visibility-unhealthy' });
+    } else if (awayMs >= LONG_AWAY) {
+      this.#tellAt(now, { state, awayMs, reason: 'visibility-away' });
+    }
+  }
+
+  /** Nobody is left to tell. */
+  cancel(): void {
+    clearTimeout(this.#pending?.timer);
+    this.#pending = undefined;
+  }
+
+  #tellAt(time: number, detail: Resumed): void {
+    this.cancel();
+    const wait = time - Date.now();
+    const tell = () => {
+      this.#pending = undefined;
+      this.#lastTold = Date.now();
+      this.#tell(detail);
+    };
+    if (wait <= 0) tell();
+    else this.#pending = { detail, timer: setTimeout(tell, wait) };
+  }
+}
+
+/** Calls back with the time away whenever the person comes back to the page, and returns what ends the watch. */
+export function watchReturns(returned: (awayMs: number) => void): () => void {
+  let awaySince = document.hidden ? Date.now() : undefined;
+
+  const check = () => {
+    if (document.hidden) return;
+    const awayMs = awaySince === undefined ? 0 : Date.now() - awaySince;
+    awaySince = undefined;
+    returned(awayMs);
+  };
+  const changed = () => {
+    if (document.hidden) awaySince = Date.now();
+    else check();
+  };
+  // A page that was frozen cannot tell since when, so it counts as long away.
+  const thawed = () => {
+    awaySince ??= Date.now() - LONG_AWAY;
+    check();
+  };
+  const shown = (event: PageTransitionEvent) => {
+    if (event.persisted) thawed();
+  };
+
+  document.addEventListener('visibilitychange', changed);
+  document.addEventListener('resume', thawed);
+  window.addEventListener('pageshow', shown);
+  window.addEventListener('focus', check);
+  return () => {
+    document.removeEventListener('visibilitychange', changed);
+    document.removeEventListener('resume', thawed);
+    window.removeEventListener('pageshow', shown);
+    window.removeEventListener('focus', check);
+  };
+}

@@ -1,0 +1,51 @@
+import type { Channel, default as Pusher } from 'pusher-js';
+
+export type SubscriptionError = { error?: string; status?: number };
+
+/** The channels of one client, each subscribed once and counted by its holders. */
+export class Subscriptions {
+  readonly #client: Pick<Pusher, 'subscribe' | 'unsubscribe'>;
+  readonly #held = new Map<string, { channel: Channel; holders: number }>();
+
+  constructor(client: Pick<Pusher, 'subscribe' | 'unsubscribe'>) {
+    this.#client = client;
+  }
+
+  /** Subscribes a channel for the client's life: whoever takes and releases it, it stays. */
+  keep(name: string): Channel {
+    return this.#subscribe(name, Number.POSITIVE_INFINITY, (reason) =>
+      console.warn('Pusher subscription failed:', name, reason),
+    );
+  }
+
+  take(name: string): Channel {
+    const held = this.#held.get(name);
+    if (held) {
+      held.holders++;
+      return held.channel;
+    }
+    return this.#subscribe(name, 1, (reason) =>
+      console.error(`[Pusher] Subscription failed for ${name}:`, reason),
+    );
+  }
+
+  release(name: string): void {
+    const held = this.#held.get(name);
+    if (!held || --held.holders > 0) return;
+    this.#client.unsubscribe(name);
+    this.#held.delete(name);
+  }
+
+  get(name: string): Channel | null {
+    return this.#held.get(name)?.channel ?? null;
+  }
+
+  #subscribe(name: string, holders: number, failed: (reason: unknown) => void): Channel {
+    const channel = this.#client.subscribe(name);
+    channel.bind('pusher:subscription_error', ({ status, error }: SubscriptionError) =>
+      failed(status ?? error),
+    );
+    this.#held.set(name, { channel, holders });
+    return channel;
+  }
+}

@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PUSHER_EVENTS } from './names';
+import { relay } from './window-events';
+
+let fired: [string, unknown][];
+
+beforeEach(() => {
+  fired = [];
+  vi.spyOn(window, 'dispatchEvent').mockImplementation((event) => {
+    fired.push([event.type, (event as CustomEvent).detail]);
+    return true;
+  });
+});
+afterEach(() => vi.restoreAllMocks());
+
+const broadcast = PUSHER_EVENTS.BROADCAST_NOTIFICATION;
+
+it.each([
+  ['message.read', { message_id: 4 }, 'pusher:message_read', { message_id: 4 }],
+  ['message_read', { message_id: 4 }, 'pusher:message_read', { message_id: 4 }],
+  ['chat_unread_sync', { scope: 'all' }, 'pusher:unread_sync', { scope: 'all' }],
+  ['new_chat_notification', { id: 1 }, 'pusher:incoming_message', { id: 1 }],
+  ['pusher_internal:member_removed', { user_id: 9 }, 'pusher:member_removed', { user_id: 9 }],
+  ['project.updated', { id: 2 }, 'pusher:project_event', { event: 'project.updated', id: 2 }],
+  ['project.deleted', { event: 'theirs' }, 'pusher:project_event', { event: 'theirs' }],
+  [
+    broadcast,
+    { type: 'project.member_added', project_id: 2 },
+    'pusher:project_event',
+    { event: 'project.member_added', type: 'project.member_added', project_id: 2 },
+  ],
+  [broadcast, { type: 'task_restored' }, 'pusher:task_updated', { type: 'task_restored' }],
+])('relays %s with %j as %s', (event, data, name, detail) => {
+  relay(event, data);
+  expect(fired).toEqual([[name, detail]]);
+});
+
+it.each([
+  ['pusher:subscription_succeeded', {}],
+  ['pusher:error', null],
+  ['client-typing', {}],
+  ['call.initiated', {}],
+  [broadcast, { type: 'invoice.paid' }],
+  [broadcast, undefined],
+])('leaves %s with %j to those who bind it', (event, data) => {
+  relay(event, data);
+  expect(fired).toEqual([]);
+});

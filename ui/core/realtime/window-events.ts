@@ -1,0 +1,119 @@
+import { fire, type WindowEvents } from '../events';
+import { PUSHER_EVENTS } from './names';
+import type {
+  ActivityEvent,
+  EmployeeProfileEvent,
+  GroupEvent,
+  IncomingMessageEvent,
+  MessageDeletedEvent,
+  MessageEditedEvent,
+  MessageReadEvent,
+  MessageUnreadEvent,
+  NewMessageEvent,
+  PinEvent,
+  ProjectEvent,
+  ReactionEvent,
+  TaskChatClearedEvent,
+  TaskEvent,
+  ThreadEvent,
+  UnreadSyncEvent,
+} from './payloads';
+import type { Resumed } from './resume';
+
+type Payload = Record<string, unknown>;
+
+declare module '../events' {
+  interface WindowEvents {
+    'pusher:incoming_message': IncomingMessageEvent;
+    'pusher:new_message': NewMessageEvent;
+    'pusher:message_edited': MessageEditedEvent;
+    'pusher:message_deleted': MessageDeletedEvent;
+    'pusher:message_pinned': PinEvent;
+    'pusher:message_unpinned': PinEvent;
+    'pusher:message_read': MessageReadEvent;
+    'pusher:message_unread': MessageUnreadEvent;
+    'pusher:unread_sync': UnreadSyncEvent;
+    'pusher:message_event': ReactionEvent;
+    'pusher:thread_created': ThreadEvent;
+    'pusher:thread_reply': ThreadEvent;
+    'pusher:thread_notification': ThreadEvent;
+    'pusher:mention_notification': Payload;
+    'pusher:reaction_notification': Payload;
+    'pusher:group_notification': GroupEvent;
+    'pusher:member_removed': Payload;
+    'pusher:task_assigned': TaskEvent;
+    'pusher:task_created': TaskEvent;
+    'pusher:task_updated': TaskEvent;
+    'pusher:task_deleted': TaskEvent;
+    'pusher:task_member_changed': TaskEvent;
+    'pusher:new_task_message': IncomingMessageEvent;
+    'pusher:task_chat_cleared': TaskChatClearedEvent;
+    'pusher:project_event': ProjectEvent;
+    'pusher:new_activity': ActivityEvent;
+    'pusher:announcement_created': Payload;
+    'pusher:employee_profile_updated': EmployeeProfileEvent;
+    'pusher:company_profile_updated': Payload;
+    /** Something may have been missed: everyone fetches again what they show. */
+    'pusher:resumed': Resumed;
+  }
+}
+
+type PusherEvent = Extract<keyof WindowEvents, `pusher:${string}`>;
+
+const WINDOW_EVENTS = new Map<string, PusherEvent>([
+  [PUSHER_EVENTS.INCOMING_MESSAGE, 'pusher:incoming_message'],
+  [PUSHER_EVENTS.NEW_CHAT_NOTIFICATION, 'pusher:incoming_message'],
+  [PUSHER_EVENTS.NEW_MESSAGE, 'pusher:new_message'],
+  [PUSHER_EVENTS.MESSAGE_EDITED, 'pusher:message_edited'],
+  [PUSHER_EVENTS.MESSAGE_DELETED, 'pusher:message_deleted'],
+  ['message_pinned', 'pusher:message_pinned'],
+  ['message_unpinned', 'pusher:message_unpinned'],
+  [PUSHER_EVENTS.MESSAGE_READ, 'pusher:message_read'],
+  [PUSHER_EVENTS.MESSAGE_READ_DOT, 'pusher:message_read'],
+  [PUSHER_EVENTS.MESSAGE_UNREAD, 'pusher:message_unread'],
+  [PUSHER_EVENTS.MESSAGE_UNREAD_DOT, 'pusher:message_unread'],
+  [PUSHER_EVENTS.UNREAD_SYNC, 'pusher:unread_sync'],
+  [PUSHER_EVENTS.UNREAD_SYNC_ALT, 'pusher:unread_sync'],
+  [PUSHER_EVENTS.MESSAGE_EVENT, 'pusher:message_event'],
+  [PUSHER_EVENTS.THREAD_CREATED, 'pusher:thread_created'],
+  [PUSHER_EVENTS.THREAD_REPLY, 'pusher:thread_reply'],
+  [PUSHER_EVENTS.THREAD_NOTIFICATION, 'pusher:thread_notification'],
+  [PUSHER_EVENTS.MENTION_NOTIFICATION, 'pusher:mention_notification'],
+  [PUSHER_EVENTS.REACTION_NOTIFICATION, 'pusher:reaction_notification'],
+  [PUSHER_EVENTS.GROUP_NOTIFICATION, 'pusher:group_notification'],
+  [PUSHER_EVENTS.MEMBER_REMOVED, 'pusher:member_removed'],
+  [PUSHER_EVENTS.TASK_ASSIGNED, 'pusher:task_assigned'],
+  [PUSHER_EVENTS.TASK_CREATED, 'pusher:task_created'],
+  [PUSHER_EVENTS.TASK_UPDATED, 'pusher:task_updated'],
+  [PUSHER_EVENTS.TASK_DELETED, 'pusher:task_deleted'],
+  [PUSHER_EVENTS.TASK_MEMBER_CHANGED, 'pusher:task_member_changed'],
+  ['new_task_message', 'pusher:new_task_message'],
+  ['task_chat_cleared', 'pusher:task_chat_cleared'],
+  [PUSHER_EVENTS.PROJECT_CREATED, 'pusher:project_event'],
+  [PUSHER_EVENTS.PROJECT_UPDATED, 'pusher:project_event'],
+  [PUSHER_EVENTS.PROJECT_MEMBERS_CHANGED, 'pusher:project_event'],
+  [PUSHER_EVENTS.PROJECT_DELETED, 'pusher:project_event'],
+  [PUSHER_EVENTS.NEW_ACTIVITY, 'pusher:new_activity'],
+  [PUSHER_EVENTS.ANNOUNCEMENT_CREATED, 'pusher:announcement_created'],
+  [PUSHER_EVENTS.EMPLOYEE_PROFILE_UPDATED, 'pusher:employee_profile_updated'],
+  [PUSHER_EVENTS.COMPANY_PROFILE_UPDATED, 'pusher:company_profile_updated'],
+]);
+
+/** Some changes come as a broadcast notification, which says in its `type` what happened. */
+const BROADCASTS = new Map<unknown, PusherEvent>([
+  ['project.member_added', 'pusher:project_event'],
+  ['project.member_removed', 'pusher:project_event'],
+  ['task.restored', 'pusher:task_updated'],
+  ['task_restored', 'pusher:task_updated'],
+]);
+
+/** Fires the window event that stands for a server event, if there is one. */
+export function relay(event: string, data: unknown): void {
+  const type = (data as Payload | null)?.type;
+  const isBroadcast = event === PUSHER_EVENTS.BROADCAST_NOTIFICATION;
+  const name = isBroadcast ? BROADCASTS.get(type) : WINDOW_EVENTS.get(event);
+  if (!name) return;
+  const isProject = name === 'pusher:project_event';
+  const detail = isProject ? { event: isBroadcast ? type : event, ...(data as Payload) } : data;
+  (fire as (name: PusherEvent, detail: unknown) => void)(name, detail);
+}
