@@ -1,0 +1,77 @@
+/** Sending a message, to one colleague or to a channel. */
+import { known } from '../records';
+import { type EmployeeContext, type Endpoints, invalid, Refusal } from '../server/endpoints';
+import { serverTime } from '../time';
+
+interface Destination {
+  /** `dm_101_103`, or `group_501`. */
+  conversation: string;
+  /** Realtime channel of the chat. */
+  channel: string;
+  /** Employee ids, the sender's included. */
+  members: number[];
+  receiver_id?: number;
+  group_id?: number;
+}
+
+function send(context: EmployeeContext, { conversation, channel, members, ...ids }: Destination): object {
+  const { records, me, person, now, body, emit } = context;
+  const text = `${body.message ?? ''}`;
+  const attachments = body.attachments ?? [];
+  if (!text.trim() && !(Array.isArray(attachments) && attachments.length))
+    throw invalid({ message: ['The message field is required.'] });
+  const sender = { id: me.id, name: person.name, profile_image: person.picture };
+  const message = {
+    id: ++records.lastId,
+    ...ids,
+    sender_id: me.id,
+    sender,
+    message: text,
+    type: body.type ?? 'text',
+    attachments,
+    created_at: serverTime(now),
+  };
+  const about = {
+    conversation_id: conversation,
+    ...ids,
+    sender_id: me.id,
+    sender,
+    timestamp: serverTime(now),
+    message,
+  };
+  emit(channel, 'new_message', about);
+  for (const member of members.filter((id) => id !== me.id))
+    emit(`private-user_${member}`, 'incoming_message', {
+      ...about,
+      conversation_type: ids.group_id ? 'group' : 'dm',
+      message_id: message.id,
+      sender_name: person.name,
+      sender_avatar: person.picture,
+      message_preview: text,
+    });
+  return { status: true, message: 'Message sent.', data: message };
+}
+
+export const chat: Endpoints<EmployeeContext> = {
+  'POST /chat/send': (context) => {
+    const { records, me, body } = context;
+    const receiver = known(records.employees, Number(body.receiver_id));
+    if (receiver.workspace !== me.workspace) throw new Refusal(403, 'You do not work with this person.');
+    const pair = [me.id, receiver.id].sort((one, other) => one - other);
+    const conversation = `dm_${pair.join('_')}`;
+    const channel = `private-conversation_${conversation}`;
+    return send(context, { conversation, channel, members: pair, receiver_id: receiver.id });
+  },
+
+  'POST /chat/group/send': (context) => {
+    const { records, me, body } = context;
+    const group = known(records.channels, Number(body.group_id));
+    if (!group.members.includes(me.id)) throw new Refusal(403, 'You are not a member of this channel.');
+    return send(context, {
+      conversation: `group_${group.id}`,
+      channel: `private-group_${group.id}`,
+      members: group.members,
+      group_id: group.id,
+    });
+  },
+};

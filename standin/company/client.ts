@@ -1,0 +1,64 @@
+/** The controls of a running company, for tests: `const company = controlsOf(api)`. */
+import type { Mail } from './records';
+import type { Fault } from './server/faults';
+import type { ReceivedRequest } from './server/journal';
+
+export type { Fault, Mail, ReceivedRequest };
+
+export interface StoredFile {
+  /** Bucket and key. */
+  name: string;
+  type: string;
+  size: number;
+}
+
+export type CompanyControls = ReturnType<typeof controlsOf>;
+
+/** Takes the origin of the employee API. */
+export function controlsOf(api: string) {
+  async function ask(method: string, path: string, body?: object): Promise<Response> {
+    const answer = await fetch(`${api}/_${path}`, {
+      method,
+      headers: { 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`${method} /_${path}: ${answer.status} ${await answer.text()}`);
+    return answer;
+  }
+  const list = async <Row>(path: string): Promise<Row[]> => (await ask('GET', path)).json();
+  const tell = async (method: string, path: string, body?: object): Promise<void> => {
+    await ask(method, path, body);
+  };
+
+  return {
+    /** The requests received since a moment, to paths that end so; `*` stands for anything. */
+    requests: (path = '', since: Date = new Date(0)) =>
+      list<ReceivedRequest>(`/requests?${new URLSearchParams({ path, since: since.toISOString() })}`),
+    emit: (channel: string, event: string, data: object = {}) =>
+      tell('POST', '/emit', { channel, event, data }),
+    /** Makes a request of the employee API as this colleague: `as(owen, 'POST', '/presence/away')`. */
+    as: async <Answer = unknown>(
+      email: string,
+      method: string,
+      path: string,
+      body?: object,
+    ): Promise<Answer> => (await ask(method, `/as/${email}${path}`, body)).json(),
+    /** Delays, fails or cuts coming requests; `/app/*` is the realtime service. */
+    fault: (fault: Fault) => tell('POST', '/faults', fault),
+    clearFaults: () => tell('DELETE', '/faults'),
+    cutRealtime: () => tell('POST', '/cut'),
+    mails: () => list<Mail>('/mails'),
+    /** The 6-digit code in the last mail to this address. */
+    lastCode: async (email: string) => {
+      const mails = await list<Mail>('/mails');
+      return mails.findLast(({ to }) => to === email)?.text.match(/\d{6}/)?.[0];
+    },
+    /** A sign-in link that works once. */
+    handoff: async (email: string): Promise<{ handoff_token: string; link: string }> =>
+      (await ask('POST', '/handoffs', { email })).json(),
+    files: () => list<StoredFile>('/objects'),
+    file: async (name: string) => new Uint8Array(await (await ask('GET', `/objects/${name}`)).arrayBuffer()),
+    moveClock: (offsetMs: number) => tell('POST', '/clock', { offsetMs }),
+    reset: () => tell('POST', '/reset'),
+  };
+}

@@ -1,0 +1,67 @@
+/** The companies one can sign in to, and the shifts that are worked there. */
+
+export interface Workspace {
+  id: number;
+  name: string;
+  /** Its place in the object store, with the credentials that open it. */
+  storage: { bucket: string; region: string; key: string; secret: string };
+}
+
+export interface Shift {
+  id: number;
+  shift_type: string;
+  /** Wall times of the shift's own zone. */
+  start_time: string;
+  end_time: string;
+  time_zone: string;
+}
+
+export const TARNFIELD = 12;
+export const GODAVARI = 31;
+
+export const workspaces = (): Workspace[] => [
+  {
+    id: TARNFIELD,
+    name: 'Tarnfield',
+    storage: {
+      bucket: 'tarnfield-files',
+      region: 'lon1',
+      key: 'TARNFIELDLOCALKEY',
+      secret: 'the-gauge-at-ardle-bridge',
+    },
+  },
+  {
+    id: GODAVARI,
+    name: 'Godavari Rivers',
+    storage: {
+      bucket: 'godavari-files',
+      region: 'blr1',
+      key: 'GODAVARILOCALKEY',
+      secret: 'two-metres-below-the-ghat',
+    },
+  },
+];
+
+export const LONDON: Shift = {
+  id: 1,
+  shift_type: 'Day shift',
+  start_time: '08:30:00',
+  end_time: '17:15:00',
+  time_zone: 'Europe/London',
+};
+
+export const RECIFE: Shift = {
+  id: 2,
+  shift_type: 'Remote day shift',
+  start_time: '09:00:00',
+  end_time: '17:45:00',
+  time_zone: 'America/Recife',
+};
+
+export const NASHIK: Shift = {
+  id: 3,
+  shift_type: 'Day shift',
+  start_time: '09:30:00',
+  end_time: '18:15:00',
+  time_zone: 'Asia/Kolkata',
+};

@@ -1,0 +1,108 @@
+/**
+ * Everything that the company's server remembers. It lives in memory and begins anew with a reset, laid around the
+ * present moment. A new subject adds a line here and its first data under demo/.
+ */
+import { announcements } from './demo/announcements';
+import { channels } from './demo/channels';
+import { invoices } from './demo/invoices';
+import { meetings } from './demo/meetings';
+import { type Employee, employees, type Person, people } from './demo/people';
+import { pictures } from './demo/pictures';
+import { summaries } from './demo/summaries';
+import { projects, tasks } from './demo/tasks';
+import type { WorkDay } from './demo/work-days';
+import { type Workspace, workspaces } from './demo/workspaces';
+import type { StoredObject } from './server/object-store';
+
+export interface Device {
+  id: string;
+  platform: string;
+  model: string;
+}
+
+/** One person signed in on one device; it has a token for each workspace entered there. */
+export interface Session {
+  id: string;
+  person: number;
+  device: Device;
+}
+
+/** Who a bearer token stands for. A first-step token, from before a workspace was chosen, has no employee. */
+export interface Token {
+  session: Session;
+  employee: Employee | null;
+}
+
+/** A sign-in that waits for the code that was mailed, since another device is signed in. */
+export interface Challenge {
+  person: number;
+  device: Device;
+  code: string;
+  expires: Date;
+  attemptsLeft: number;
+}
+
+export interface Mail {
+  to: string;
+  subject: string;
+  text: string;
+  at: Date;
+}
+
+export interface Call {
+  id: number;
+  /** Employee id. */
+  initiator: number;
+  status: 'ringing' | 'active' | 'completed' | 'rejected';
+  /** By employee id. */
+  participants: Map<number, 'ringing' | 'joined' | 'rejected'>;
+  started: Date;
+}
+
+/** Joost left his computer in the depot signed in. */
+const depotSession: Session = {
+  id: 'depot',
+  person: 9,
+  device: { id: 'depot', platform: 'desktop_windows', model: 'KILN-LANE-04' },
+};
+
+export function openRecords(now: Date) {
+  const companies = workspaces();
+  return {
+    people: people(),
+    workspaces: companies,
+    employees: employees(now),
+    channels: channels(),
+    announcements: announcements(now),
+    meetings: meetings(now),
+    projects: projects(),
+    tasks: tasks(now),
+    invoices: invoices(now),
+    summaries: summaries(now),
+    /** By employee id, the days worked since the start. */
+    workDays: new Map<number, WorkDay[]>(),
+    calls: [] as Call[],
+
+    tokens: new Map<string, Token>([['1|depot', { session: depotSession, employee: null }]]),
+    failedSignIns: new Map<string, Date[]>(),
+    challenges: new Map<string, Challenge>(),
+    /** By e-mail address. */
+    resetCodes: new Map<string, { code: string; expires: Date }>(),
+    handoffs: new Map<string, { person: number; expires: Date }>(),
+    mails: [] as Mail[],
+
+    /** By bucket and key, as in `tarnfield-files/people/owen.svg`. */
+    objects: new Map<string, StoredObject>(companies.flatMap(({ storage }) => pictures(storage.bucket, now))),
+    lastId: 10_000,
+  };
+}
+
+export type Records = ReturnType<typeof openRecords>;
+export type { Employee, Person, Workspace };
+
+/** A record that must be there, because other records point at it. */
+export function known<Row extends { id: number }>(rows: Row[], id: number): Row {
+  const row = rows.find((candidate) => candidate.id === id);
+  if (!row) throw new Error(`There is no record ${id}`);
+  return row;
+}

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { INES, OWEN, testCompany } from '../testing';
+
+const server = testCompany();
+const { ask, signIn } = server;
+
+test('requests are kept with their sender, body and outcome', async () => {
+  const token = await signIn();
+  await ask('PUT', '/profile', { profile_tagline: 'Amber' }, token);
+  const form = new FormData();
+  form.set('shift_id', '1');
+  form.set('summary_text', '<p>Done</p>');
+  const headers = { authorization: `Bearer ${token}` };
+  await fetch(`${server.company.url}/api/v1/employee/write-summary`, { method: 'POST', headers, body: form });
+
+  const since = new Date();
+  expect(await server.controls.requests('/employee/*')).toMatchObject([
+    { path: '/api/v1/employee/login', from: null, status: 200 },
+    { method: 'PUT', from: INES, body: { profile_tagline: 'Amber' } },
+    { from: INES, body: { shift_id: '1', summary_text: '<p>Done</p>' } },
+  ]);
+  expect(await server.controls.requests('', new Date(since.getTime() + 1))).toEqual([]);
+});
+
+test('a request is delayed, failed and cut as often as ordered', async () => {
+  const { controls } = server;
+  const token = await signIn();
+  const present = () => ask('POST', '/presence/away', undefined, token);
+  const owenSees = async () =>
+    (await controls.as<{ data: { presence_status: string }[] }>(OWEN, 'GET', '/presence')).data[0];
+
+  await controls.fault({
+    path: '/presence/away',
+    status: 503,
+    times: 2,
+    body: { message: 'Closed for cleaning' },
+  });
+  expect(await present()).toEqual({ status: 503, body: { message: 'Closed for cleaning' } });
+  expect((await present()).status).toBe(503);
+  await controls.fault({ path: '/presence/*', method: 'POST', cut: 'request' });
+  await expect(present()).rejects.toThrow();
+  expect(await owenSees()).toMatchObject({ presence_status: 'offline' });
+
+  await controls.fault({ path: '/presence/away', cut: 'answer' });
+  await expect(present()).rejects.toThrow();
+  expect(await owenSees()).toMatchObject({ presence_status: 'away' });
+
+  await controls.fault({ path: '/presence/away', delayMs: 80 });
+  const before = performance.now();
+  expect((await present()).status).toBe(200);
+  expect(performance.now() - before).toBeGreaterThan(75);
+});
+
+test('a reset forgets what happened and who was signed in', async () => {
+  const token = await signIn();
+  await ask('PUT', '/profile', { name: 'Somebody Else' }, token);
+  await server.controls.fault({ path: '/login', status: 500 });
+  await server.controls.reset();
+  expect((await ask('GET', '/profile', undefined, token)).status).toBe(401);
+  expect((await ask('GET', '/profile', undefined, await signIn())).body.data.employee.name).toBe(
+    'Ines Halvorsen',
+  );
+});
+
+test('pages of any origin may ask with credentials, and a closing one says goodbye without a token', async () => {
+  const address = `${server.company.url}/api/v1/employee/presence/offline`;
+  for (const origin of ['null', 'http://127.0.0.1:5500']) {
+    const asked = {
+      origin,
+      'access-control-request-method': 'POST',
+      'access-control-request-headers': 'content-type',
+    };
+    const preflight = await fetch(address, { method: 'OPTIONS', headers: asked });
+    expect(Object.fromEntries(preflight.headers)).toMatchObject({
+      'access-control-allow-origin': origin,
+      'access-control-allow-credentials': 'true',
+      'access-control-allow-headers': 'content-type',
+    });
+  }
+  const beacon = await fetch(address, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: '{}',
+  });
+  expect(beacon.status).toBe(200);
+});

@@ -1,0 +1,146 @@
+/** The controls under `/_/`, by which a person or a test watches the company and makes things happen in it. */
+import { Hono, type Context as HonoContext } from 'hono';
+import { employmentsOf, issueToken, newSecret } from '../api/sign-in';
+import { accounts } from '../demo/accounts';
+import { openRecords } from '../records';
+import { minutesAfter } from '../time';
+import type { Office } from './employee-api';
+import { type Body, Refusal, readFields, refuse, texts } from './endpoints';
+import { type Fault, type Faults, matchesPath } from './faults';
+import type { Journal } from './journal';
+import type { Realtime } from './realtime';
+
+export interface Machinery {
+  office: Office;
+  journal: Journal;
+  faults: Faults;
+  realtime: Realtime;
+  api: Hono;
+}
+
+type Control = [about: string, act: (c: HonoContext, body: Body) => unknown];
+
+const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Record<string, Control> => ({
+  'GET /requests': [
+    'The requests received, with their bodies. ?since=<ISO time> &path=<end of the path, * for anything>',
+    (c) =>
+      journal
+        .since(c.req.query('since') ?? '')
+        .filter(({ path }) => matchesPath(c.req.query('path') ?? '', path)),
+  ],
+
+  'POST /emit': [
+    '{channel, event, data}: sends an event to everyone on a realtime channel',
+    (_, body) => {
+      const { channel, event } = texts(body, 'channel', 'event');
+      office.emit(channel, event, body.data ?? {});
+    },
+  ],
+
+  'ALL /as/:email/*': [
+    'Any request of the employee API, made by a colleague: POST /_/as/owen.treharne@tarnfield.com/presence/away',
+    async (c) => {
+      const { records } = office;
+      const email = c.req.param('email') ?? '';
+      const person = records.people.find((candidate) => candidate.email === email);
+      const [employee] = person ? employmentsOf(records, person) : [];
+      if (!person || !employee) throw new Refusal(404, `Nobody here has the address ${email}.`);
+      const device = { id: 'controls', platform: 'web', model: '' };
+      const token = issueToken(records, { id: newSecret(), person: person.id, device }, employee);
+      const { pathname, search } = new URL(c.req.url);
+      try {
+        return await api.request(`${pathname.slice(`/_/as/${email}`.length)}${search}`, {
+          method: c.req.method,
+          headers: { authorization: `Bearer ${token}`, 'content-type': c.req.header('content-type') ?? '' },
+          body: c.req.method === 'GET' ? undefined : await c.req.arrayBuffer(),
+        });
+      } finally {
+        records.tokens.delete(token);
+      }
+    },
+  ],
+
+  'POST /faults': [
+    '{path, method?, times?, delayMs?, status?, body?, cut?}: delays, fails or cuts coming requests; "request" cuts at once, "answer" after they are carried out. The realtime service is /app/*',
+    (_, body) => {
+      texts(body, 'path');
+      faults.order(body as unknown as Fault);
+    },
+  ],
+  'DELETE /faults': ['Forgets the faults that are still waiting', () => faults.clear()],
+  'POST /cut': ['Breaks every realtime connection', () => realtime.cut()],
+
+  'GET /mails': ['The mails sent, with their codes', () => office.records.mails],
+  'POST /handoffs': [
+    '{email}: a sign-in link that works once',
+    (_, body) => {
+      const { email } = texts(body, 'email');
+      const person = office.records.people.find((candidate) => candidate.email === email);
+      if (!person) throw new Refusal(404, `Nobody here has the address ${email}.`);
+      const handoff_token = newSecret();
+      office.records.handoffs.set(handoff_token, {
+        person: person.id,
+        expires: minutesAfter(office.now(), 10),
+      });
+      return { handoff_token, link: `${office.url}/auth/handoff#handoff=${handoff_token}` };
+    },
+  ],
+
+  'GET /objects': [
+    'The files in the object store',
+    () =>
+      [...office.records.objects].map(([name, { type, bytes, modified }]) => ({
+        name,
+        type,
+        size: bytes.length,
+        modified,
+      })),
+  ],
+  'GET /objects/*': [
+    'One of these files, without a signature: GET /_/objects/tarnfield-files/people/owen.svg',
+    (c) => {
+      const object = office.records.objects.get(decodeURIComponent(c.req.path.slice('/_/objects/'.length)));
+      if (!object) throw new Refusal(404, 'There is no such file.');
+      return new Response(object.bytes.slice(), { headers: { 'content-type': object.type } });
+    },
+  ],
+
+  'POST /clock': [
+    '{offsetMs}: moves the company’s clock away from the true time',
+    (_, body) => {
+      office.clockOffset = Number(body.offsetMs) || 0;
+    },
+  ],
+  'POST /reset': [
+    'Begins anew: first data, true time, nobody signed in',
+    () => {
+      office.clockOffset = 0;
+      office.records = openRecords(office.now());
+      faults.clear();
+      journal.clear();
+      realtime.cut();
+    },
+  ],
+});
+
+export function controls(machinery: Machinery): Hono {
+  const app = new Hono();
+  const table = Object.entries(controlsOf(machinery));
+  const guide = {
+    about: 'The company’s server, as it plays locally.',
+    accounts,
+    controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
+  };
+  app.get('/', (c) =>
+    c.body(`${JSON.stringify(guide, null, 2)}\n`, 200, { 'content-type': 'application/json' }),
+  );
+  for (const [route, [, act]] of table) {
+    const [method = '', path = ''] = route.split(' ');
+    app.on(method, path, async (c) => {
+      const result = await act(c, (await readFields(c.req)) ?? {});
+      return result instanceof Response ? result : c.json(result ?? { success: true });
+    });
+  }
+  app.onError(refuse);
+  return app;
+}

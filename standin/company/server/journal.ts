@@ -1,0 +1,66 @@
+/** Which requests came, for whoever watches a test or a session. */
+import type { HonoRequest } from 'hono';
+import type { Records } from '../records';
+import { readFields, senderOf } from './endpoints';
+
+export interface ReceivedRequest {
+  at: string;
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  /** E-mail address of the employee whose token the request carried. */
+  from: string | null;
+  /** Fields of a JSON or form request; of any other body only its size is kept. */
+  body: unknown;
+  /** Null until it is answered. */
+  status: number | null;
+}
+
+const KEPT = 5000;
+
+const readable = (fields: Record<string, unknown>) =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [
+      name,
+      value instanceof File ? { file: value.name, bytes: value.size } : value,
+    ]),
+  );
+
+async function bodyOf(request: HonoRequest): Promise<unknown> {
+  const { byteLength } = await request.arrayBuffer();
+  if (!byteLength) return null;
+  try {
+    const fields = await readFields(request);
+    return fields ? readable(fields) : { bytes: byteLength };
+  } catch {
+    return request.text();
+  }
+}
+
+export class Journal {
+  private received: ReceivedRequest[] = [];
+
+  async note(request: HonoRequest, records: Records): Promise<ReceivedRequest> {
+    const entry: ReceivedRequest = {
+      at: new Date().toISOString(),
+      method: request.method,
+      path: request.path,
+      query: request.query(),
+      from: senderOf(records, request).person?.email ?? null,
+      body: null,
+      status: null,
+    };
+    this.received.push(entry);
+    if (this.received.length > KEPT) this.received.shift();
+    if (request.method !== 'GET' && request.method !== 'HEAD') entry.body = await bodyOf(request);
+    return entry;
+  }
+
+  since(moment: string): ReceivedRequest[] {
+    return this.received.filter(({ at }) => at >= moment);
+  }
+
+  clear(): void {
+    this.received = [];
+  }
+}

@@ -1,0 +1,141 @@
+import Pusher, { type Channel } from 'pusher-js';
+import { afterEach, expect, test, vi } from 'vitest';
+import { INES, OWEN, testCompany } from '../testing';
+
+const server = testCompany();
+const clients: Pusher[] = [];
+
+async function connect(email: string): Promise<Pusher> {
+  const login = await server.ask('POST', '/login', { email, password: 'kessock-weir', platform: 'web' });
+  const [wsHost, wsPort] = server.company.realtime.split(':');
+  const client = new Pusher(login.body.pusher.app_key, {
+    cluster: login.body.pusher.app_cluster,
+    wsHost,
+    wsPort: Number(wsPort),
+    forceTLS: false,
+    enabledTransports: ['ws'],
+    disableStats: true,
+    channelAuthorization: {
+      endpoint: `${server.company.url}/api/broadcasting/auth`,
+      transport: 'ajax',
+      headers: { Authorization: `Bearer ${login.body.token}` },
+    },
+  });
+  clients.push(client);
+  return client;
+}
+
+/** Resolves with the first of these events on a channel. */
+const event = (channel: Channel, ...names: string[]) =>
+  new Promise<{ name: string; data: unknown }>((heard) => {
+    for (const name of names) channel.bind(name, (data: unknown) => heard({ name, data }));
+  });
+
+async function enter(client: Pusher, name: string): Promise<Channel | null> {
+  const channel = client.subscribe(name);
+  const { name: outcome } = await event(
+    channel,
+    'pusher:subscription_succeeded',
+    'pusher:subscription_error',
+  );
+  return outcome === 'pusher:subscription_succeeded' ? channel : null;
+}
+
+afterEach(() => {
+  for (const client of clients.splice(0)) client.disconnect();
+});
+
+test('an employee enters their own channels only', async () => {
+  const client = await connect(INES);
+  const own = [
+    'private-user_101',
+    'private-company_12',
+    'company.12',
+    'private-conversation_dm_101_103',
+    'private-group_501',
+  ];
+  const foreign = [
+    'private-user_103',
+    'private-company_31',
+    'private-conversation_dm_102_103',
+    'private-group_601',
+    'private-else',
+  ];
+  for (const name of own) expect(await enter(client, name), name).not.toBeNull();
+  for (const name of foreign) expect(await enter(client, name), name).toBeNull();
+});
+
+test('a signature for one channel opens no other', async () => {
+  const client = await connect(INES);
+  await vi.waitFor(() => expect(client.connection.state).toBe('connected'));
+  const answer = await fetch(`${server.company.url}/api/broadcasting/auth`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${await server.signIn()}` },
+    body: new URLSearchParams({ socket_id: client.connection.socket_id, channel_name: 'private-user_101' }),
+  });
+  const { auth } = await answer.json();
+  const refused = new Promise((heard) => client.connection.bind('message', heard));
+  client.send_event('pusher:subscribe', { auth, channel: 'private-user_103' });
+  expect(await refused).toMatchObject({ event: 'pusher:subscription_error' });
+});
+
+test('two hundred channels at once all hear what is said', async () => {
+  const client = await connect(INES);
+  const names = Array.from({ length: 200 }, (_, index) => `private-conversation_dm_101_${1000 + index}`);
+  const channels = await Promise.all(names.map((name) => enter(client, name)));
+  const heard = Promise.all(channels.map((channel) => channel && event(channel, 'new_message')));
+  for (const name of names) await server.controls.emit(name, 'new_message', { name });
+  expect((await heard).map((one) => one?.data)).toEqual(names.map((name) => ({ name })));
+});
+
+test('a colleague’s message reaches the chat, its receiver and its author', async () => {
+  const [ines, owen] = [await connect(INES), await connect(OWEN)];
+  const name = 'private-conversation_dm_101_103';
+  const [notice, chat, echo] = [
+    await enter(ines, 'private-user_101'),
+    await enter(ines, name),
+    await enter(owen, name),
+  ];
+  if (!notice || !chat || !echo) throw new Error('The channels did not open');
+  const heard = Promise.all([
+    event(notice, 'incoming_message'),
+    event(chat, 'new_message'),
+    event(echo, 'new_message'),
+  ]);
+  await server.controls.as(OWEN, 'POST', '/chat/send', {
+    receiver_id: 101,
+    message: 'The post is straight.',
+  });
+  for (const { data } of await heard)
+    expect(data).toMatchObject({
+      sender_id: 103,
+      message: { message: 'The post is straight.', receiver_id: 101 },
+    });
+});
+
+test('members see each other come, type and go', async () => {
+  const [ines, owen] = [await connect(INES), await connect(OWEN)];
+  const there = await enter(ines, 'presence-company_12');
+  if (!there) throw new Error('The channel did not open');
+  const came = event(there, 'pusher:member_added');
+  const other = await enter(owen, 'presence-company_12');
+  expect((await came).data).toMatchObject({ id: 'employee_103', info: { name: 'Owen Treharne' } });
+  const typed = event(there, 'client-typing');
+  other?.trigger('client-typing', { user_id: 103 });
+  expect((await typed).data).toEqual({ user_id: 103 });
+  const went = event(there, 'pusher:member_removed');
+  owen.disconnect();
+  expect((await went).data).toMatchObject({ id: 'employee_103' });
+});
+
+test('a broken connection comes back by itself, with its channels', async () => {
+  const client = await connect(INES);
+  const channel = await enter(client, 'private-user_101');
+  if (!channel) throw new Error('The channel did not open');
+  const again = event(channel, 'pusher:subscription_succeeded');
+  await server.controls.cutRealtime();
+  await again;
+  const heard = event(channel, 'new_activity');
+  await server.controls.emit('private-user_101', 'new_activity', { id: 1 });
+  expect((await heard).data).toEqual({ id: 1 });
+});
