@@ -1,0 +1,2 @@
+export { PageErrorBoundary } from './PageErrorBoundary';
+export { SectionErrorBoundary } from './SectionErrorBoundary';
