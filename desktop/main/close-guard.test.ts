@@ -8,13 +8,12 @@ vi.mock('electron', () => ({ app: { isPackaged: false }, dialog: { showMessageBo
 
 /** A window whose page has these entries in its session and local storage, and answers scripts as a page does. */
 function openWindow(attendance: string | null, token: string | null = null) {
-  const sendBeacon = vi.fn();
+  const fetch = vi.fn(async () => {});
   const storage = (value: string | null) => ({ getItem: () => value });
   const page = {
     sessionStorage: storage(attendance),
     localStorage: storage(token),
-    navigator: { sendBeacon },
-    Blob,
+    fetch,
   };
   let destroyed = false;
   const window = {
@@ -24,7 +23,7 @@ function openWindow(attendance: string | null, token: string | null = null) {
     }),
     webContents: { executeJavaScript: vi.fn(async (script: string) => runInNewContext(script, page)) },
   };
-  return { window: window as typeof window & BrowserWindow, sendBeacon };
+  return { window: window as typeof window & BrowserWindow, fetch };
 }
 
 beforeEach(() => {
@@ -40,11 +39,11 @@ afterEach(() => {
 it.each([null, '{"current_status":"Not Checked In"}', '{"current_status":""}', '{}', 'null', 'not JSON'])(
   'lets an employee go whose attendance reads %s',
   async (attendance) => {
-    const { window, sendBeacon } = openWindow(attendance);
+    const { window, fetch } = openWindow(attendance);
     expect(await letGo(window)).toBe(true);
     expect(window.destroy).toHaveBeenCalledOnce();
     expect(showMessageBox).not.toHaveBeenCalled();
-    expect(sendBeacon).not.toHaveBeenCalled();
+    expect(fetch).not.toHaveBeenCalled();
   },
 );
 
@@ -61,12 +60,23 @@ it.each(['Working', 'On Break'])('keeps the window of an employee who is "%s"', 
   );
 });
 
-it('tells the server that a signed-in employee has gone', async () => {
-  const { window, sendBeacon } = openWindow(null, '12|abc');
-  await letGo(window);
-  const [address, body] = sendBeacon.mock.calls[0] ?? [];
-  expect(address).toBe('https://api.test/api/v1/employee/presence/offline');
-  expect([body.type, await body.text()]).toEqual(['application/json', '{}']);
+it('tells the server that a signed-in employee has gone, and waits until it knows', async () => {
+  const { window, fetch } = openWindow(null, '12|abc');
+  let heard = () => {};
+  fetch.mockReturnValue(
+    new Promise((resolve) => {
+      heard = resolve;
+    }),
+  );
+  const answer = letGo(window);
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalledOnce());
+  expect(fetch).toHaveBeenCalledWith(
+    'https://api.test/api/v1/employee/presence/offline',
+    expect.objectContaining({ method: 'POST', body: '{}', headers: { 'Content-Type': 'application/json' } }),
+  );
+  expect(window.destroy).not.toHaveBeenCalled();
+  heard();
+  expect(await answer).toBe(true);
 });
 
 describe('a page that cannot be asked', () => {

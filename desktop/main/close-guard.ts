@@ -8,6 +8,9 @@ const NOT_CHECKED_IN = 'Not Checked In';
 /** A page that is silent for longer counts as broken, and a broken page keeps nobody from leaving. */
 const PATIENCE_MS = 4000;
 
+/** How long the window waits for the server to hear that its employee has gone. */
+const GOODBYE_MS = 1000;
+
 /** The interface keeps its last attendance summary in session storage. */
 const READ_STATUS = `(() => {
   try {
@@ -51,17 +54,22 @@ const refusal = (status: string): MessageBoxOptions => ({
   defaultId: 0,
 });
 
-/** Tells the server at once that the employee has gone, instead of leaving it to notice. */
+/**
+ * Tells the server at once that the employee has gone, instead of leaving it to notice. A real beacon cannot be waited
+ * for, and the application would end before its two requests (the first asks for permission) are out.
+ */
 async function sendOfflineBeaconInRenderer(window: BrowserWindow): Promise<void> {
   const address = `${getServers().api}/api/v1/employee/presence/offline`;
-  const script = `(() => {
-    try {
-      if (!localStorage.getItem('authToken')) return;
-      navigator.sendBeacon(${JSON.stringify(address)}, new Blob(['{}'], { type: 'application/json' }));
-    } catch {}
+  const script = `(async () => {
+    if (!localStorage.getItem('authToken')) return;
+    const headers = { 'Content-Type': 'application/json' };
+    const request = { method: 'POST', headers, body: '{}', keepalive: true, credentials: 'include' };
+    await fetch(${JSON.stringify(address)}, request).catch(() => {});
   })()`;
-  await ask(window, script).catch((error) => console.warn('The offline beacon was not sent:', error));
+  await ask(window, script, GOODBYE_MS).catch((error) =>
+    console.warn('The offline beacon was not sent:', error),
+  );
 }
 
-const ask = async (window: BrowserWindow, script: string) =>
-  within(PATIENCE_MS, window.webContents.executeJavaScript(script));
+const ask = async (window: BrowserWindow, script: string, patience = PATIENCE_MS) =>
+  within(patience, window.webContents.executeJavaScript(script));
