@@ -118,6 +118,15 @@ describe('a service client', () => {
     expect(sent).toEqual(['Bearer 7|first', 'Bearer 7|second']);
   });
 
+  it('sends a form as a form', async () => {
+    const client = createApiClient('Test');
+    const adapter = vi.fn(async (config) => ({ status: 200, statusText: '', data: {}, headers: {}, config }));
+    client.defaults.adapter = adapter;
+    const form = new FormData();
+    await client.post('/x', form);
+    expect(adapter.mock.calls[0]?.[0].data).toBe(form);
+  });
+
   it('ends the session on 401, but not while a workspace is chosen nor for a former token', async () => {
     const { client } = clientMeeting(401);
     setWorkspaceSelectionInProgress(true);

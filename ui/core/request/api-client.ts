@@ -1,5 +1,5 @@
-import axios, { type AxiosError, type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
-import { appConfig, RETRY_POLICY, TIMINGS } from '../config';
+import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
+import { appConfig, TIMINGS } from '../config';
 import { fire } from '../events';
 import { networkManager } from '../network';
 import { local } from '../storage/local';
@@ -7,6 +7,7 @@ import { type ApiError, classifyApiError } from './api-error';
 import { showApiErrorToast } from './error-reports';
 import { isSessionToken, isWorkspaceSelectionInProgress } from './guards';
 import { isTransportFailure, NetworkError, OFFLINE_TEXT, UNREACHABLE_TEXT } from './network-error';
+import { type ClientFailure, retryDelayMs, shouldRetryRequest, sleep } from './retry';
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -26,19 +27,6 @@ declare module 'axios' {
   }
 }
 
-/** What a service client fails with; without `config` when the request was refused before it left. */
-type ClientFailure = Partial<Pick<AxiosError, 'config' | 'response' | 'code' | 'apiError'>> & Error;
-
-export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
-
-export function shouldRetryRequest(failure: ClientFailure, retries: number): boolean {
-  if (retries >= RETRY_POLICY.MAX_ATTEMPTS || failure.name === 'NetworkError') return false;
-  const status = failure.response?.status;
-  return status === undefined || status === 408 || (status >= 500 && status <= 599);
-}
-
-export const retryDelayMs = (retries: number): number => TIMINGS.API_RETRY_BASE_DELAY * 2 ** retries;
-
 /** Adds the token of the moment. Without a connection the request does not leave. */
 function prepare(tag: string, config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   if (!networkManager.isOnline) {
@@ -47,6 +35,8 @@ function prepare(tag: string, config: InternalAxiosRequestConfig): InternalAxios
   }
   const token = local.get(appConfig.storage.authToken);
   if (token) config.headers.set('Authorization', `Bearer ${token}`);
+  // Under the client's own type a form would be turned into JSON.
+  if (config.data instanceof FormData) config.headers.delete('Content-Type');
   return config;
 }
 

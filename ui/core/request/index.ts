@@ -1,9 +1,4 @@
-export {
-  createApiClient,
-  retryDelayMs,
-  shouldRetryRequest,
-  sleep,
-} from './api-client';
+export { createApiClient } from './api-client';
 export {
   type ApiError,
   type ApiErrorCode,
@@ -44,4 +39,5 @@ export {
   PresenceAPI,
   type PresenceEntry,
 } from './presence';
+export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';
