@@ -1,4 +1,5 @@
 /** The controls of a running company, for tests: `const company = controlsOf(api)`. */
+import type { TrackingSettings } from './demo/workspaces';
 import type { Mail } from './records';
 import type { Fault } from './server/faults';
 import type { ReceivedRequest } from './server/journal';
@@ -58,6 +59,8 @@ export function controlsOf(api: string) {
       (await ask('POST', '/handoffs', { email })).json(),
     files: () => list<StoredFile>('/objects'),
     file: async (name: string) => new Uint8Array(await (await ask('GET', `/objects/${name}`)).arrayBuffer()),
+    /** Changes the company's tracking settings; employees get them with their next profile. */
+    setTracking: (settings: Partial<TrackingSettings>) => tell('POST', '/tracking', settings),
     moveClock: (offsetMs: number) => tell('POST', '/clock', { offsetMs }),
     reset: () => tell('POST', '/reset'),
   };

@@ -50,7 +50,6 @@ export async function startCompany(
   // Pages come from files, whose origin is `null`, from the development server or from here, and all may send cookies.
   app.use(cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag'], maxAge: 600 }));
   app.route('/_', controls({ office, journal, faults, realtime, api }));
-  app.get('/up', (c) => c.body(null));
 
   app.use(async (c, next) => {
     const entry = await journal.note(c.req, office.records);
@@ -61,6 +60,7 @@ export async function startCompany(
     else if (fault?.status) c.res = Response.json(fault.body ?? { success: false }, { status: fault.status });
     entry.status = c.res.status;
   });
+  app.get('/up', (c) => c.body(null));
   app.route('/api/v1/employee', api);
   app.post('/api/broadcasting/auth', async (c) => {
     const { socket_id, channel_name } = texts((await readFields(c.req)) ?? {}, 'socket_id', 'channel_name');

@@ -1,12 +1,14 @@
 /** What the tests of this server share: a company of their own, and an employee's way to ask it. */
 import { afterAll, beforeAll, beforeEach } from 'vitest';
 import { controlsOf } from './client';
+import { PASSWORD } from './demo/people';
 import { type Company, startCompany } from './index';
+
+export { PASSWORD };
 
 export const INES = 'ines.halvorsen@tarnfield.com';
 export const OWEN = 'owen.treharne@tarnfield.com';
 export const JOOST = 'joost.vandermeulen@tarnfield.com';
-export const PASSWORD = 'kessock-weir';
 export const DEVICE = { platform: 'desktop_macos', device_id: 'mac-of-the-tests' };
 
 // biome-ignore lint/suspicious/noExplicitAny: the tests say what they expect of an answer.

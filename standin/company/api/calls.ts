@@ -1,5 +1,5 @@
 import { type Call, known, type Records } from '../records';
-import { type EmployeeContext, type Endpoints, Refusal } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found } from '../server/endpoints';
 import { minutesAfter } from '../time';
 import { newSecret } from './sign-in';
 
@@ -25,11 +25,12 @@ const grant = (call: Call, employee: number) => ({
   uid: employee,
 });
 
-function chosen({ records, me, params }: EmployeeContext): Call {
-  const call = records.calls.find(({ id }) => id === Number(params.id));
-  if (!call?.participants.has(me.id)) throw new Refusal(404, 'Call not found.');
-  return call;
-}
+/** The call that the path names, if the sender takes part in it. */
+const chosen = ({ records, me, params }: EmployeeContext) =>
+  found(
+    records.calls.filter(({ participants }) => participants.has(me.id)),
+    params.id,
+  );
 
 function end({ emit, now }: EmployeeContext, call: Call, status: Call['status'], reason: string): object {
   if (call.status === 'ringing' || call.status === 'active') {
@@ -47,7 +48,7 @@ function end({ emit, now }: EmployeeContext, call: Call, status: Call['status'],
 
 export const calls: Endpoints<EmployeeContext> = {
   'POST /calls': ({ records, me, person, now, body, emit }) => {
-    const callees = [body.callee_ids].flat().map((id) => known(records.employees, Number(id)).id);
+    const callees = [body.callee_ids].flat().map((id) => found(records.employees, id).id);
     const group = records.channels.find(({ id }) => id === Number(body.chat_group_id));
     const call: Call = {
       id: ++records.lastId,

@@ -1,6 +1,5 @@
 /** Sending a message, to one colleague or to a channel. */
-import { known } from '../records';
-import { type EmployeeContext, type Endpoints, invalid, Refusal } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, invalid, Refusal } from '../server/endpoints';
 import { serverTime } from '../time';
 
 interface Destination {
@@ -55,7 +54,7 @@ function send(context: EmployeeContext, { conversation, channel, members, ...ids
 export const chat: Endpoints<EmployeeContext> = {
   'POST /chat/send': (context) => {
     const { records, me, body } = context;
-    const receiver = known(records.employees, Number(body.receiver_id));
+    const receiver = found(records.employees, body.receiver_id);
     if (receiver.workspace !== me.workspace) throw new Refusal(403, 'You do not work with this person.');
     const pair = [me.id, receiver.id].sort((one, other) => one - other);
     const conversation = `dm_${pair.join('_')}`;
@@ -65,7 +64,7 @@ export const chat: Endpoints<EmployeeContext> = {
 
   'POST /chat/group/send': (context) => {
     const { records, me, body } = context;
-    const group = known(records.channels, Number(body.group_id));
+    const group = found(records.channels, body.group_id);
     if (!group.members.includes(me.id)) throw new Refusal(403, 'You are not a member of this channel.');
     return send(context, {
       conversation: `group_${group.id}`,

@@ -4,6 +4,7 @@ import {
   type Body,
   type EmployeeContext,
   type Endpoints,
+  found,
   invalid,
   page,
   Refusal,
@@ -60,11 +61,7 @@ function checkedInput(body: Body): InvoiceInput {
 const own = ({ records, me }: EmployeeContext) =>
   records.invoices.filter(({ employee }) => employee === me.id);
 
-function chosen(context: EmployeeContext): Invoice {
-  const invoice = own(context).find(({ id }) => id === Number(context.params.id));
-  if (!invoice) throw new Refusal(404, 'Invoice not found.');
-  return invoice;
-}
+const chosen = (context: EmployeeContext) => found(own(context), context.params.id);
 
 /** The chosen invoice, if it may still change. */
 function open(context: EmployeeContext): Invoice {

@@ -3,22 +3,6 @@ import { type EmployeeContext, type Endpoints, invalid, texts } from '../server/
 import { checkNewPassword } from './passwords';
 import { CHAT_SETTINGS, employeeRecord, employmentsOf, REALTIME_APP } from './sign-in';
 
-/** How a company watches working time; intervals are seconds, the break reminder minutes. */
-const TRACKING = {
-  screenshot_interval: 300,
-  screenshot_interval_min: null,
-  screenshot_interval_max: null,
-  enable_screenshot: 1,
-  ss_image_quality: 60,
-  enable_app_tracking: 1,
-  enable_web_tracking: 1,
-  tracking_frequency: 120,
-  enable_brb_reminder: 1,
-  brb_reminder: 5,
-  enable_activity_tracking: 1,
-  activity_tracking_interval: 300,
-};
-
 const fullRecord = (person: Person, employee: Employee) => ({
   ...employeeRecord(person, employee),
   profile_image: person.picture,
@@ -28,7 +12,7 @@ const fullRecord = (person: Person, employee: Employee) => ({
 });
 
 function profileOf(records: Records, person: Person, me: Employee, url: string): object {
-  const { storage } = known(records.workspaces, me.workspace);
+  const { storage, tracking } = known(records.workspaces, me.workspace);
   return {
     employee: { ...fullRecord(person, me), timezone: person.timezone },
     workspaces: employmentsOf(records, person).map((employee) => {
@@ -37,7 +21,7 @@ function profileOf(records: Records, person: Person, me: Employee, url: string):
     }),
     storageSettings: { type: 's3', endpoint: url, ...storage },
     shifts: [{ ...me.shift, pivot: { shift_id: me.shift.id } }],
-    otherSettings: TRACKING,
+    otherSettings: tracking,
     pusherConfig: REALTIME_APP,
     chatSettings: CHAT_SETTINGS,
   };

@@ -1,10 +1,29 @@
 /** The companies one can sign in to, and the shifts that are worked there. */
 
+/** How a company watches working time. Intervals are seconds, the break reminder is minutes. */
+const TRACKING = {
+  screenshot_interval: 300,
+  screenshot_interval_min: null,
+  screenshot_interval_max: null,
+  enable_screenshot: 1,
+  ss_image_quality: 60,
+  enable_app_tracking: 1,
+  enable_web_tracking: 1,
+  tracking_frequency: 120,
+  enable_brb_reminder: 1,
+  brb_reminder: 5,
+  enable_activity_tracking: 1,
+  activity_tracking_interval: 300,
+};
+
+export type TrackingSettings = Record<keyof typeof TRACKING, number | null>;
+
 export interface Workspace {
   id: number;
   name: string;
   /** Its place in the object store, with the credentials that open it. */
   storage: { bucket: string; region: string; key: string; secret: string };
+  tracking: TrackingSettings;
 }
 
 export interface Shift {
@@ -29,6 +48,7 @@ export const workspaces = (): Workspace[] => [
       key: 'TARNFIELDLOCALKEY',
       secret: 'the-gauge-at-ardle-bridge',
     },
+    tracking: TRACKING,
   },
   {
     id: GODAVARI,
@@ -39,6 +59,7 @@ export const workspaces = (): Workspace[] => [
       key: 'GODAVARILOCALKEY',
       secret: 'two-metres-below-the-ghat',
     },
+    tracking: TRACKING,
   },
 ];
 

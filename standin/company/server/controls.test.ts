@@ -45,6 +45,12 @@ test('a request is delayed, failed and cut as often as ordered', async () => {
   await expect(present()).rejects.toThrow();
   expect(await owenSees()).toMatchObject({ presence_status: 'away' });
 
+  await controls.fault({ path: '*', times: 0, cut: 'request' });
+  for (const _ of [1, 2])
+    await expect(fetch(`${server.company.url}/up`, { method: 'HEAD' })).rejects.toThrow();
+  await controls.clearFaults();
+  expect((await fetch(`${server.company.url}/up`, { method: 'HEAD' })).status).toBe(200);
+
   await controls.fault({ path: '/presence/away', delayMs: 80 });
   const before = performance.now();
   expect((await present()).status).toBe(200);

@@ -47,9 +47,9 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
       if (!person || !employee) throw new Refusal(404, `Nobody here has the address ${email}.`);
       const device = { id: 'controls', platform: 'web', model: '' };
       const token = issueToken(records, { id: newSecret(), person: person.id, device }, employee);
-      const { pathname, search } = new URL(c.req.url);
+      const path = c.req.path.split('/').slice(4).join('/');
       try {
-        return await api.request(`${pathname.slice(`/_/as/${email}`.length)}${search}`, {
+        return await api.request(`/${path}${new URL(c.req.url).search}`, {
           method: c.req.method,
           headers: { authorization: `Bearer ${token}`, 'content-type': c.req.header('content-type') ?? '' },
           body: c.req.method === 'GET' ? undefined : await c.req.arrayBuffer(),
@@ -61,7 +61,7 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
   ],
 
   'POST /faults': [
-    '{path, method?, times?, delayMs?, status?, body?, cut?}: delays, fails or cuts coming requests; "request" cuts at once, "answer" after they are carried out. The realtime service is /app/*',
+    '{path, method?, times?, delayMs?, status?, body?, cut?}: delays, fails or cuts the next request, or as many as `times` says (0: all). `cut` is "request", or "answer" to carry it out first. The realtime service is /app/*',
     (_, body) => {
       texts(body, 'path');
       faults.order(body as unknown as Fault);
@@ -105,6 +105,13 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     },
   ],
 
+  'POST /tracking': [
+    'Changes how work is watched, by fields of the profile’s otherSettings: {screenshot_interval: 30}',
+    (_, body) => {
+      for (const workspace of office.records.workspaces)
+        workspace.tracking = { ...workspace.tracking, ...body };
+    },
+  ],
   'POST /clock': [
     '{offsetMs}: moves the company’s clock away from the true time',
     (_, body) => {

@@ -28,7 +28,7 @@ function signedIn(context: Context): PersonContext {
   return context as PersonContext;
 }
 
-function atWork(context: Context): EmployeeContext {
+function inWorkspace(context: Context): EmployeeContext {
   if (!signedIn(context).me) throw new Refusal(401, 'Choose a workspace first.');
   return context as EmployeeContext;
 }
@@ -56,7 +56,7 @@ export function employeeApi(office: Office): Hono {
   };
   serve(open, (context) => context);
   serve(forPersons, signedIn);
-  serve(forEmployees, atWork);
+  serve(forEmployees, inWorkspace);
   api.onError(refuse);
   return api;
 }

@@ -59,6 +59,13 @@ export function texts<Name extends string>(body: Body, ...names: Name[]): Record
   return body as Record<Name, string>;
 }
 
+/** The record that a request names; refuses when there is none. */
+export function found<Row extends { id: number }>(rows: Row[], id: unknown): Row {
+  const row = rows.find((candidate) => candidate.id === Number(id));
+  if (!row) throw new Refusal(404, 'Not found.');
+  return row;
+}
+
 /** One page of a list, with the page numbers as the API gives them. */
 export function page<Row>(rows: Row[], number: string | undefined, size: number) {
   const current_page = Math.max(1, Number(number) || 1);

@@ -5,7 +5,7 @@ export interface Fault {
   method?: string;
   /** The end of the path; `*` stands for anything. */
   path: string;
-  /** How many requests it meets; 1 where it is not given. */
+  /** How many requests it meets: 1 where it is not given, and with 0 all until the faults are forgotten. */
   times?: number;
   delayMs?: number;
   /** Answers with this status, and `body`, in place of the endpoint. */

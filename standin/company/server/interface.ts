@@ -1,6 +1,6 @@
 /** Gives the built interface to a plain browser, where its routes are paths. */
 import { readFile } from 'node:fs/promises';
-import { extname, join, normalize } from 'node:path';
+import { extname, join, posix } from 'node:path';
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -28,7 +28,7 @@ export function pageWithServers(html: string, servers: { api: string; realtime: 
 }
 
 export async function interfaceFile(folder: string, path: string, url: string): Promise<Response> {
-  const name = normalize(decodeURIComponent(path));
+  const name = posix.normalize(decodeURIComponent(path));
   if (extname(name) && name !== '/index.html')
     try {
       return fileResponse(await readFile(join(folder, name)), name);

@@ -1,12 +1,12 @@
 import Pusher, { type Channel } from 'pusher-js';
 import { afterEach, expect, test, vi } from 'vitest';
-import { INES, OWEN, testCompany } from '../testing';
+import { INES, OWEN, PASSWORD, testCompany } from '../testing';
 
 const server = testCompany();
 const clients: Pusher[] = [];
 
 async function connect(email: string): Promise<Pusher> {
-  const login = await server.ask('POST', '/login', { email, password: 'kessock-weir', platform: 'web' });
+  const login = await server.ask('POST', '/login', { email, password: PASSWORD, platform: 'web' });
   const [wsHost, wsPort] = server.company.realtime.split(':');
   const client = new Pusher(login.body.pusher.app_key, {
     cluster: login.body.pusher.app_cluster,
