@@ -56,7 +56,17 @@ export default defineConfig(({ command }) => ({
     },
   ],
   server: { host: '127.0.0.1', port: 5500, strictPort: true },
-  build: { outDir: '../dist/spa', emptyOutDir: true, target: 'chrome142' },
+  build: {
+    outDir: '../dist/spa',
+    emptyOutDir: true,
+    target: 'chrome142',
+    rolldownOptions: {
+      treeshake: {
+        // Whoever takes one thing from a room's index loads that thing, not the room.
+        moduleSideEffects: [{ test: /\/ui\/.+\/[^/]+\.tsx?$/, sideEffects: false }],
+      },
+    },
+  },
   test: {
     root: '.',
     passWithNoTests: false,

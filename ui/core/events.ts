@@ -12,6 +12,14 @@ export interface WindowEvents {
   'workspace:changed': { companyId: number; workspace: Workspace } | undefined;
   'imageCache:storage-settings-ready': undefined;
   'profile-updated': { userId: number; name: string; avatar: string | null };
+  /** Shows a toast; with `onClick` its whole card acts. */
+  'show-toast': {
+    type?: 'success' | 'error' | 'info';
+    title: string;
+    message?: string;
+    duration?: number;
+    onClick?(): void;
+  };
   'app:navigate-to-chat': MessageTarget;
   'app:navigate-to-task': { taskId?: number };
   'chat:deep-link': MessageTarget;

@@ -1,3 +1,7 @@
+import './theme/index.css';
 import { createRoot } from 'react-dom/client';
+import { Root } from './app/Root';
+import { followUnreadCounts } from './app/window-title';
 
-createRoot(document.getElementById('root') as HTMLElement).render(<p>Rivive</p>);
+followUnreadCounts();
+createRoot(document.getElementById('root') as HTMLElement).render(<Root />);

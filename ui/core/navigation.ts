@@ -1,4 +1,12 @@
+import type { MessageTarget } from '../../bridge';
 import { desktop } from './desktop';
+
+declare global {
+  interface Window {
+    /** What the last chat notice that was clicked is about, until the chat screen takes it. */
+    __pendingChatDeepLink?: MessageTarget;
+  }
+}
 
 interface Router {
   navigate(to: string, options?: { replace?: boolean }): void;

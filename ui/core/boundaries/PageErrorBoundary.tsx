@@ -11,7 +11,7 @@ export function PageErrorBoundary(props: BoundaryProps) {
         <main role="alert" className="grid h-dvh place-items-center bg-ground p-6">
           <div className="flex w-full max-w-100 flex-col items-center text-center">
             <span className="grid size-12 place-items-center rounded-full bg-danger-tint text-danger-ink">
-              <TriangleAlert size={24} strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+              <TriangleAlert className="size-6" />
             </span>
             <h1 className="mt-5 text-lg font-semibold">Oops! Something went wrong</h1>
             <p className="mt-2 text-base text-balance text-quiet">
@@ -24,7 +24,7 @@ export function PageErrorBoundary(props: BoundaryProps) {
                 Try Again
               </Button>
               <Button onClick={() => location.reload()}>
-                <RefreshCw size={14} strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+                <RefreshCw className="size-3.5" />
                 Refresh Page
               </Button>
             </div>

@@ -14,7 +14,7 @@ export function SectionErrorBoundary(props: BoundaryProps) {
             role="alert"
             className="flex min-h-50 flex-col items-center justify-center rounded-lg border border-danger-line bg-danger-tint p-6 text-center text-danger-ink"
           >
-            <TriangleAlert size={24} strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+            <TriangleAlert className="size-6" />
             <h2 className="mt-3 text-base font-semibold">Something went wrong</h2>
             <p className="mt-1 text-sm text-balance">
               An unexpected error occurred. Please try again or refresh the page.
@@ -26,7 +26,7 @@ export function SectionErrorBoundary(props: BoundaryProps) {
               />
             )}
             <Button variant="outline" className="mt-4" onClick={reset}>
-              <RotateCcw size={14} strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+              <RotateCcw className="size-3.5" />
               Try Again
             </Button>
           </section>

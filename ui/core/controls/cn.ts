@@ -12,6 +12,7 @@ export const cn = extendTailwindMerge({
     },
     classGroups: {
       z: [{ z: ['sticky', 'panel', 'frame', 'drawer', 'dialog', 'menu', 'toast', 'tooltip', 'banner'] }],
+      overflow: ['scroll-y', 'scroll-bare'],
       duration: [{ duration: ['base', 'slow'] }],
     },
   },

@@ -75,7 +75,7 @@ export function ToastCard({
       className="relative flex min-h-10 w-full items-start gap-2 rounded-lg bg-surface py-2.5 pr-2 pl-2.5 text-ink shadow-md"
     >
       <span className="grid h-4.5 w-6 shrink-0 place-items-center text-quiet">
-        {Icon && <Icon className="size-4.5" strokeWidth={1.35} absoluteStrokeWidth aria-hidden />}
+        {Icon && <Icon className="size-4.5" />}
       </span>
       <div className="min-w-0 flex-1 wrap-anywhere">
         <p className="text-xs leading-4.5 font-medium">
@@ -116,7 +116,7 @@ export function ToastCard({
           onClose?.();
         }}
       >
-        <X className="size-3.5" strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+        <X className="size-3.5" />
       </button>
     </div>
   );

@@ -102,7 +102,7 @@ export function ToastRoot({ toast, place, paused, onDismiss, onMeasure }: ToastR
         aria-label="Close notification"
         onClick={context.close}
       >
-        <X className="size-3.5" strokeWidth={1.35} absoluteStrokeWidth aria-hidden />
+        <X className="size-3.5" />
       </button>
     </li>
   );

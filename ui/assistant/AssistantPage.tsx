@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function AssistantPage() {
+  return <PlaceholderScreen name="The assistant" />;
+}

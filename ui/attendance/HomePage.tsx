@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function HomePage() {
+  return <PlaceholderScreen name="Home" />;
+}

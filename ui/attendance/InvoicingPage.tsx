@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function InvoicingPage() {
+  return <PlaceholderScreen name="Invoicing" />;
+}

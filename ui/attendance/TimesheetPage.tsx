@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function TimesheetPage() {
+  return <PlaceholderScreen name="The timesheet" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function CallRingWindowPage() {
+  return <PlaceholderScreen name="The window of incoming calls" framed={false} />;
+}

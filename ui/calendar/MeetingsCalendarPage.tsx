@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function MeetingsCalendarPage() {
+  return <PlaceholderScreen name="The meetings calendar" />;
+}

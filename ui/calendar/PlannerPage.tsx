@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function PlannerPage() {
+  return <PlaceholderScreen name="The planner" />;
+}

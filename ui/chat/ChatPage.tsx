@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function Chat() {
+  return <PlaceholderScreen name="Chat" />;
+}

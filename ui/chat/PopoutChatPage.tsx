@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function PopoutChatPage() {
+  return <PlaceholderScreen name="Chat" framed={false} />;
+}

@@ -1,0 +1,48 @@
+import { useEffect } from 'react';
+import { ShowToastListener } from '../../shell/ShowToastListener';
+import { Z_INDEX } from '../config';
+import { OfflineNotice, useOnlineStatus } from '../network';
+import { PusherProvider } from '../realtime';
+import { useAuthContext } from '../session';
+import { Toaster } from '../toast';
+import { isMainWindow } from '../window-kind';
+import { AboutDialogHost } from './AboutDialogHost';
+import { AppRouter } from './AppRouter';
+
+/** Leaves the first screen time to appear before the system asks its question. */
+const PERMISSION_DELAY = 1000;
+
+async function askForNotifications(): Promise<void> {
+  const { notificationService } = await import('../../shell/notification-service');
+  await notificationService.requestPermission();
+}
+
+function OfflineBanner() {
+  if (useOnlineStatus()) return null;
+  return (
+    <div className="fixed inset-x-0 top-0" style={{ zIndex: Z_INDEX.OFFLINE_BANNER }}>
+      <OfflineNotice />
+    </div>
+  );
+}
+
+/** What stays mounted in every window, signed in or not. Each piece decides for itself whether to act. */
+export function App() {
+  const { token, employee, profileData, loginCompleted } = useAuthContext();
+  const company_id = profileData?.employee?.company_id;
+  const user = employee && profileData?.employee ? { id: employee.id, company_id } : null;
+
+  useEffect(() => {
+    if (isMainWindow && loginCompleted && employee) setTimeout(askForNotifications, PERMISSION_DELAY);
+  }, [loginCompleted, employee]);
+
+  return (
+    <PusherProvider user={user} token={token} loginCompleted={loginCompleted}>
+      <OfflineBanner />
+      <AboutDialogHost />
+      <ShowToastListener />
+      <Toaster />
+      <AppRouter />
+    </PusherProvider>
+  );
+}

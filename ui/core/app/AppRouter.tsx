@@ -1,0 +1,72 @@
+import { lazy, Suspense, useEffect } from 'react';
+import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNavigate } from 'react-router';
+import { DotSpinner } from '../controls';
+import { desktop } from '../desktop';
+import { setRouter } from '../navigation';
+import { HeartbeatRunner, useAuthContext } from '../session';
+import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
+import { ProtectedRoute } from './ProtectedRoute';
+import { REDIRECTS, SCREENS } from './routes';
+import { getPageName, setPageName } from './window-title';
+
+/** The desktop application loads the page from a file, which has no paths of its own. */
+const Router = desktop() ? HashRouter : BrowserRouter;
+
+const screens = SCREENS.map(({ path, load, guarded }) => {
+  const Screen = lazy(async () => ({ default: await load() }));
+  // The keys keep two routes to one screen apart: each mounts it afresh.
+  const element = guarded ? (
+    <ProtectedRoute key={path}>
+      <Screen />
+    </ProtectedRoute>
+  ) : (
+    <Screen key={path} />
+  );
+  return <Route key={path} path={path} element={element} />;
+});
+
+const redirects = Object.entries(REDIRECTS).map(([from, to]) => (
+  <Route key={from} path={from} element={<Navigate to={to} replace />} />
+));
+
+/** Lets plain modules navigate, and keeps the page name of the title in step with the route. */
+function RouteTitleUpdater(): null {
+  const navigate = useNavigate();
+  const { pathname } = useLocation();
+  useEffect(() => setRouter({ navigate }), [navigate]);
+  useEffect(() => setPageName(getPageName(pathname)), [pathname]);
+  return null;
+}
+
+function SwitchOverlay({ name }: { name: string }) {
+  return (
+    <div
+      role="status"
+      className="fixed inset-0 z-9999 grid place-content-center gap-5 bg-surface text-center text-base text-quiet"
+    >
+      <DotSpinner size="md" />
+      <p>
+        Switching to <span className="font-medium text-ink">{name}</span>...
+      </p>
+    </div>
+  );
+}
+
+export function AppRouter() {
+  const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
+  return (
+    <Router>
+      {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
+      <NotificationClickNavigator />
+      <WorkspaceChangeRedirect />
+      <RouteTitleUpdater />
+      <HeartbeatRunner />
+      <Suspense>
+        <Routes key={workspaceVersion}>
+          {screens}
+          {redirects}
+        </Routes>
+      </Suspense>
+    </Router>
+  );
+}

@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+import { Dialog, DialogClose, DialogTitle, Mark } from '../core/controls';
+import { desktop } from '../core/desktop';
+
+interface AboutDialogProps {
+  isOpen: boolean;
+  onClose(): void;
+}
+
+export function AboutDialog({ isOpen, onClose }: AboutDialogProps) {
+  const [version, setVersion] = useState<string>();
+  useEffect(() => {
+    desktop()
+      ?.app.getVersion()
+      .then(setVersion, (error) => console.error('The version could not be read:', error));
+  }, []);
+  return (
+    <Dialog open={isOpen} onClose={onClose} className="flex max-w-80 flex-col items-center text-center">
+      <DialogClose className="absolute top-3 right-3" />
+      <span className="mt-2 grid size-14 place-items-center rounded-xl bg-brand text-white">
+        <Mark className="size-8" />
+      </span>
+      <DialogTitle className="mt-4">Rivive</DialogTitle>
+      {version && <p className="mt-1 text-sm text-quiet select-text">Version {version}</p>}
+    </Dialog>
+  );
+}

@@ -1,0 +1,64 @@
+import {
+  Calendar,
+  CircleCheck,
+  Clock,
+  House,
+  MessageSquare,
+  NotebookText,
+  ReceiptText,
+  Settings,
+} from 'lucide-react';
+import type { ComponentType } from 'react';
+import { Link, useLocation } from 'react-router';
+import { cn, Mark } from '../core/controls';
+
+interface Entry {
+  to: string;
+  name: string;
+  Icon: ComponentType<{ className?: string }>;
+}
+
+const ENTRIES: Entry[] = [
+  { to: '/', name: 'Home', Icon: House },
+  { to: '/chat', name: 'Chat', Icon: MessageSquare },
+  { to: '/tasks', name: 'Tasks', Icon: CircleCheck },
+  { to: '/planner', name: 'Planner', Icon: Calendar },
+  { to: '/timesheet', name: 'Timesheet', Icon: Clock },
+  { to: '/summary', name: 'Summaries', Icon: NotebookText },
+  { to: '/invoicing', name: 'Invoice', Icon: ReceiptText },
+  { to: '/gpt', name: 'Rivive', Icon: ({ className }) => <Mark className={cn('p-0.5', className)} /> },
+];
+
+const SETTINGS: Entry = { to: '/settings', name: 'Settings', Icon: Settings };
+
+function EntryLink({ to, name, Icon }: Entry) {
+  const { pathname } = useLocation();
+  // A project is a view of the tasks.
+  const isCurrent = pathname === to || (to === '/tasks' && pathname.startsWith('/projects/'));
+  return (
+    <Link
+      to={to}
+      draggable={false}
+      aria-current={isCurrent ? 'page' : undefined}
+      className={cn(
+        'relative flex h-13 w-16.5 shrink-0 flex-col items-center justify-center gap-1 rounded-md text-2xs transition-colors',
+        isCurrent ? 'bg-black/6 font-medium text-ink' : 'text-quiet hover:bg-black/4 hover:text-ink',
+      )}
+    >
+      <Icon className={cn('size-5', isCurrent && 'text-brand')} />
+      <span className="leading-3.5">{name}</span>
+    </Link>
+  );
+}
+
+export function Sidebar() {
+  return (
+    <nav className="scroll-bare flex flex-col items-center gap-0.5 pt-1 pb-3 select-none" aria-label="Main">
+      {ENTRIES.map((entry) => (
+        <EntryLink key={entry.to} {...entry} />
+      ))}
+      <span className="flex-1" />
+      <EntryLink {...SETTINGS} />
+    </nav>
+  );
+}

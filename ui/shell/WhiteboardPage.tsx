@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from './PlaceholderScreen';
+
+export function WhiteboardPage() {
+  return <PlaceholderScreen name="The whiteboard" />;
+}

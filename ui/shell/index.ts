@@ -1,0 +1,5 @@
+export { notificationService } from './notification-service';
+export { PlaceholderScreen } from './PlaceholderScreen';
+export { ScreenFrame } from './ScreenFrame';
+export { Sidebar } from './Sidebar';
+export { TopBar } from './TopBar';

@@ -1,0 +1,5 @@
+import { PlaceholderScreen } from '../shell';
+
+export function Tasks() {
+  return <PlaceholderScreen name="The task list" />;
+}
