@@ -65,7 +65,7 @@ interface RadioGroupProps<V extends string> {
   label: string;
   choices: readonly Choice<V>[];
   value: V;
-  onChange(value: V): void;
+  onChange(value: NoInfer<V>): void;
   className?: string;
 }
 

@@ -43,10 +43,29 @@ export function Label({ className, ...rest }: ComponentProps<'label'>) {
 /** What is wrong with the field above it. */
 export function FieldError({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    <p role="alert" className={cn('mt-1.5 flex items-start gap-1.5 text-xs text-danger-ink', className)}>
-      <CircleAlert className="mt-px size-3.5" />
+    <p role="alert" className={cn('mt-1.5 flex items-center gap-1.5 text-xs text-danger-ink', className)}>
+      <CircleAlert className="size-3.5" />
       <span className="min-w-0 wrap-anywhere">{children}</span>
     </p>
+  );
+}
+
+interface FieldProps {
+  label: string;
+  error?: ReactNode;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A control with its name above and what is wrong with it below. */
+export function Field({ label, error, className, children }: FieldProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is the child
+    <label className={cn('block', className)}>
+      <span className="mb-1.5 block text-sm font-medium">{label}</span>
+      {children}
+      {error && <FieldError>{error}</FieldError>}
+    </label>
   );
 }
 

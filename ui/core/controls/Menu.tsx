@@ -12,8 +12,8 @@ import { cn } from './cn';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';
 
-/** The kit has the parts of both menus twice; an entry takes them from the menu that it stands in. */
-const Parts = createContext<Pick<typeof Kit, 'Item' | 'Label' | 'Separator'>>(Kit);
+/** The kit has an item of its own for each kind of menu; an entry takes that of the menu in which it stands. */
+const ItemOfMenu = createContext(Kit.Item);
 
 interface MenuRowProps extends ComponentProps<'button'> {
   icon?: ReactNode;
@@ -51,7 +51,7 @@ interface MenuItemProps extends Omit<MenuRowProps, 'onSelect'> {
 }
 
 export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps) {
-  const { Item } = useContext(Parts);
+  const Item = useContext(ItemOfMenu);
   const role = chosen === undefined ? 'menuitem' : 'menuitemradio';
   return (
     <Item asChild onSelect={onSelect} disabled={disabled}>
@@ -61,13 +61,11 @@ export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps)
 }
 
 export function MenuCaption({ children }: { children: ReactNode }) {
-  const { Label } = useContext(Parts);
-  return <Label className="px-2 pt-1.5 pb-1 text-xs text-faint">{children}</Label>;
+  return <p className="px-2 pt-1.5 pb-1 text-xs text-faint">{children}</p>;
 }
 
 export function MenuSeparator() {
-  const { Separator } = useContext(Parts);
-  return <Separator className="my-1 h-px bg-line" />;
+  return <hr className="my-1 border-line" />;
 }
 
 function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
@@ -119,7 +117,7 @@ export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuP
       <ContextKit.Trigger asChild>{children}</ContextKit.Trigger>
       <ContextKit.Portal>
         <ContextKit.Content collisionPadding={8} {...CONTAINED} onKeyDown={pressRowOfKey} className={PANEL}>
-          <Parts value={ContextKit}>{menu}</Parts>
+          <ItemOfMenu value={ContextKit.Item}>{menu}</ItemOfMenu>
         </ContextKit.Content>
       </ContextKit.Portal>
     </ContextKit.Root>

@@ -15,7 +15,7 @@ interface TabsProps<V extends string> {
   look: 'views' | 'filter';
   tabs: readonly Tab<V>[];
   value: V;
-  onChange(value: V): void;
+  onChange(value: NoInfer<V>): void;
   className?: string;
 }
 
