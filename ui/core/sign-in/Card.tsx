@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { cn, DotSpinner, Wordmark } from '../controls';
+
+/** The one card of every screen that comes before the session. It fits the sign-in window of 500 × 650. */
+export function Card({ className, children }: { className?: string; children: ReactNode }) {
+  return (
+    <div className="grid min-h-dvh place-items-center bg-ground p-6">
+      <main
+        className={cn(
+          'relative flex w-full max-w-100 flex-col rounded-xl border border-line bg-surface px-9 pt-11 pb-10',
+          className,
+        )}
+      >
+        {children}
+      </main>
+    </div>
+  );
+}
+
+/** The card under the name of the house. */
+export function SignInCard({ signingIn = false, children }: { signingIn?: boolean; children: ReactNode }) {
+  return (
+    <Card>
+      <div
+        className={cn('flex flex-col transition-opacity duration-slow', signingIn && 'opacity-0')}
+        inert={signingIn}
+      >
+        <Wordmark className="h-7.5 self-start" />
+        <p className="mt-3 text-base text-quiet">Transform Your Workforce with AI</p>
+        {children}
+      </div>
+      {signingIn && (
+        <div
+          role="status"
+          className="absolute inset-0 flex animate-rise flex-col items-center justify-center gap-5 text-sm text-quiet"
+        >
+          <DotSpinner size="lg" />
+          Signing you in...
+        </div>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,76 @@
+import { type FormEvent, useEffect, useRef } from 'react';
+import { Button, Checkbox } from '../controls';
+import { ErrorBox, PasswordField, TextField } from './fields';
+import { HumanCheckNotice } from './HumanCheckNotice';
+
+export interface SignInFields {
+  email: string;
+  password: string;
+  remember: boolean;
+}
+
+interface SignInFormProps {
+  fields: SignInFields;
+  onChange(change: Partial<SignInFields>): void;
+  error: string;
+  disabled: boolean;
+  onSubmit(): void;
+  onForgotten(): void;
+}
+
+export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForgotten }: SignInFormProps) {
+  const password = useRef<HTMLInputElement>(null);
+
+  // The fields were disabled meanwhile and lost the focus; most often the password is to be typed again.
+  useEffect(() => {
+    if (error) password.current?.focus();
+  }, [error]);
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    onSubmit();
+  }
+
+  return (
+    <form className="mt-9 flex flex-col" onSubmit={submit}>
+      <TextField
+        label="Email Address"
+        type="email"
+        required
+        autoComplete="username"
+        placeholder="name@company.com"
+        value={fields.email}
+        onChange={(event) => onChange({ email: event.target.value })}
+        disabled={disabled}
+      />
+      <PasswordField
+        label="Password"
+        className="mt-5"
+        ref={password}
+        required
+        autoComplete="current-password"
+        placeholder="Enter your password"
+        value={fields.password}
+        onChange={(event) => onChange({ password: event.target.value })}
+        disabled={disabled}
+      />
+      <div className="mt-4 flex items-center justify-between text-sm">
+        <Checkbox
+          checked={fields.remember}
+          onChange={(event) => onChange({ remember: event.target.checked })}
+          disabled={disabled}
+        >
+          Remember me
+        </Checkbox>
+        <button type="button" className="rounded-sm text-brand hover:underline" onClick={onForgotten}>
+          Forgot Password?
+        </button>
+      </div>
+      <Button type="submit" size="lg" className="mt-8 w-full" disabled={disabled}>
+        {disabled ? 'Logging In...' : 'Login'}
+      </Button>
+      <HumanCheckNotice />
+      <ErrorBox>{error}</ErrorBox>
+    </form>
+  );
+}

@@ -1,0 +1,60 @@
+import { CircleAlert, Eye, EyeOff } from 'lucide-react';
+import { type ComponentProps, type ReactNode, useId, useState } from 'react';
+import { cn, Input, Label } from '../controls';
+
+interface TextFieldProps extends ComponentProps<'input'> {
+  label: string;
+  /** Stands on the field's end. */
+  children?: ReactNode;
+}
+
+export function TextField({ label, className, children, ...rest }: TextFieldProps) {
+  const id = useId();
+  return (
+    <div className={className}>
+      <Label htmlFor={id} className="leading-5">
+        {label}
+      </Label>
+      <div className="relative mt-1.5">
+        <Input id={id} className={cn(children && 'pr-11')} {...rest} />
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** A password that its owner may look at. */
+export function PasswordField({ disabled, ...rest }: Omit<TextFieldProps, 'type'>) {
+  const [shown, setShown] = useState(false);
+  const Glyph = shown ? EyeOff : Eye;
+  return (
+    <TextField {...rest} disabled={disabled} type={shown ? 'text' : 'password'}>
+      <button
+        type="button"
+        tabIndex={-1}
+        disabled={disabled}
+        onClick={() => setShown(!shown)}
+        aria-label={shown ? 'Hide password' : 'Show password'}
+        className="absolute top-1 right-1 grid size-8 place-items-center rounded-md text-faint transition-colors hover:text-ink disabled:text-mute"
+      >
+        <Glyph className="size-4.5" />
+      </button>
+    </TextField>
+  );
+}
+
+/** What went wrong in a view, read out as soon as it stands there. */
+export function ErrorBox({ children }: { children: string }) {
+  if (!children) return null;
+  return (
+    <p
+      role="alert"
+      className="mt-4 flex items-start gap-2 rounded-md bg-danger-tint px-3 py-2.5 text-sm text-danger-ink"
+    >
+      <CircleAlert className="mt-0.5 size-4" />
+      <span className="line-clamp-5 min-w-0 wrap-anywhere" title={children}>
+        {children}
+      </span>
+    </p>
+  );
+}

@@ -1,0 +1,28 @@
+import { TextField } from '../fields';
+import { ViewForm } from '../ViewForm';
+import type { StepProps } from './fields';
+
+export function EmailStep({ fields, onChange, busy, ...rest }: StepProps) {
+  return (
+    <ViewForm
+      {...rest}
+      title="Forgot Password"
+      text="Enter your email to receive a reset code"
+      busy={busy}
+      submit={busy ? 'Sending...' : 'Send Reset Code'}
+      ready={fields.email !== ''}
+      back="Back to Sign In"
+    >
+      <TextField
+        label="Email Address"
+        type="email"
+        required
+        autoComplete="username"
+        placeholder="name@company.com"
+        value={fields.email}
+        onChange={(event) => onChange({ email: event.target.value })}
+        disabled={busy}
+      />
+    </ViewForm>
+  );
+}
