@@ -65,6 +65,15 @@ function desktopBundles(): BuildOptions[] {
       input: 'standin/electron/index.ts',
       output: { file: 'dist/standin/electron.cjs', format: 'cjs' },
     },
+    // What the stand-in shell puts into the two worlds of a page.
+    ...['page-world', 'preload-world'].map(
+      (name): BuildOptions => ({
+        cwd: root,
+        logLevel: 'warn',
+        input: `standin/electron/page/${name}.ts`,
+        output: { file: `dist/standin/${name}.js`, format: 'iife' },
+      }),
+    ),
   ];
 }
 

@@ -1,1 +1,62 @@
-export {};
+/** What `import … from 'electron'` gives the desktop process on a machine without Electron's binary. */
+import { request as httpRequest } from 'node:http';
+import { request as httpsRequest } from 'node:https';
+import { version } from 'electron/package.json';
+import { app } from './app';
+import { offerControl } from './control';
+import { Menu } from './menu';
+import { actOnNotification } from './notification';
+import { powerMonitor, setIdleTime } from './power-monitor';
+import { callsOf, choose, record } from './records';
+import { strictEmitter } from './strict-emitter';
+import { strict } from './strict-object';
+
+export { app } from './app';
+export { BrowserWindow } from './browser-window';
+export { ClipboardItem, clipboard } from './clipboard';
+export { dialog } from './dialog';
+export { ipcMain } from './ipc-main';
+export { Menu } from './menu';
+export { nativeImage } from './native-image';
+export { Notification } from './notification';
+export { powerMonitor } from './power-monitor';
+export { screen } from './screen';
+export { session } from './session';
+
+export const shell = strict('shell', {
+  openExternal: async (url: string) => record('shell.openExternal', url),
+  showItemInFolder: (path: string) => record('shell.showItemInFolder', path),
+});
+
+export const net = strict('net', {
+  fetch: globalThis.fetch,
+  /** What the updater asks its feed with. */
+  request: (options: { protocol?: string }) =>
+    options.protocol === 'http:' ? httpRequest(options) : httpsRequest(options),
+});
+
+/** The updater tells it that the application is about to end. */
+export const autoUpdater = new (strictEmitter('autoUpdater'))();
+
+/** Asked on macOS only. */
+export const systemPreferences = strict('systemPreferences', {});
+
+Object.defineProperty(process, 'defaultApp', { value: true });
+Object.defineProperty(process.versions, 'electron', { value: version, enumerable: true });
+
+// In Electron, a promise that nobody waits for does not end the application either.
+process.on('unhandledRejection', (error) => console.error('Unhandled rejection:', error));
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.exit());
+
+if (process.send) {
+  process.on('disconnect', () => app.exit());
+  offerControl({
+    calls: async (member) => callsOf(member),
+    choose: async (choices) => choose(choices),
+    actOnNotification: async (title, act) => actOnNotification(title, act),
+    clickMenuItem: async (name) => Menu.getApplicationMenu()?.choose(name),
+    power: async (event) => void powerMonitor.emit(event),
+    setIdleTime: async (seconds) => setIdleTime(seconds),
+    call: async (event) => void app.emit(event, {}),
+  });
+}

@@ -1,0 +1,222 @@
+import type * as Electron from 'electron';
+import { app } from './app';
+import type { Page } from './chromium/browser';
+import { ignoreRefusal } from './chromium/connection';
+import { isHeadless } from './chromium/find';
+import { getBrowser } from './chromium/running';
+import { openWindows } from './open-windows';
+import { Placement } from './placement';
+import { isPermitted } from './preventable';
+import { record } from './records';
+import { learnDisplays, screen } from './screen';
+import { type Part, strictEmitter } from './strict-emitter';
+import { type Frame, WebContents } from './web-contents';
+
+let focusedWindow: BrowserWindow | undefined;
+
+export class BrowserWindow
+  extends strictEmitter('window')
+  implements Frame, Part<Omit<Electron.BrowserWindow, 'webContents'>>
+{
+  static getAllWindows(): BrowserWindow[] {
+    return [...openWindows];
+  }
+
+  static getFocusedWindow(): BrowserWindow | null {
+    return focusedWindow ?? null;
+  }
+
+  static fromWebContents(contents: WebContents): BrowserWindow | null {
+    return [...openWindows].find(({ webContents }) => webContents === contents) ?? null;
+  }
+
+  readonly webContents: WebContents;
+  readonly #page: Promise<Page>;
+  readonly #placement: Placement;
+  #title: string;
+  #bounds: Electron.Rectangle;
+  #state: 'normal' | 'minimized' | 'maximized' = 'normal';
+  #isVisible: boolean;
+  /** The application itself closes it, and has been asked. */
+  #isLetGo = false;
+  #isDestroyed = false;
+
+  constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
+    super();
+    const browser = getBrowser();
+    const { width = 800, height = 600, title = app.name, show = true } = options;
+    this.#title = title;
+    this.#isVisible = show;
+    this.#bounds = {
+      ...centred(width, height),
+      ...(options.x !== undefined && { x: options.x, y: options.y ?? 0 }),
+    };
+    this.#page = browser.openWindow(width, height);
+    this.#page.then(({ session }) => learnDisplays(session)).catch(ignoreRefusal);
+    this.#placement = new Placement(browser.session, this.#page);
+    if (!isHeadless) this.#placement.setBounds(this.#bounds);
+    this.webContents = new WebContents(browser, this.#page, options.webPreferences ?? {}, this);
+    this.webContents.on('page-title-updated', (_event, title) => {
+      if (isPermitted(this, 'page-title-updated', {}, title, true)) this.#title = title;
+    });
+    this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
+    this.webContents.once('destroyed', () => this.#finish());
+    openWindows.add(this);
+    if (show) this.focus();
+  }
+
+  loadURL(url: string): Promise<void> {
+    return this.webContents.loadURL(url);
+  }
+
+  isDestroyed(): boolean {
+    return this.#isDestroyed;
+  }
+
+  /** Closes it unless the application objects. */
+  close(): void {
+    if (this.#isDestroyed || !this.mayClose()) return;
+    this.#isLetGo = true;
+    this.#closePage();
+  }
+
+  /** Closes it without asking anybody. It is gone at once, as in Electron, while its page may take a moment. */
+  destroy(): void {
+    if (this.#isDestroyed) return;
+    this.#isLetGo = true;
+    this.#finish();
+    this.#closePage();
+  }
+
+  mayClose(): boolean {
+    if (this.#isLetGo) return true;
+    const may = isPermitted(this, 'close');
+    if (!may) app.stopQuitting();
+    return may;
+  }
+
+  #closePage(): void {
+    this.#page.then((page) => getBrowser().closePage(page)).catch(ignoreRefusal);
+  }
+
+  #finish(): void {
+    if (this.#isDestroyed) return;
+    this.#isDestroyed = true;
+    openWindows.delete(this);
+    if (focusedWindow === this) focusedWindow = undefined;
+    this.emit('closed');
+    if (openWindows.size === 0) app.lastWindowClosed();
+  }
+
+  /** A window that starts hidden is on the screen all the same: hiding it until its page is there would flicker. */
+  show(): void {
+    if (!this.#isVisible) {
+      this.#isVisible = true;
+      this.#placement.setState(this.#state);
+      this.emit('show');
+    }
+    this.focus();
+  }
+
+  hide(): void {
+    this.#isVisible = false;
+    this.#placement.setState('minimized');
+    this.emit('hide');
+  }
+
+  isVisible(): boolean {
+    return this.#isVisible;
+  }
+
+  focus(): void {
+    this.#page.then(({ session }) => session.send('Page.bringToFront')).catch(ignoreRefusal);
+    this.focusChanged(true);
+  }
+
+  isFocused(): boolean {
+    return focusedWindow === this;
+  }
+
+  focusChanged(isFocused: boolean): void {
+    if (isFocused === this.isFocused()) return;
+    const before = focusedWindow;
+    focusedWindow = isFocused ? this : undefined;
+    before?.emit('blur');
+    if (isFocused) this.emit('focus');
+  }
+
+  maximize(): void {
+    this.#isVisible = true;
+    this.#setState('maximized', 'maximize');
+  }
+
+  minimize(): void {
+    this.#setState('minimized', 'minimize');
+  }
+
+  restore(): void {
+    this.#setState('normal', 'restore');
+  }
+
+  #setState(state: 'normal' | 'minimized' | 'maximized', event: string): void {
+    this.#state = state;
+    this.#placement.setState(state);
+    this.emit(event);
+  }
+
+  isMaximized(): boolean {
+    return this.#state === 'maximized';
+  }
+
+  isMinimized(): boolean {
+    return this.#state === 'minimized';
+  }
+
+  getTitle(): string {
+    return this.#title;
+  }
+
+  setTitle(title: string): void {
+    this.#title = title;
+  }
+
+  getBounds(): Electron.Rectangle {
+    return { ...this.#bounds };
+  }
+
+  setBounds(bounds: Partial<Electron.Rectangle>): void {
+    this.#bounds = { ...this.#bounds, ...bounds };
+    this.#placement.setBounds(this.#bounds);
+  }
+
+  center(): void {
+    this.setBounds(centred(this.#bounds.width, this.#bounds.height));
+  }
+
+  /** These windows have no menu bar. */
+  removeMenu(): void {}
+
+  setVisibleOnAllWorkspaces(): void {}
+
+  setAlwaysOnTop(on: boolean, level?: string): void {
+    record('window.setAlwaysOnTop', on, level);
+  }
+
+  flashFrame(on: boolean): void {
+    record('window.flashFrame', on);
+  }
+
+  setProgressBar(progress: number, options?: Electron.ProgressBarOptions): void {
+    record('window.setProgressBar', progress, options);
+  }
+}
+
+function centred(width: number, height: number): Electron.Rectangle {
+  const { workArea } = screen.getPrimaryDisplay();
+  return {
+    x: Math.round(workArea.x + (workArea.width - width) / 2),
+    y: Math.round(workArea.y + (workArea.height - height) / 2),
+    width,
+    height,
+  };
+}

@@ -1,0 +1,100 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync } from 'node:fs';
+import type { Readable, Writable } from 'node:stream';
+import { Connection, ignoreRefusal, type Session } from './connection';
+import { findChromium, isHeadless } from './find';
+import { browserSwitches, profileSwitches } from './switches';
+
+export interface Page {
+  /** Of its target, and of its main frame. */
+  id: string;
+  session: Session;
+}
+
+export interface BrowserEvents {
+  /** A page has opened another one, which waits to be let go. */
+  onPopUp(page: Page, openerId: string): void;
+  onEnd(complaint: string): void;
+}
+
+const GRACE_MS = 2000;
+
+/** The running Chromium and the windows that open in it. */
+export class Browser {
+  readonly session: Session;
+  readonly #program: string;
+  readonly #profile: string;
+  readonly #process: ChildProcess;
+  /** Takes the next page that no other page has opened. */
+  #expecting: ((page: Page) => void) | undefined;
+  #lastOpened: Promise<unknown> = Promise.resolve();
+
+  constructor(profile: string, events: BrowserEvents) {
+    const program = findChromium();
+    if (!program) throw new Error('Chromium is missing: install it, or name its program in CHROMIUM.');
+    mkdirSync(profile, { recursive: true });
+    this.#program = program;
+    this.#profile = profile;
+    // Chromium ends by itself when the other end of these pipes is gone.
+    const stdio = ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] as const;
+    this.#process = spawn(program, browserSwitches(profile), { stdio: [...stdio] });
+
+    let complaint = '';
+    this.#process.stderr?.on('data', (text) => {
+      complaint = String(text);
+      if (complaint.includes('DevTools listening')) process.stderr.write(complaint);
+    });
+    this.#process.on('error', (error) => events.onEnd(error.message));
+    this.#process.on('exit', () => events.onEnd(complaint));
+
+    const connection = new Connection(
+      this.#process.stdio[3] as Writable,
+      this.#process.stdio[4] as unknown as Readable,
+    );
+    this.session = connection.browser;
+    this.session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const page = { id: targetInfo.targetId, session: connection.session(sessionId) };
+      if (targetInfo.openerId) events.onPopUp(page, targetInfo.openerId);
+      else this.#expecting?.(page);
+    });
+    this.session.on('Target.detachedFromTarget', ({ sessionId }) => connection.end(sessionId));
+    const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
+    this.session.send('Target.setAutoAttach', { ...attach, filter: [{ type: 'page' }] }).catch(ignoreRefusal);
+  }
+
+  /** Opens a window with an empty page, which waits to be let go. One after the other, to tell them apart. */
+  openWindow(width: number, height: number): Promise<Page> {
+    const opened = this.#lastOpened.then(
+      () =>
+        new Promise<Page>((resolve, reject) => {
+          this.#expecting = resolve;
+          if (isHeadless) {
+            const window = { url: 'about:blank', newWindow: true, width, height };
+            this.session.send('Target.createTarget', window).catch(reject);
+          } else {
+            // Started a second time, the program hands over to the running browser: a window without tabs and address.
+            spawn(this.#program, [...profileSwitches(this.#profile), '--app=data:text/html,'], {
+              stdio: 'ignore',
+            });
+          }
+        }),
+    );
+    this.#lastOpened = opened.catch(() => {});
+    return opened;
+  }
+
+  closePage({ id }: Page): void {
+    this.session.send('Target.closeTarget', { targetId: id }).catch(ignoreRefusal);
+  }
+
+  /** Lets Chromium write down what it holds, and waits until it is gone. */
+  async end(): Promise<void> {
+    if (this.#process.exitCode !== null || this.#process.signalCode !== null) return;
+    const ended = once(this.#process, 'exit');
+    this.session.send('Browser.close').catch(ignoreRefusal);
+    const timer = setTimeout(() => this.#process.kill('SIGKILL'), GRACE_MS);
+    await ended;
+    clearTimeout(timer);
+  }
+}

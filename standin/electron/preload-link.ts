@@ -1,0 +1,78 @@
+import { randomBytes } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type * as Electron from 'electron';
+import type { Page } from './chromium/browser';
+import { ignoreRefusal, type Session } from './chromium/connection';
+import { makeCodec } from './page/codec';
+import type { FromPage, PageSettings, ToPage } from './page/messages';
+
+const WORLD = 'preload';
+
+const codec = makeCodec({
+  encode: (bytes) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('base64'),
+  decode: (text) => Uint8Array.from(Buffer.from(text, 'base64')),
+});
+
+/** The build puts the scripts for the page's two worlds beside the shell's own. */
+const script = (name: string) => readFileSync(join(__dirname, `${name}.js`), 'utf8');
+
+const secretName = () => `_${randomBytes(16).toString('hex')}`;
+
+/** The desktop end of a window's preload script: puts it into each new document, and carries messages both ways. */
+export class PreloadLink {
+  readonly #session: Session;
+  readonly #settings: PageSettings;
+  readonly #preload: string | undefined;
+  /** The preload world of the present document. */
+  #context: number | undefined;
+
+  constructor(
+    { id, session }: Page,
+    { preload, additionalArguments = [] }: Electron.WebPreferences,
+    onMessage: (message: FromPage, context: number) => void,
+  ) {
+    this.#session = session;
+    this.#preload = preload;
+    this.#settings = {
+      secret: secretName(),
+      outbox: secretName(),
+      inbox: secretName(),
+      process: { platform: process.platform, argv: additionalArguments, versions: process.versions },
+    };
+    session.on('Runtime.executionContextCreated', ({ context }) => {
+      if (context.name === WORLD && context.auxData?.frameId === id) this.#context = context.id;
+    });
+    session.on('Runtime.bindingCalled', ({ executionContextId, payload }) => {
+      if (executionContextId === this.#context)
+        onMessage(codec.unpack(payload) as FromPage, executionContextId);
+    });
+  }
+
+  async install(): Promise<void> {
+    const settings = JSON.stringify(this.#settings);
+    const preload = this.#preload ? readFileSync(this.#preload, 'utf8') : '';
+    const forPage = `((settings) => {${script('page-world')}})(${settings})`;
+    const forPreload = `((settings, preload) => {${script('preload-world')}})(${settings}, (require, process, module, exports) => {${preload}
+})
+//# sourceURL=preload.js`;
+    await Promise.all([
+      this.#session.send('Runtime.addBinding', { name: this.#settings.outbox, executionContextName: WORLD }),
+      // The page's world comes first: it has to listen before the preload script exposes anything.
+      preload && this.#session.send('Page.addScriptToEvaluateOnNewDocument', { source: forPage }),
+      this.#session.send('Page.addScriptToEvaluateOnNewDocument', { source: forPreload, worldName: WORLD }),
+    ]);
+  }
+
+  /** Throws, as Electron does, if the message holds what cannot be copied. A document that is gone hears nothing. */
+  post(message: ToPage, context = this.#context): void {
+    const value = codec.pack(message);
+    this.#session
+      .send('Runtime.callFunctionOn', {
+        executionContextId: context,
+        functionDeclaration: `function (text) { ${this.#settings.inbox}(text); }`,
+        arguments: [{ value }],
+      })
+      .catch(ignoreRefusal);
+  }
+}

@@ -1,0 +1,24 @@
+import type { Choices, RecordedCalls } from './control';
+
+type Member = keyof RecordedCalls;
+
+const calls: { member: Member; args: unknown[] }[] = [];
+const choices: Choices[] = [];
+
+/** Notes what the application wanted and the shell cannot do. */
+export function record<M extends Member>(member: M, ...args: RecordedCalls[M]): void {
+  calls.push({ member, args });
+}
+
+export const callsOf = <M extends Member>(member: M): RecordedCalls[M][] =>
+  calls.filter((call) => call.member === member).map(({ args }) => args as RecordedCalls[M]);
+
+export function choose(choice: Choices): void {
+  choices.push(choice);
+}
+
+/** What the person has been told to choose next in a dialog or menu of this kind. */
+export function takeChoice(kind: keyof Choices): string | undefined {
+  const index = choices.findIndex((choice) => choice[kind] !== undefined);
+  return index < 0 ? undefined : choices.splice(index, 1)[0]?.[kind];
+}

@@ -1,0 +1,133 @@
+import type * as Electron from 'electron';
+import type { Protocol, Session } from './chromium/connection';
+import { type Part, strictEmitter } from './strict-emitter';
+import { strict } from './strict-object';
+
+type CheckHandler = Parameters<Electron.Session['setPermissionCheckHandler']>[0];
+type RequestHandler = Parameters<Electron.Session['setPermissionRequestHandler']>[0];
+type Permission = Parameters<NonNullable<CheckHandler>>[1];
+type HeadersListener = (
+  details: Electron.OnHeadersReceivedListenerDetails,
+  callback: (response: Electron.HeadersReceivedResponse) => void,
+) => void;
+
+/** What a page may be granted, by Electron's name and by Chromium's. */
+const PERMISSIONS: {
+  permission: Permission;
+  mediaType?: 'audio' | 'video';
+  name: string;
+  sysex?: boolean;
+}[] = [
+  { permission: 'media', mediaType: 'audio', name: 'microphone' },
+  { permission: 'media', mediaType: 'video', name: 'camera' },
+  { permission: 'notifications', name: 'notifications' },
+  { permission: 'clipboard-read', name: 'clipboard-read' },
+  { permission: 'clipboard-sanitized-write', name: 'clipboard-write' },
+  { permission: 'display-capture', name: 'display-capture' },
+  { permission: 'geolocation', name: 'geolocation' },
+  { permission: 'midiSysex', name: 'midi', sysex: true },
+];
+
+let checkHandler: CheckHandler = null;
+let requestHandler: RequestHandler = null;
+let headerRule: { urls: string[]; listener: HeadersListener } | undefined;
+
+class WebSession extends strictEmitter('session') implements Part<Omit<Electron.Session, 'webRequest'>> {
+  readonly webRequest = strict('webRequest', {
+    onHeadersReceived: ({ urls }: Electron.WebRequestFilter, listener: HeadersListener) => {
+      headerRule = { urls, listener };
+    },
+  });
+
+  setPermissionCheckHandler(handler: CheckHandler): void {
+    checkHandler = handler;
+  }
+
+  setPermissionRequestHandler(handler: RequestHandler): void {
+    requestHandler = handler;
+  }
+}
+
+export const defaultSession = new WebSession();
+
+export const session = strict('session', {
+  defaultSession,
+  // Asked for by the updater, which uses it only for requests of its own.
+  fromPartition: (name: string) => strict(`session(${name})`, {}),
+});
+
+async function isGranted(
+  page: Electron.WebContents,
+  permission: Permission,
+  mediaType: 'audio' | 'video' | undefined,
+  url: string,
+): Promise<boolean> {
+  const details = { requestingUrl: url, isMainFrame: true, securityOrigin: url };
+  if (checkHandler && !checkHandler(page, permission, url, { ...details, mediaType })) return false;
+  const ask = requestHandler;
+  if (!ask) return true;
+  const mediaTypes = mediaType && [mediaType];
+  return new Promise((resolve) => ask(page, permission, resolve, { ...details, mediaTypes }));
+}
+
+/**
+ * Decides what the document at an address may use, before it is loaded: Chromium tells nobody when a page asks, but it
+ * obeys what was decided for the page's origin.
+ */
+export async function decidePermissions(browser: Session, page: unknown, url: string): Promise<void> {
+  const { protocol, origin } = new URL(url);
+  if (!['file:', 'http:', 'https:'].includes(protocol)) return;
+  await Promise.all(
+    PERMISSIONS.map(async ({ permission, mediaType, ...descriptor }) => {
+      const granted = await isGranted(page as Electron.WebContents, permission, mediaType, url);
+      await browser.send('Browser.setPermission', {
+        permission: descriptor,
+        setting: granted ? 'granted' : 'denied',
+        origin: protocol === 'file:' ? 'file://' : origin,
+      });
+    }),
+  );
+}
+
+/** The requests that wait for the shell: documents only, for each wait costs a moment. */
+export const documentPatterns = (): Protocol.Fetch.RequestPattern[] => [
+  { urlPattern: '*', resourceType: 'Document', requestStage: 'Request' },
+  ...(headerRule?.urls ?? []).map(
+    (urlPattern) => ({ urlPattern, resourceType: 'Document', requestStage: 'Response' }) as const,
+  ),
+];
+
+/** Passes a document on with the headers that the application's rule leaves it. */
+export async function applyHeaderRule(
+  page: Session,
+  paused: Protocol.Fetch.requestPausedPayload,
+): Promise<void> {
+  const { requestId, request, responseHeaders = [], responseStatusCode: responseCode = 200 } = paused;
+  const given: Record<string, string[]> = {};
+  for (const { name, value } of responseHeaders) given[name] = [...(given[name] ?? []), value];
+  const kept = await new Promise<Record<string, string | string[]>>((resolve) => {
+    const details = {
+      url: request.url,
+      method: request.method,
+      responseHeaders: given,
+      statusCode: responseCode,
+    };
+    headerRule?.listener(details as Electron.OnHeadersReceivedListenerDetails, (answer) =>
+      resolve(answer.responseHeaders ?? given),
+    );
+  });
+  if (JSON.stringify(kept) === JSON.stringify(given)) {
+    await page.send('Fetch.continueRequest', { requestId });
+    return;
+  }
+  // Headers that are only changed on the way have been acted on already; those of a new answer count.
+  const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId });
+  await page.send('Fetch.fulfillRequest', {
+    requestId,
+    responseCode,
+    responseHeaders: Object.entries(kept).flatMap(([name, values]) =>
+      [values].flat().map((value) => ({ name, value })),
+    ),
+    body: base64Encoded ? body : Buffer.from(body).toString('base64'),
+  });
+}

@@ -1,0 +1,13 @@
+/** Asked of every object, by `await` and by `JSON`. */
+const COMMON = new Set(['then', 'toJSON']);
+
+/** The same object, except that the use of a member that it lacks throws with the member's name. */
+export function strict<T extends object>(name: string, object: T): T {
+  return new Proxy(object, {
+    get(target, key, receiver) {
+      if (typeof key === 'symbol' || key in target || COMMON.has(key))
+        return Reflect.get(target, key, receiver);
+      throw new Error(`The stand-in shell has no ${name}.${key}`);
+    },
+  });
+}
