@@ -209,8 +209,11 @@ describe('everyone is told once what they may have missed', () => {
     service.down = false;
     hide(false);
     window.dispatchEvent(new Event('focus'));
+    await pass(200);
+    const told = [{ reason: 'visibility-unhealthy', state: 'unavailable', awayMs: 12_000 }];
+    expect(resumed).toEqual(told);
     await pass(60_000);
-    expect(resumed).toEqual([{ reason: 'visibility-unhealthy', state: 'unavailable', awayMs: 12_000 }]);
+    expect(resumed).toEqual(told);
   });
 
   it('and 5 s apart, however often the connection drops', async () => {

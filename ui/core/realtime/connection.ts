@@ -77,6 +77,8 @@ export function openConnection(
     const { state } = connection;
     if (state !== 'connected') {
       console.log(`[Pusher] Tab resumed with connection state "${state}" — reconnecting`);
+      // An unavailable service is tried again only every minute or so, and asking to connect would not hasten it.
+      if (state === 'unavailable') client.disconnect();
       client.connect();
     }
     notices.returned(state, awayMs);

@@ -37,11 +37,11 @@ export function usePusher(): PusherContextValue {
  * The latest handlers are called; a replaced client is followed.
  */
 export function useChannel(name: string | null, handlers: Record<string, (payload: never) => void>): void {
-  const { subscribeToChannel, unsubscribeFromChannel } = usePusher();
+  const { pusher, subscribeToChannel, unsubscribeFromChannel } = usePusher();
   const hear = useEffectEvent((event: string, payload: unknown) => handlers[event]?.(payload as never));
 
   useEffect(() => {
-    const channel = name && subscribeToChannel(name);
+    const channel = pusher && name && subscribeToChannel(name);
     if (!channel) return;
     const heard = (event: string, payload: unknown) => hear(event, payload);
     channel.bind_global(heard);
@@ -49,5 +49,5 @@ export function useChannel(name: string | null, handlers: Record<string, (payloa
       channel.unbind_global(heard);
       unsubscribeFromChannel(name);
     };
-  }, [name, subscribeToChannel, unsubscribeFromChannel]);
+  }, [pusher, name, subscribeToChannel, unsubscribeFromChannel]);
 }
