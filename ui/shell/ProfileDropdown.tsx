@@ -17,6 +17,7 @@ export function ProfileDropdown() {
       title: 'Sign out of Rivive?',
       text: 'Messages and calls will not reach you on this device until you sign in again.',
       action: 'Sign out',
+      danger: true,
     });
     if (!isMeant) return;
     await logout();

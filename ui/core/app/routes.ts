@@ -15,6 +15,11 @@ const loadTasks = async () => (await import('../../tasks/TasksPage')).Tasks;
 
 export const SCREENS: readonly ScreenRoute[] = [
   open('/login', async () => (await import('../sign-in/LoginPage')).LoginPage),
+  open(
+    '/select-company',
+    async () => (await import('../sign-in/WorkspaceSelectorPage')).WorkspaceSelectorPage,
+  ),
+  open('/auth/handoff', async () => (await import('../sign-in/AuthHandoffPage')).AuthHandoffPage),
   open('/call-ring', async () => (await import('../../calendar/CallRingWindowPage')).CallRingWindowPage),
   guarded('/', async () => (await import('../../attendance/HomePage')).HomePage),
   guarded('/projects/:projectId/*', loadTasks),
