@@ -2,8 +2,7 @@ import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { fire } from '../events';
 import type { PusherConfig } from '../session/types';
 import { local } from '../storage/local';
-import { createPusherClient } from './client';
-import { type Connection, openConnection } from './connection';
+import type { Connection } from './connection';
 import { PusherContext, type PusherContextValue } from './context';
 import { PUSHER_CHANNELS } from './names';
 import { ResumeNotices } from './resume';
@@ -70,13 +69,19 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
     wasOpen.current = true;
     let ended = false;
     let opened: Connection | undefined;
-    createPusherClient(token, storedConfig()).then(
-      (client) => {
-        if (ended) return client.disconnect();
-        opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
-        setConnection(opened);
-      },
-      (error) => console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
+    const connect = async () => {
+      // The sign-in form has no use for any of it.
+      const [{ createPusherClient }, { openConnection }] = await Promise.all([
+        import('./client'),
+        import('./connection'),
+      ]);
+      const client = await createPusherClient(token, storedConfig());
+      if (ended) return client.disconnect();
+      opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
+      setConnection(opened);
+    };
+    connect().catch((error) =>
+      console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
     );
     return () => {
       ended = true;

@@ -15,7 +15,6 @@ function ownService(address: string) {
 
 /** A client that connects at once. The token is its own for life: a new token needs a new client. */
 export async function createPusherClient(token: string, config?: PusherConfig | null): Promise<Pusher> {
-  // The sign-in form has no use for it.
   const { default: Client } = await import('pusher-js');
   const client: Pusher = new Client(config?.app_key || PUSHER_OPTIONS.appKey, {
     cluster: config?.app_cluster || PUSHER_OPTIONS.cluster,
