@@ -126,16 +126,18 @@ describe('the connection', () => {
       most = Math.max(most, ++underWay);
       await new Promise((resolve) => setTimeout(resolve, 50));
       underWay--;
-      const first = service.asked.filter((name) => name === channel).length === 1;
       if (channel === 'private-group_1') return 403;
-      return channel === 'private-group_2' && first ? 503 : 200;
+      const isBroken = ['private-group_2', 'private-group_3', 'private-group_4'].includes(channel);
+      return isBroken && service.asked.filter((name) => name === channel).length < 4 ? 503 : 200;
     };
     const page = await open();
     act(() => {
       for (let id = 1; id <= 200; id++) page.pusher.subscribeToGroup(id);
     });
-    await pass(10_000);
+    await pass(5000);
     expect(most).toBe(3);
+    expect(service.channels).toHaveLength(DEFAULTS.length + 196);
+    await pass(5000);
     expect(service.channels).toHaveLength(DEFAULTS.length + 199);
     expect(console.error).toHaveBeenCalledWith('[Pusher] Subscription failed for private-group_1:', '403');
   });

@@ -29,6 +29,12 @@ async function ask(
   }
 }
 
+interface Request {
+  channelName: string;
+  done: ChannelAuthorizationCallback;
+  retries: number;
+}
+
 /**
  * Gets a client's channels authorised, a few at a time however many there are. It asks until the API answers, since a
  * channel that fails is not tried again. When the socket is gone, its channels ask anew for the next one.
@@ -37,32 +43,32 @@ export function channelAuthorizer(
   token: string,
   isOpen: (socketId: string) => boolean,
 ): ChannelAuthorizationHandler {
-  const queueFor = (socketId: string) => ({
-    socketId,
-    waiting: [] as { channelName: string; done: ChannelAuthorizationCallback }[],
-    workers: 0,
-  });
-  let queue = queueFor('');
+  const queueFor = (socketId: string) => ({ socketId, waiting: [] as Request[], workers: 0 });
+  let current = queueFor('');
 
-  async function work({ socketId, waiting }: typeof queue): Promise<void> {
-    for (let next = waiting.shift(); next; next = waiting.shift()) {
-      let answer = await ask(token, socketId, next.channelName);
-      for (let retries = 0; !answer && isOpen(socketId); retries++) {
-        await sleep(Math.min(retryDelayMs(retries), LONGEST_PAUSE));
-        answer = await ask(token, socketId, next.channelName);
+  async function work(queue: typeof current): Promise<void> {
+    for (let next = queue.waiting.shift(); next; next = queue.waiting.shift()) {
+      const request = next;
+      const answer = await ask(token, queue.socketId, request.channelName);
+      if (!isOpen(queue.socketId)) return;
+      if (answer instanceof Error) request.done(answer, null);
+      else if (answer) request.done(null, answer);
+      else {
+        const pause = Math.min(retryDelayMs(request.retries++), LONGEST_PAUSE);
+        sleep(pause).then(() => isOpen(queue.socketId) && enter(queue, request));
       }
-      if (!answer || !isOpen(socketId)) return;
-      if (answer instanceof Error) next.done(answer, null);
-      else next.done(null, answer);
     }
   }
 
+  function enter(queue: typeof current, request: Request): void {
+    queue.waiting.push(request);
+    if (queue.workers === AT_ONCE) return;
+    queue.workers++;
+    work(queue).finally(() => queue.workers--);
+  }
+
   return ({ socketId, channelName }, done) => {
-    if (queue.socketId !== socketId) queue = queueFor(socketId);
-    const mine = queue;
-    mine.waiting.push({ channelName, done });
-    if (mine.workers === AT_ONCE) return;
-    mine.workers++;
-    work(mine).finally(() => mine.workers--);
+    if (current.socketId !== socketId) current = queueFor(socketId);
+    enter(current, { channelName, done, retries: 0 });
   };
 }
