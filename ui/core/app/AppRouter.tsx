@@ -4,6 +4,7 @@ import { DotSpinner } from '../controls';
 import { desktop } from '../desktop';
 import { setRouter } from '../navigation';
 import { HeartbeatRunner, useAuthContext } from '../session';
+import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { REDIRECTS, SCREENS } from './routes';
@@ -65,6 +66,8 @@ export function AppRouter() {
         <Routes key={workspaceVersion}>
           {screens}
           {redirects}
+          {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
+          <Route path="/auth/handoff" element={<AuthHandoffPage />} />
         </Routes>
       </Suspense>
     </Router>

@@ -19,7 +19,6 @@ export const SCREENS: readonly ScreenRoute[] = [
     '/select-company',
     async () => (await import('../sign-in/WorkspaceSelectorPage')).WorkspaceSelectorPage,
   ),
-  open('/auth/handoff', async () => (await import('../sign-in/AuthHandoffPage')).AuthHandoffPage),
   open('/call-ring', async () => (await import('../../calendar/CallRingWindowPage')).CallRingWindowPage),
   guarded('/', async () => (await import('../../attendance/HomePage')).HomePage),
   guarded('/projects/:projectId/*', loadTasks),

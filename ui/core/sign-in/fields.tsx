@@ -2,6 +2,9 @@ import { CircleAlert, Eye, EyeOff } from 'lucide-react';
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { cn, Input, Label } from '../controls';
 
+/** The ring lies on the outline, as it does on the code boxes. */
+const RING = 'focus:outline-2 focus:-outline-offset-1 focus:outline-brand';
+
 interface TextFieldProps extends ComponentProps<'input'> {
   label: string;
   /** Stands on the field's end. */
@@ -16,7 +19,7 @@ export function TextField({ label, className, children, ...rest }: TextFieldProp
         {label}
       </Label>
       <div className="relative mt-1.5">
-        <Input id={id} className={cn(children && 'pr-11')} {...rest} />
+        <Input id={id} className={cn(RING, children && 'pr-11')} {...rest} />
         {children}
       </div>
     </div>

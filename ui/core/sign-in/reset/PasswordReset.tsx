@@ -9,6 +9,8 @@ import { NewPasswordStep } from './NewPasswordStep';
 
 type Step = { name: 'email' } | { name: 'otp'; notice: string } | { name: 'newpass' } | { name: 'success' };
 
+const focus = (element: HTMLElement | null) => element?.focus();
+
 /** The way to a new password: an address, the code that was mailed there, the password itself. */
 export function PasswordReset({ onBack }: { onBack(): void }) {
   const [step, setStep] = useState<Step>({ name: 'email' });
@@ -85,7 +87,7 @@ export function PasswordReset({ onBack }: { onBack(): void }) {
           <p className="mt-1 text-sm text-quiet">
             Your password has been reset. You can now sign in with your new password.
           </p>
-          <Button size="lg" className="mt-6 w-full" onClick={onBack}>
+          <Button ref={focus} size="lg" className="mt-6 w-full" onClick={onBack}>
             Back to Sign In
           </Button>
         </div>
