@@ -1,11 +1,75 @@
-import { refuseRequests } from './unavailable';
+import { BrowserWindow, Menu, type MenuItemConstructorOptions } from 'electron';
+import type { ImageMenuRequest, Refusal } from '../../bridge';
+import { copyBytes, copyDataUrl, copyFromAddress } from '../services/image-clipboard';
+import { anything, args, record, text } from './checks';
+import { onPlainRequest, onRequest } from './door';
 
 export function setupClipboardHandlers(): void {
-  refuseRequests(
+  onRequest(
     'clipboard:writeImage',
+    anything<[string]>,
+    ([dataUrl]) => copyDataUrl(dataUrl),
+    '❌ Failed to copy image to clipboard:',
+  );
+  onRequest(
     'clipboard:writeImageFromUrl',
+    args(text),
+    ([url]) => copyFromAddress(url),
+    '❌ [CLIPBOARD-URL] Error:',
+  );
+  onRequest(
     'clipboard:writeImageBuffer',
+    anything<[Uint8Array]>,
+    ([image]) => copyBytes(image),
+    '❌ [CLIPBOARD-BUFFER] Copy image from buffer error:',
+  );
+  onPlainRequest(
     'contextMenu:showImageMenu',
+    args(record<ImageMenuRequest>),
+    async ([menu]) => ({ success: true, action: await chooseFromImageMenu(menu) }),
+    (error, [menu]) => notShown('❌ Failed to show image context menu:', error, menu),
+  );
+  onPlainRequest(
     'contextMenu:showInputMenu',
+    args(record<{ hasSelection: boolean }>),
+    ([{ hasSelection }]) => {
+      const window = BrowserWindow.getFocusedWindow();
+      if (window) Menu.buildFromTemplate(inputMenu(hasSelection)).popup({ window });
+      return { success: true };
+    },
+    (error, [menu]) => notShown('❌ Failed to show context menu:', error, menu),
   );
 }
+
+/** Without the record that describes the menu there is no answer: the request itself fails. */
+function notShown(complaint: string, error: Error, menu: unknown): Refusal {
+  if (!record(menu)) throw error;
+  console.error(complaint, error);
+  return { success: false, error: error.message };
+}
+
+/** The action of the item that was chosen, or null when the menu closed without a choice. */
+async function chooseFromImageMenu({ items, imageUrl }: ImageMenuRequest): Promise<string | null> {
+  let chosen: string | null = null;
+  const choose = (action: string) => {
+    chosen = action;
+    if (action === 'copy-image') void copyFromMenu(imageUrl);
+  };
+  const menu = Menu.buildFromTemplate(
+    items.map(({ label, action }) => ({ label, click: () => choose(action) })),
+  );
+  const window = BrowserWindow.getFocusedWindow();
+  if (window) await new Promise<void>((closed) => menu.popup({ window, callback: closed }));
+  return chosen;
+}
+
+const copyFromMenu = (imageUrl: string) =>
+  copyFromAddress(imageUrl).then(
+    () => console.log('✅ [CONTEXT-MENU] Image copied to clipboard'),
+    (error) => console.error('❌ [CONTEXT-MENU] Failed to copy:', error),
+  );
+
+const inputMenu = (hasSelection: boolean): MenuItemConstructorOptions[] =>
+  hasSelection
+    ? [{ role: 'cut' }, { role: 'copy' }, { role: 'paste' }, { type: 'separator' }, { role: 'selectAll' }]
+    : [{ role: 'paste' }];

@@ -1,10 +1,17 @@
-import { args, text } from './checks';
-import { onRequest } from './door';
+import { basename, join } from 'node:path';
+import { BrowserWindow, dialog, shell } from 'electron';
+import type { SaveDialogOptions } from '../../bridge';
+import { convertMovToMp4 } from '../services/video-converter';
+import { toBytes } from '../utils/bytes';
+import { replaceFile } from '../utils/replace-file';
+import { anything, args, bytes, listOf, record, text } from './checks';
+import { onPlainRequest, onRequest } from './door';
+import { openOutside } from './links';
 import { openUrlWindow } from './other-windows';
-import { refuseRequests } from './unavailable';
 
 export function setupShellHandlers(): void {
-  refuseRequests('shell:openExternal', 'shell:showItemInFolder');
+  onRequest('shell:openExternal', args(text), ([url]) => openOutside(url), '❌ [SHELL] Open link error:');
+  onRequest('shell:showItemInFolder', args(text), ([path]) => shell.showItemInFolder(path));
   onRequest(
     'window:openUrl',
     args(text),
@@ -13,12 +20,52 @@ export function setupShellHandlers(): void {
   );
 }
 
+/** Where the employee chose to save, in this run. Pages write nowhere else. */
+const chosenPaths = new Set<string>();
+
 export function setupFileSystemHandlers(): void {
-  refuseRequests(
+  onPlainRequest(
     'dialog:showSaveDialog',
-    'video:convertMovToMp4',
+    args(record<SaveDialogOptions>),
+    async ([options], page) => {
+      const window = BrowserWindow.fromWebContents(page);
+      const answer = await (window ? dialog.showSaveDialog(window, options) : dialog.showSaveDialog(options));
+      if (!answer.canceled && answer.filePath) chosenPaths.add(answer.filePath);
+      return answer;
+    },
+    (error) => {
+      console.error('❌ [FILES] Save dialog error:', error);
+      return { canceled: true, error: error.message };
+    },
+  );
+  onRequest(
     'fs:writeFile',
+    args(text, anything<Uint8Array>),
+    async ([path, data]) => {
+      if (!chosenPaths.has(path)) throw new Error('The employee did not choose to save under this path');
+      const content = toBytes(data);
+      if (!content) throw new TypeError('There are no bytes to write');
+      await replaceFile(path, content);
+      console.log('💾 [FILES] Saved', path);
+    },
+    '❌ [FILES] Write error:',
+  );
+  onRequest(
+    'video:convertMovToMp4',
+    args(bytes),
+    async ([mov]) => ({ data: await convertMovToMp4(mov) }),
+    '❌ [VIDEO] Conversion error:',
+  );
+  onPlainRequest(
     'path:join',
+    listOf(text),
+    (pieces) => join(...pieces),
+    () => null,
+  );
+  onPlainRequest(
     'path:basename',
+    args(text),
+    ([path]) => basename(path),
+    (_, [path]) => path as string,
   );
 }

@@ -1,3 +1,5 @@
+import { setupLinkMetadataHandler } from './link-metadata';
+import { setupTranscriptionHandler } from './transcription';
 import { refuseRequests } from './unavailable';
 
 export function setupBadgeHandlers(): void {
@@ -10,7 +12,7 @@ export function setupNotificationHandlers(): void {
     'notification:show',
     'notification:clearAll',
     'notification:showDownload',
-    'fetch:og-metadata',
-    'audio:transcribe',
   );
+  setupLinkMetadataHandler();
+  setupTranscriptionHandler();
 }

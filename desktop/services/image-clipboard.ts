@@ -1,0 +1,51 @@
+/** Puts pictures on the system's clipboard. One that cannot be copied leaves there what was there. */
+import { ClipboardItem, clipboard, type NativeImage, nativeImage } from 'electron';
+import type { BridgeResult } from '../../bridge';
+import { toBytes } from '../utils/bytes';
+
+export async function copyDataUrl(dataUrl: unknown): Promise<BridgeResult> {
+  if (typeof dataUrl !== 'string' || !dataUrl) {
+    console.error('❌ [CLIPBOARD] Invalid data URL: not a string');
+    return { success: false, error: 'Invalid data URL: not a string' };
+  }
+  console.log('📋 [CLIPBOARD] Copying image to clipboard...', dataUrl.length, dataUrl.slice(0, 50));
+  if (!dataUrl.startsWith('data:image/')) {
+    console.error('❌ [CLIPBOARD] Invalid data URL: does not start with data:image/');
+    return { success: false, error: 'Invalid data URL format' };
+  }
+  await copy(nativeImage.createFromDataURL(dataUrl), 'Failed to create image from data URL');
+  console.log('✅ [CLIPBOARD] Image copied to clipboard successfully');
+  return { success: true };
+}
+
+export async function copyBytes(image: unknown): Promise<BridgeResult> {
+  if (!image) return { success: false, error: 'No image buffer provided' };
+  const bytes = toBytes(image);
+  if (!bytes) {
+    console.error('❌ [CLIPBOARD-BUFFER] Invalid buffer type:', typeof image);
+    return { success: false, error: 'Invalid image buffer type' };
+  }
+  await copy(nativeImage.createFromBuffer(bytes), 'Failed to create image from buffer');
+  console.log('✅ [CLIPBOARD-BUFFER] Image copied to clipboard successfully');
+  return { success: true };
+}
+
+export async function copyFromAddress(url: string): Promise<void> {
+  // The rest of a picture's address signs the request for it.
+  const [shown = ''] = url.split('?');
+  console.log('📋 [CLIPBOARD-URL] Fetching image from URL...', `${shown.slice(0, 100)}...`);
+  const response = await fetch(url, { redirect: 'manual' });
+  if (response.status !== 200) {
+    await response.body?.cancel();
+    throw new Error(`HTTP ${response.status}: ${response.statusText}`);
+  }
+  // What kind of picture it is, its first bytes tell, not its name or its server.
+  const image = nativeImage.createFromBuffer(Buffer.from(await response.arrayBuffer()));
+  await copy(image, 'Failed to create image from data URL - image is empty');
+  console.log('✅ [CLIPBOARD-URL] Image copied to clipboard successfully');
+}
+
+async function copy(image: NativeImage, failure: string): Promise<void> {
+  if (image.isEmpty()) throw new Error(failure);
+  await clipboard.write([new ClipboardItem({ 'image/png': new Blob([new Uint8Array(image.toPNG())]) })]);
+}
