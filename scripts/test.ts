@@ -6,6 +6,9 @@ import { join } from 'node:path';
 import { build, root } from './build';
 import { prepareShell } from './shell';
 
+// Nobody watches a test run; a display, if there is one, belongs to the person at it.
+process.env.RIVIVE_HEADLESS = '1';
+
 let passed = 0;
 let failed = 0;
 
@@ -28,7 +31,14 @@ function tests(...projects: string[]): void {
   const folder = mkdtempSync(join(tmpdir(), 'rivive-test-'));
   const report = join(folder, 'report.json');
   const chosen = projects.flatMap((project) => ['--project', project]);
-  const ended = run('vitest', 'run', ...chosen, '--reporter=default', '--reporter=json', `--outputFile=${report}`);
+  const ended = run(
+    'vitest',
+    'run',
+    ...chosen,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${report}`,
+  );
   try {
     const counts = JSON.parse(readFileSync(report, 'utf8'));
     passed += counts.numPassedTests;
@@ -41,7 +51,7 @@ function tests(...projects: string[]): void {
   rmSync(folder, { recursive: true, force: true });
 }
 
-await prepareShell({ headless: true });
+prepareShell();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
 tests('ui', 'node');

@@ -2,7 +2,8 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 /** Without a display, or on request, the windows exist without being seen. */
-export const isHeadless = process.env.RIVIVE_HEADLESS === '1' || !process.env.DISPLAY;
+export const isHeadless =
+  process.env.RIVIVE_HEADLESS === '1' || (process.platform === 'linux' && !process.env.DISPLAY);
 
 /** Debian's own programs; the scripts of the same names on PATH only add settings that are not wanted here. */
 const DEBIAN_FOLDER = '/usr/lib/chromium';

@@ -1,0 +1,40 @@
+/** Brings what shows the application's windows: Electron's program, else Chromium for the stand-in. */
+import { type SpawnSyncOptions, spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { findChromium, isHeadless } from '../standin/electron/chromium/find';
+import { findElectron } from '../standin/electron/locate';
+import { root } from './build';
+
+export function prepareShell(): void {
+  if (findElectron()) return;
+  if (!isHeadless && fetchElectron()) return;
+  if (findChromium()) return;
+  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) installChromium();
+  if (findChromium()) return;
+  console.error(
+    'Nothing here can show a window. Install Chromium (on Debian: apt-get install chromium), or name its program in the setting CHROMIUM.',
+  );
+  process.exit(1);
+}
+
+/** The electron package brings its own installer, which checks what it downloads. */
+function fetchElectron(): boolean {
+  console.error('Fetching Electron …');
+  spawnSync(process.execPath, [join(root, 'node_modules/electron/install.js')], { stdio: 'ignore' });
+  const isThere = findElectron() !== undefined;
+  if (!isThere) console.error('It cannot be had here: the windows are shown in Chromium instead.');
+  return isThere;
+}
+
+function installChromium(): void {
+  const packages = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
+  console.error(`Installing ${packages.join(' and ')} …`);
+  const options: SpawnSyncOptions = {
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    // Standard output belongs to the script that asks.
+    stdio: ['ignore', 'ignore', process.stderr],
+  };
+  spawnSync('apt-get', ['update'], options);
+  spawnSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], options);
+}
