@@ -1,25 +1,47 @@
-import { useEffect, useEffectEvent } from 'react';
+import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
 
-/** The closing operations of all that lies on top of the page, the topmost last. */
-const layers: { close(): void }[] = [];
+interface Layer {
+  close(): void;
+  /** Where the focus was when it opened, and the layer that this may have belonged to. */
+  opener: Element | null;
+  below: Layer | undefined;
+}
+
+/** All that lies on top of the page, the topmost last. */
+const layers: Layer[] = [];
+
+/** The layer that closed just now: one that takes its place was opened from it. */
+let closed: Layer | undefined;
+
+/** The focus goes back to the opener, and when that closed with its own layer, to what had opened that. */
+function giveFocusBack(layer: Layer | undefined): void {
+  if (!layer) return;
+  if (layer.opener instanceof HTMLElement && layer.opener.isConnected) layer.opener.focus();
+  else giveFocusBack(layer.below);
+}
 
 /**
- * Enters something that opens on top of the page: dialogs, drawers, menus and panels that cover the content, and also
+ * Enters something that opens on top of the page: a dialog, drawer or menu, a panel that covers the content, and also
  * a field that Escape should leave. Returns the operation that takes it out again.
  */
-export function openLayer(close: () => void): () => void {
-  const layer = { close };
+export function openLayer(close: () => void, opener = document.activeElement): () => void {
+  const layer = { close, opener, below: closed ?? layers.at(-1) };
   layers.push(layer);
   return () => {
-    const at = layers.indexOf(layer);
-    if (at !== -1) layers.splice(at, 1);
+    layers.splice(layers.indexOf(layer), 1);
+    closed = layer;
+    setTimeout(() => {
+      closed = undefined;
+      if (document.activeElement === document.body) giveFocusBack(layer);
+    });
   };
 }
 
 /** `openLayer` for a component: entered for as long as `open` is true. */
-export function useLayer(open: boolean, close: () => void): void {
+export function useLayer(open: boolean, close: () => void, opener?: RefObject<HTMLElement | null>): void {
   const closeNow = useEffectEvent(close);
-  useEffect(() => (open ? openLayer(() => closeNow()) : undefined), [open]);
+  // Before the layer itself takes the focus.
+  useLayoutEffect(() => (open ? openLayer(() => closeNow(), opener?.current) : undefined), [open, opener]);
 }
 
 /** The keys of a screen act only while this is false. */
@@ -27,15 +49,15 @@ export function isAnythingOpen(): boolean {
   return layers.length > 0;
 }
 
-// Escape belongs to the topmost layer alone: neither the layers below nor a key of the screen may see it as well.
-// An open list of choices is the browser's own and closes by itself.
+// Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well.
 window.addEventListener(
   'keydown',
   (event) => {
     const top = layers.at(-1);
     if (event.key !== 'Escape' || event.isComposing || !top) return;
-    if (event.target instanceof Element && event.target.closest('select:open')) return;
     event.stopImmediatePropagation();
+    // An open list of choices is the browser's own and closes by itself.
+    if (event.target instanceof HTMLOptionElement) return;
     event.preventDefault();
     if (!event.repeat) top.close();
   },

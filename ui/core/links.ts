@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react';
 import { desktop } from './desktop';
 
 const OPENED = ['http:', 'https:', 'mailto:'];
@@ -16,7 +15,7 @@ export async function openLink(address: string): Promise<void> {
 }
 
 /** Click handler for a link or for a text that may hold some: the page itself never follows them. */
-export function openClickedLink(event: MouseEvent): void {
+export function openClickedLink(event: Pick<Event, 'target' | 'preventDefault'>): void {
   const link = (event.target as Element).closest('a[href]');
   if (!link) return;
   event.preventDefault();

@@ -4,7 +4,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { useLayer } from '../layers';
 import { IconButton } from './Button';
 import { cn } from './cn';
-import { CONTAINED } from './floating';
+import { BELOW_NOTICES, CONTAINED } from './floating';
 
 export const BACKDROP = 'fixed inset-0 bg-black/50 transition-opacity duration-base starting:opacity-0';
 export const DIALOG_PANEL =
@@ -28,6 +28,7 @@ export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
           <Kit.Content
             aria-describedby={undefined}
             {...CONTAINED}
+            {...BELOW_NOTICES}
             {...rest}
             className={cn(DIALOG_PANEL, className)}
           />
@@ -51,6 +52,7 @@ export function DialogFooter({ className, ...rest }: ComponentProps<'div'>) {
   return <div {...rest} className={cn('mt-6 flex flex-wrap justify-end gap-2', className)} />;
 }
 
+/** Comes last inside a dialog, wherever it is placed: the first control takes the focus. */
 export function DialogClose({ className }: { className?: string }) {
   return (
     <Kit.Close asChild>
@@ -77,6 +79,7 @@ export function SideDrawer({ open, onClose, title, className, children, ...rest 
         <Kit.Content
           aria-describedby={undefined}
           {...CONTAINED}
+          {...BELOW_NOTICES}
           {...rest}
           className={cn(
             'fixed inset-y-0 right-0 z-drawer flex w-panel max-w-full flex-col bg-surface shadow-lg transition-transform duration-slow outline-none starting:translate-x-full',

@@ -7,6 +7,7 @@ import {
   type ReactElement,
   type ReactNode,
   useContext,
+  useRef,
 } from 'react';
 import { cn } from './cn';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
@@ -87,9 +88,13 @@ interface MenuProps
 }
 
 export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuProps) {
+  // A press opens the menu without giving the focus to its button.
+  const opener = useRef<HTMLButtonElement>(null);
   return (
-    <Kit.Root {...useOpenLayer({ open, onOpenChange })}>
-      <Kit.Trigger asChild>{trigger}</Kit.Trigger>
+    <Kit.Root {...useOpenLayer({ open, onOpenChange }, opener)}>
+      <Kit.Trigger asChild ref={opener}>
+        {trigger}
+      </Kit.Trigger>
       <Kit.Portal>
         <Kit.Content
           align="start"

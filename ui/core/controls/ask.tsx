@@ -34,9 +34,11 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
       <AlertDialogContent
         {...(!question.text && { 'aria-describedby': undefined })}
         onOpenAutoFocus={(event) => {
+          if (!field.current) return;
           // The kit would give the focus to the button that cancels.
-          if (field.current) event.preventDefault();
-          field.current?.select();
+          event.preventDefault();
+          field.current.focus();
+          field.current.select();
         }}
       >
         <form

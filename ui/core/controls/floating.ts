@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useState } from 'react';
+import { type RefObject, type SyntheticEvent, useState } from 'react';
 import { useLayer } from '../layers';
 
 export interface OpenProps {
@@ -8,19 +8,29 @@ export interface OpenProps {
 }
 
 /** The open state of a kit's root, entered in the order of layers. */
-export function useOpenLayer({ open, onOpenChange }: OpenProps): Required<OpenProps> {
+export function useOpenLayer(
+  { open, onOpenChange }: OpenProps,
+  opener?: RefObject<HTMLElement | null>,
+): Required<OpenProps> {
   const [own, setOwn] = useState(false);
   const isOpen = open ?? own;
   const change = (next: boolean) => {
     setOwn(next);
     onOpenChange?.(next);
   };
-  useLayer(isOpen, () => change(false));
+  useLayer(isOpen, () => change(false), opener);
   return { open: isOpen, onOpenChange: change };
 }
 
 /** React passes events on to the row or card in whose code a layer stands, although it lies elsewhere on the page. */
 export const CONTAINED = { onClick: (event: SyntheticEvent) => event.stopPropagation() };
+
+/** Answering a notice, which lies above everything, does not close the dialog below it. */
+export const BELOW_NOTICES = {
+  onInteractOutside: (event: Event) => {
+    if (event.target instanceof Element && event.target.closest('.z-toast')) event.preventDefault();
+  },
+};
 
 /** Menus and popovers. */
 export const FLOATING =

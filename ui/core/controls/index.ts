@@ -16,7 +16,7 @@ export * from './Menu';
 export * from './Popover';
 export * from './ScrollArea';
 export * from './Skeletons';
-export { DotSpinner, SquareSpinner } from './Spinners';
+export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export * from './Tabs';
 export { Tooltip } from './Tooltip';

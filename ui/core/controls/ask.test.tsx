@@ -1,0 +1,31 @@
+import { screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { confirmDialog, promptDialog } from './ask';
+
+const user = userEvent.setup();
+const nothingLeft = () => expect(screen.queryByRole('alertdialog')).toBeNull();
+
+it.each([
+  { answer: true, how: () => user.click(screen.getByText('Leave')) },
+  { answer: false, how: () => user.click(screen.getByText('Cancel')) },
+  { answer: false, how: () => user.keyboard('{Escape}') },
+])('answers a question with $answer', async ({ answer, how }) => {
+  const asked = confirmDialog({ title: 'Leave the channel?', text: 'You can come back.', action: 'Leave' });
+  await screen.findByRole('alertdialog', { name: 'Leave the channel?', description: 'You can come back.' });
+  await how();
+  expect(await asked).toBe(answer);
+  nothingLeft();
+});
+
+it.each([
+  { typed: 'https://tarnfield.com{Enter}', answer: 'https://tarnfield.com' },
+  { typed: '{Delete}{Enter}', answer: '' },
+  { typed: 'x{Escape}', answer: null },
+])('gives $answer for "$typed" over the text that was offered', async ({ typed, answer }) => {
+  const asked = promptDialog({ title: 'Enter URL', value: 'https://' });
+  await screen.findByRole('textbox', { name: 'Enter URL' });
+  await user.keyboard(typed);
+  expect(await asked).toBe(answer);
+  nothingLeft();
+});

@@ -1,0 +1,48 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { Button } from './Button';
+import { cn } from './cn';
+import { getInitials } from './initials';
+
+afterEach(cleanup);
+
+it.each([
+  ['w-panel px-3', 'w-panel-wide', 'px-3 w-panel-wide'],
+  ['h-head text-base text-ink', 'h-10 text-2xs', 'text-ink h-10 text-2xs'],
+  ['z-menu animate-rise', 'z-dialog animate-none', 'z-dialog animate-none'],
+])('lets the classes of the caller win: %s, then %s', (own, given, joined) => {
+  expect(cn(own, given)).toBe(joined);
+});
+
+it('takes no press while it works, not even from a form’s Enter key, and keeps the focus', async () => {
+  const user = userEvent.setup();
+  const submit = vi.fn((event) => event.preventDefault());
+  const form = (working: boolean) => (
+    <form onSubmit={submit}>
+      <input aria-label="Name" />
+      <Button type="submit" working={working}>
+        Save
+      </Button>
+    </form>
+  );
+  const { rerender } = render(form(false));
+  await user.click(screen.getByText('Save'));
+  rerender(form(true));
+  expect(document.activeElement?.textContent).toBe('Save');
+  await user.keyboard('{Enter}');
+  await user.type(screen.getByLabelText('Name'), '{Enter}');
+  expect(submit).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['team alpha', 'TA'],
+  ['ops', 'OP'],
+  ['  ', '?'],
+  [null, '?'],
+  ['123 456', '14'],
+  ['@ops desk', 'OD'],
+  ['north east region', 'NR'],
+])('shortens the name %s to %s', (name, initials) => {
+  expect(getInitials(name)).toBe(initials);
+});
