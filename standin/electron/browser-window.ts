@@ -1,3 +1,5 @@
+import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import type * as Electron from 'electron';
 import { app } from './app';
 import type { Page } from './chromium/browser';
@@ -15,7 +17,7 @@ import { type Frame, WebContents } from './web-contents';
 let focusedWindow: BrowserWindow | undefined;
 
 export class BrowserWindow
-  extends strictEmitter('window')
+  extends strictEmitter('BrowserWindow')
   implements Frame, Part<Omit<Electron.BrowserWindow, 'webContents'>>
 {
   static getAllWindows(): BrowserWindow[] {
@@ -67,6 +69,12 @@ export class BrowserWindow
 
   loadURL(url: string): Promise<void> {
     return this.webContents.loadURL(url);
+  }
+
+  loadFile(path: string, { hash = '' }: Electron.LoadFileOptions = {}): Promise<void> {
+    const url = pathToFileURL(resolve(app.getAppPath(), path));
+    url.hash = hash;
+    return this.loadURL(url.href);
   }
 
   isDestroyed(): boolean {
@@ -199,15 +207,15 @@ export class BrowserWindow
   setVisibleOnAllWorkspaces(): void {}
 
   setAlwaysOnTop(on: boolean, level?: string): void {
-    record('window.setAlwaysOnTop', on, level);
+    record('BrowserWindow.setAlwaysOnTop', on, level);
   }
 
   flashFrame(on: boolean): void {
-    record('window.flashFrame', on);
+    record('BrowserWindow.flashFrame', on);
   }
 
   setProgressBar(progress: number, options?: Electron.ProgressBarOptions): void {
-    record('window.setProgressBar', progress, options);
+    record('BrowserWindow.setProgressBar', progress, options);
   }
 }
 

@@ -15,9 +15,9 @@ export interface RecordedCalls {
   'Notification.show': [options: Electron.NotificationConstructorOptions];
   'shell.openExternal': [url: string];
   'shell.showItemInFolder': [path: string];
-  'window.flashFrame': [on: boolean];
-  'window.setAlwaysOnTop': [on: boolean, level?: string];
-  'window.setProgressBar': [progress: number, options?: Electron.ProgressBarOptions];
+  'BrowserWindow.flashFrame': [on: boolean];
+  'BrowserWindow.setAlwaysOnTop': [on: boolean, level?: string];
+  'BrowserWindow.setProgressBar': [progress: number, options?: Electron.ProgressBarOptions];
 }
 
 /**

@@ -1,6 +1,7 @@
 /** What `import … from 'electron'` gives the desktop process on a machine without Electron's binary. */
 import { request as httpRequest } from 'node:http';
 import { request as httpsRequest } from 'node:https';
+import { dirname, join } from 'node:path';
 import { version } from 'electron/package.json';
 import { app } from './app';
 import { offerControl } from './control';
@@ -42,6 +43,7 @@ export const autoUpdater = new (strictEmitter('autoUpdater'))();
 export const systemPreferences = strict('systemPreferences', {});
 
 Object.defineProperty(process, 'defaultApp', { value: true });
+Object.defineProperty(process, 'resourcesPath', { value: join(dirname(process.execPath), 'resources') });
 Object.defineProperty(process.versions, 'electron', { value: version, enumerable: true });
 
 // In Electron, a promise that nobody waits for does not end the application either.

@@ -19,6 +19,8 @@ export function choose(choice: Choices): void {
 
 /** What the person has been told to choose next in a dialog or menu of this kind. */
 export function takeChoice(kind: keyof Choices): string | undefined {
-  const index = choices.findIndex((choice) => choice[kind] !== undefined);
-  return index < 0 ? undefined : choices.splice(index, 1)[0]?.[kind];
+  const next = choices.find((choice) => choice[kind] !== undefined);
+  const chosen = next?.[kind];
+  if (next) delete next[kind];
+  return chosen;
 }

@@ -166,6 +166,8 @@ export class WebContents
       this.#isLeaving = false;
       this.#url = frame.url + (frame.urlFragment ?? '');
       this.#isErrorPage = frame.unreachableUrl !== undefined;
+      // Chromium asks a page whether it may be closed only once a person has used it.
+      session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(ignoreRefusal);
       if (!this.#isErrorPage) this.emit('did-navigate', {}, this.#url, 200, '');
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
@@ -196,9 +198,7 @@ export class WebContents
 
   async #finishLoading({ session }: Page): Promise<void> {
     if (this.#isErrorPage) return;
-    // Chromium asks a page whether it may be closed only once a person has used it.
-    const title = { expression: 'document.title', userGesture: true };
-    const { result } = await session.send('Runtime.evaluate', title);
+    const { result } = await session.send('Runtime.evaluate', { expression: 'document.title' });
     this.#title = result.value;
     this.emit('page-title-updated', {}, this.#title, true);
     this.emit('did-finish-load', {});

@@ -1,0 +1,154 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Control, controlOver } from '../standin/electron/control';
+import { shellCommand } from '../standin/electron/locate';
+import { closeWindowOf } from './inspector';
+
+export interface LaunchOptions {
+  /** The folder of the application's package, if it is not Rivive itself. */
+  application?: string;
+  /** Origin of the employee API. */
+  api?: string;
+  env?: NodeJS.ProcessEnv;
+  /** Chromium's switches, such as those for a microphone that plays a file. */
+  switches?: string[];
+}
+
+const ROOT = fileURLToPath(new URL('..', import.meta.url));
+const PATIENCE_MS = 10_000;
+
+async function eventually<T>(find: () => T | undefined, complaint: () => string): Promise<T> {
+  for (const deadline = Date.now() + PATIENCE_MS; Date.now() < deadline; ) {
+    const found = find();
+    if (found) return found;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  throw new Error(complaint());
+}
+
+/** Starts the built application, in Electron or on its stand-in, with a person's empty folder of its own. */
+export async function launch(options: LaunchOptions = {}) {
+  const userData = mkdtempSync(join(tmpdir(), 'rivive-e2e-'));
+  let run = await Run.start(options, userData);
+
+  return {
+    /** The window at an address that holds this text, such as its route, as soon as there is one. */
+    window: (part: string): Promise<Page> => run.window(part),
+    windowGone: (part: string): Promise<unknown> => run.windowGone(part),
+    /** Presses the X of the window. Whether that closes it is the application's decision. */
+    closeByPerson: (page: Page): Promise<void> => run.closeByPerson(page),
+    /** Plays the person and the system around the window, where they can be played: not in Electron itself. */
+    get shell(): Control | undefined {
+      return run.shell;
+    },
+    /** All that the desktop process has written since it was started last. */
+    output: (): string => run.output,
+    /** Waits until the application ends by itself. */
+    ended: (): Promise<unknown> => run.exited,
+    /** Ends it and starts it again as the same person on the same machine. */
+    async restart(): Promise<void> {
+      await run.stop();
+      run = await Run.start(options, userData);
+    },
+    async stop(): Promise<void> {
+      await run.stop();
+      rmSync(userData, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+    },
+  };
+}
+
+export type Application = Awaited<ReturnType<typeof launch>>;
+
+class Run {
+  static async start(
+    { application = ROOT, api, env, switches = [] }: LaunchOptions,
+    userData: string,
+  ): Promise<Run> {
+    const { program, args, isElectron } = shellCommand(application, [
+      '--remote-debugging-port=0',
+      ...switches,
+    ]);
+    const child = spawn(program, isElectron ? [...args, '--inspect=0'] : args, {
+      env: { ...process.env, RIVIVE_USER_DATA: userData, ...(api && { RIVIVE_API_HOST: api }), ...env },
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    });
+    const run = new Run(child, isElectron);
+    await run.#connect();
+    return run;
+  }
+
+  readonly shell?: Control;
+  readonly exited: Promise<unknown>;
+  output = '';
+  readonly #process: ChildProcess;
+  #browser: Browser | undefined;
+
+  private constructor(child: ChildProcess, isElectron: boolean) {
+    this.#process = child;
+    this.exited = once(child, 'exit');
+    if (!isElectron) this.shell = controlOver(child);
+    for (const stream of [child.stdout, child.stderr])
+      stream?.setEncoding('utf8').on('data', (text) => {
+        this.output += text;
+      });
+  }
+
+  async #connect(): Promise<void> {
+    const address = await this.#announced(/DevTools listening on (ws:\S+)/);
+    this.#browser = await chromium.connectOverCDP(address);
+    // A page's question whether to leave is for the application to answer; without a listener the test would do it.
+    const leaveDialogs = (page: Page) => page.on('dialog', () => {});
+    const [context] = this.#browser.contexts();
+    context?.on('page', leaveDialogs).pages().forEach(leaveDialogs);
+  }
+
+  /** An address that the process writes when it is ready to be reached there. */
+  #announced(line: RegExp): Promise<string> {
+    const hasEnded = () => this.#process.exitCode !== null;
+    return eventually(
+      () => {
+        if (hasEnded()) throw new Error(`The application ended early:\n${this.output}`);
+        return line.exec(this.output)?.[1];
+      },
+      () => `The application did not start:\n${this.output}`,
+    );
+  }
+
+  #find(part: string): Page | undefined {
+    const pages = this.#browser?.contexts().flatMap((context) => context.pages());
+    return pages?.find((page) => page.url().includes(part));
+  }
+
+  window(part: string): Promise<Page> {
+    return eventually(
+      () => this.#find(part),
+      () => `No window shows ${part}:\n${this.output}`,
+    );
+  }
+
+  windowGone(part: string): Promise<unknown> {
+    return eventually(
+      () => !this.#find(part),
+      () => `A window still shows ${part}`,
+    );
+  }
+
+  async closeByPerson(page: Page): Promise<void> {
+    if (this.shell) await page.close({ runBeforeUnload: true });
+    else await closeWindowOf(page.url(), await this.#announced(/Debugger listening on (ws:\S+)/));
+  }
+
+  async stop(): Promise<void> {
+    await this.#browser?.close();
+    this.#process.kill();
+    // In Electron the application is asked first, and may object.
+    const timer = setTimeout(() => this.#process.kill('SIGKILL'), PATIENCE_MS);
+    await this.exited;
+    clearTimeout(timer);
+  }
+}
