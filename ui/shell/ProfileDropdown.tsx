@@ -36,7 +36,13 @@ export function ProfileDropdown() {
           className="flex h-8 items-center gap-1 rounded-md px-1 text-faint transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
           aria-label={`${employee.name}, ${presence}. Open profile menu`}
         >
-          <Avatar name={employee.name} src={cachedProfileImageUrl} presence={presence} className="size-6.5" />
+          <Avatar
+            name={employee.name}
+            src={cachedProfileImageUrl}
+            presence={presence}
+            // The dot is cut out of the ground here, not of the surface.
+            className="size-6.5 *:last:size-2.5 *:last:border-2 *:last:border-ground"
+          />
           <ChevronDown className="size-3.5" />
         </button>
       }

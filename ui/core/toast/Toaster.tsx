@@ -43,11 +43,7 @@ export function Toaster() {
     // React derives its own enter and leave events and misses the leave when the toast under the pointer goes.
     stack.addEventListener('pointerenter', (event) => isMouse(event) && setExpanded(true), { signal });
     stack.addEventListener('pointerleave', (event) => isMouse(event) && setExpanded(false), { signal });
-    document.addEventListener(
-      'pointerdown',
-      (event) => !isMouse(event) && setExpanded(stack.contains(event.target as Node)),
-      { signal },
-    );
+    document.addEventListener('pointerdown', (event) => !isMouse(event) && setExpanded(false), { signal });
     document.addEventListener('keydown', (event) => event.key === 'F8' && stack.focus(), { signal });
     return () => ended.abort();
   }, []);
@@ -61,6 +57,11 @@ export function Toaster() {
       aria-live="polite"
       className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none ${getViewportPosition()}`}
       style={{ height }}
+      // A dialog or menu would take the press for one beside it, and close.
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        if (event.pointerType !== 'mouse') setExpanded(true);
+      }}
       // A press here must not take the focus from where somebody is writing.
       onMouseDown={(event) => event.preventDefault()}
       onFocus={({ currentTarget, relatedTarget }) => {
