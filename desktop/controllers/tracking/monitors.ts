@@ -1,0 +1,77 @@
+/** What the engine asks of the monitors that it is made with. None of them ever throws to it. */
+import type { StorageSettings } from '../../../bridge';
+import type { BrowserHistoryReport, CapturedScreenshot, RunningAppEntry, RunningAppsReport } from './records';
+
+interface Monitor {
+  start(): void;
+  stop(): void;
+}
+
+/** Notices when the employee leaves the keyboard and comes back. Instants are milliseconds since 1970. */
+export interface IdleMonitor extends Monitor {
+  /** Marked by the engine at the start of a break, so that the next activity counts as a return. */
+  isIdle: boolean;
+  setIdleThreshold(milliseconds: number): void;
+  resetActivityTime(): void;
+  setIdleCallback(heard: (edge: { idleTime: number; timestamp: number }) => void): void;
+  setActiveCallback(heard: (edge: { timestamp: number; previousIdleTime: number }) => void): void;
+}
+
+export interface LockMonitor extends Monitor {
+  setLockCallback(heard: (lock: { timestamp: number }) => void): void;
+  setUnlockCallback(heard: (unlock: { timestamp: number; lockDuration: number }) => void): void;
+}
+
+export interface RunningAppsMonitor extends Monitor {
+  setCallback(heard: (report: RunningAppsReport) => void): void;
+}
+
+export interface HistoryMonitor extends Monitor {
+  setCallback(heard: (report: BrowserHistoryReport) => void): void;
+}
+
+export interface ScreenshotMonitor extends Monitor {
+  readonly isRunning: boolean;
+  /** A random range was accepted at some time; a fixed interval no longer counts. */
+  readonly useRandomInterval: boolean;
+  /** Takes one picture now; never fails. */
+  captureScreenshot(): Promise<unknown>;
+  /** Milliseconds. */
+  setInterval(milliseconds: number): void;
+  /** Seconds, as the settings give them; answers whether the range was accepted. */
+  setIntervalRange(min: unknown, max: unknown): boolean;
+  setQuality(quality: number): void;
+  setToken(token: string): void;
+  setShiftTimezone(zone: string | null): void;
+  setStorageSettings(settings: StorageSettings): void;
+  setCallback(heard: (capture: CapturedScreenshot) => void): void;
+}
+
+/** Samples the window in front, and sends its records by itself. It goes on through breaks. */
+export interface ForegroundSampler {
+  /** Milliseconds; taken up at the next start. */
+  trackingInterval: number;
+  setToken(token: string): void;
+  setShiftTimezone(zone: string | null): void;
+  start(): void;
+  /** Finishes when the last batch is sent. */
+  stop(): Promise<void>;
+}
+
+/** Sends usage records in batches, one after another; a batch that fails is answered, not thrown. */
+export interface UsageReporter {
+  setToken(token: string): void;
+  sendBatches(records: ApplicationUsageRecord[]): Promise<unknown[]>;
+}
+
+/** Everything that the engine drives. The samplers and the reporter are made with the first token. */
+export interface Monitors {
+  activity: IdleMonitor;
+  screenLock: LockMonitor;
+  apps: RunningAppsMonitor;
+  history: HistoryMonitor;
+  screenshots: ScreenshotMonitor;
+  webSampler(token: string): ForegroundSampler;
+  appSampler(token: string): ForegroundSampler;
+  usageReporter(token: string): UsageReporter;
+}

@@ -1,0 +1,74 @@
+/** What the monitors report, what the engine collects from it, and what reaches the company's server. */
+
+export interface BrowserHistoryEntry {
+  url: string;
+  title: string | null;
+  browser: string;
+  /** When the page was visited last. */
+  timestamp: Date;
+  visitCount: number;
+}
+
+export interface BrowserHistoryReport {
+  /** Newest first. */
+  urls: BrowserHistoryEntry[];
+  /** The first pass since the start that found a running browser. */
+  isFirstLaunch: boolean;
+  timestamp: Date;
+  runningBrowsers: string[];
+}
+
+export interface RunningAppsReport {
+  apps: string[];
+  timestamp: Date;
+}
+
+export interface CollectedUrl {
+  url: string;
+  title: string;
+  browser: string;
+  firstVisited: Date;
+  lastVisited: Date;
+  visitCount: number;
+}
+
+export interface RunningAppEntry {
+  name: string;
+  firstSeen: Date;
+  lastSeen: Date;
+}
+
+export interface CapturedScreenshot {
+  filepath: string;
+  filename: string;
+  timestamp: Date;
+  /** Bytes. */
+  size: number;
+}
+
+/** The times in these three are wall-clock times in the shift's zone, "YYYY-MM-DD HH:MM:SS". */
+export interface WebTrackingRecord {
+  url: string;
+  page_title: string;
+  visited_at: string;
+  duration: 120;
+  user_agent: string;
+  ip_address: '127.0.0.1';
+}
+
+export interface ApplicationUsageRecord {
+  application: string;
+  /** Whole seconds. */
+  usage_time: number;
+  recorded_at: string;
+  window_title: string;
+  process_name: string;
+}
+
+export interface ScreenshotUploadRecord {
+  screenshot_urls: [key: string];
+  captured_at: string;
+  screenshots_count: 1;
+  devices_count: number;
+  active_time: '0 minutes';
+}
