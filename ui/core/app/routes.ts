@@ -37,6 +37,10 @@ export const SCREENS: readonly ScreenRoute[] = [
   guarded('/planner', async () => (await import('../../calendar/PlannerPage')).PlannerPage),
   guarded('/popout-chat', async () => (await import('../../chat/PopoutChatPage')).PopoutChatPage),
   guarded('/invoicing', async () => (await import('../../attendance/InvoicingPage')).InvoicingPage),
+  // Every control on one page, for those who build screens; a build leaves it out.
+  ...(import.meta.env.DEV
+    ? [open('/controls', async () => (await import('../controls/Gallery')).Gallery)]
+    : []),
   open('*', async () => (await import('../../shell/NotFoundPage')).NotFoundPage),
 ];
 
