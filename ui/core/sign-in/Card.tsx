@@ -1,13 +1,16 @@
 import type { ReactNode } from 'react';
 import { cn, DotSpinner, Wordmark } from '../controls';
 
-/** The one card of every screen that comes before the session. It fits the sign-in window of 500 × 650. */
+/**
+ * The one card of every screen that comes before the session. It fits the sign-in window of 500 × 650: where texts
+ * are too long for that, what can scroll inside the card gives way.
+ */
 export function Card({ className, children }: { className?: string; children: ReactNode }) {
   return (
     <div className="grid min-h-dvh place-items-center bg-ground p-6">
       <main
         className={cn(
-          'relative flex w-full max-w-100 flex-col rounded-xl border border-line bg-surface px-9 pt-11 pb-10',
+          'relative flex max-h-[max(602px,100dvh-48px)] w-full max-w-100 flex-col rounded-xl border border-line bg-surface px-9 pt-11 pb-10',
           className,
         )}
       >
@@ -22,7 +25,7 @@ export function SignInCard({ signingIn = false, children }: { signingIn?: boolea
   return (
     <Card>
       <div
-        className={cn('flex flex-col transition-opacity duration-slow', signingIn && 'opacity-0')}
+        className={cn('flex min-h-0 flex-col transition-opacity duration-slow', signingIn && 'opacity-0')}
         inert={signingIn}
       >
         <Wordmark className="h-7.5 self-start" />

@@ -1,9 +1,9 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { Button, DotSpinner, Input } from '../controls';
+import { Button, cn, DotSpinner, Input } from '../controls';
 import { navigate } from '../navigation';
 import type { ActiveSession } from '../session';
 import { Card } from './Card';
-import { ErrorBox } from './fields';
+import { ErrorBox, RING } from './fields';
 import { errorCode } from './refusals';
 
 const CODE_LENGTH = 6;
@@ -43,7 +43,7 @@ export function HandoffVerification({ activeSession, verify, onRefused }: Handof
 
   return (
     <Card className="w-90 max-w-[calc(100vw-32px)] p-8">
-      <form className="flex flex-col" onSubmit={submit}>
+      <form className="flex min-h-0 flex-col" onSubmit={submit}>
         <h1 className="text-lg font-semibold">Verify this device</h1>
         <p className="mt-1 text-sm wrap-anywhere text-quiet">
           You're already signed in on{' '}
@@ -59,7 +59,10 @@ export function HandoffVerification({ activeSession, verify, onRefused }: Handof
           value={code}
           onChange={(event) => setCode(event.target.value.replace(/[^0-9]/g, '').slice(0, CODE_LENGTH))}
           disabled={verifying}
-          className="mt-5 h-12 text-center text-xl font-medium tracking-[0.4em] tabular-nums"
+          className={cn(
+            RING,
+            'mt-5 h-12 text-center indent-[0.4em] text-xl font-medium tracking-[0.4em] tabular-nums',
+          )}
         />
         <ErrorBox>{error}</ErrorBox>
         <Button type="submit" size="lg" className="mt-6" disabled={verifying || code.length < CODE_LENGTH}>

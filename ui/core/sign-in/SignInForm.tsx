@@ -32,7 +32,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
   }
 
   return (
-    <form className="mt-9 flex flex-col" onSubmit={submit}>
+    <form className="mt-9 flex min-h-0 flex-col" onSubmit={submit}>
       <TextField
         label="Email Address"
         type="email"

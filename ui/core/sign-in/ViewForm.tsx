@@ -34,7 +34,7 @@ export function ViewForm(props: ViewFormProps) {
   }
 
   return (
-    <form ref={form} className="mt-7 flex flex-col" onSubmit={submitted}>
+    <form ref={form} className="mt-7 flex min-h-0 flex-col" onSubmit={submitted}>
       <h1 className="text-lg font-semibold">{title}</h1>
       <div className="mt-1 space-y-1 text-sm wrap-anywhere text-quiet">{text}</div>
       <div className="mt-5 space-y-4">{children}</div>

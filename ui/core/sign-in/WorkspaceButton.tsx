@@ -33,8 +33,11 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
         className={cn('size-14 rounded-xl', is_disabled && 'opacity-50 grayscale')}
       />
       <span className="min-w-0 flex-1">
-        <span className="flex items-center gap-2">
-          <span className={cn('truncate text-base font-medium', is_disabled && 'text-faint')} title={name}>
+        <span className="flex flex-wrap items-center gap-x-2 gap-y-0.5">
+          <span
+            className={cn('max-w-full truncate text-base font-medium', is_disabled && 'text-faint')}
+            title={name}
+          >
             {name}
           </span>
           {reason && (
@@ -49,8 +52,10 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
         </span>
         {reason && <span className="mt-0.5 block text-xs text-quiet">{reason.text}</span>}
       </span>
-      {is_disabled && <Ban className="text-mute" />}
-      {!is_disabled && (selected ? <DotSpinner size="sm" /> : <ArrowRight className="text-faint" />)}
+      <span className="grid w-5 shrink-0 place-items-center">
+        {is_disabled && <Ban className="text-mute" />}
+        {!is_disabled && (selected ? <DotSpinner size="sm" /> : <ArrowRight className="text-faint" />)}
+      </span>
     </button>
   );
 }

@@ -57,7 +57,7 @@ export function WorkspaceSelectorPage() {
 
   const firstName = employee?.name?.trim().split(/\s+/)[0];
   return (
-    <Card className="max-h-[calc(100dvh-48px)]">
+    <Card>
       <Wordmark className="h-7.5 self-start" />
       <h1 className="mt-7 text-xl font-semibold wrap-anywhere">
         Welcome back{firstName && `, ${firstName}`}
@@ -68,7 +68,7 @@ export function WorkspaceSelectorPage() {
           : 'No active workspaces available.'}
       </p>
       <ErrorBox>{error || (enabled === 0 ? ALL_DISABLED : '')}</ErrorBox>
-      <ul className="mt-5 scroll-bare min-h-0 divide-y divide-line rounded-lg border border-line">
+      <ul className="mt-5 scroll-bare min-h-24 divide-y divide-line rounded-lg border border-line">
         {workspaces.map((workspace) => (
           <li key={idOf(workspace)}>
             <WorkspaceButton

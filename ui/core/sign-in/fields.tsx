@@ -3,7 +3,7 @@ import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { cn, Input, Label } from '../controls';
 
 /** The ring lies on the outline, as it does on the code boxes. */
-const RING = 'focus:outline-2 focus:-outline-offset-1 focus:outline-brand';
+export const RING = 'focus:outline-2 focus:-outline-offset-1 focus:outline-brand';
 
 interface TextFieldProps extends ComponentProps<'input'> {
   label: string;
@@ -46,18 +46,16 @@ export function PasswordField({ disabled, ...rest }: Omit<TextFieldProps, 'type'
   );
 }
 
-/** What went wrong in a view, read out as soon as it stands there. */
+/** What went wrong in a view, read out as soon as it stands there. Of a long text the part that fits is seen first. */
 export function ErrorBox({ children }: { children: string }) {
   if (!children) return null;
   return (
-    <p
+    <div
       role="alert"
-      className="mt-4 flex items-start gap-2 rounded-md bg-danger-tint px-3 py-2.5 text-sm text-danger-ink"
+      className="mt-4 scroll-bare flex min-h-15 shrink items-start gap-2 rounded-md bg-danger-tint px-3 py-2.5 text-sm text-danger-ink"
     >
-      <CircleAlert className="mt-0.5 size-4" />
-      <span className="line-clamp-5 min-w-0 wrap-anywhere" title={children}>
-        {children}
-      </span>
-    </p>
+      <CircleAlert className="sticky top-0.5 mt-0.5" />
+      <span className="min-w-0 wrap-anywhere">{children}</span>
+    </div>
   );
 }
