@@ -19,6 +19,7 @@ export {
 export { useAuthContext, useOptionalAuthContext } from './context';
 export { HeartbeatRunner } from './HeartbeatRunner';
 export type { LoginResult } from './normalize';
+export { getSessionStorage } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
 export { storeProfile } from './stored-session';
 export { trackingSettingsFromProfile } from './tracking';

@@ -67,6 +67,12 @@ function attempt(step: () => void, failure: string): void {
   }
 }
 
+/** What the page's session knows now, for services that stand outside the components. */
+let current = RESTORING;
+
+/** The company's object store. The credentials live in the session's memory only; a restored one lacks them at first. */
+export const getSessionStorage = () => current.profileData?.storageSettings;
+
 /** The session of one page. The provider publishes it; everything that changes it happens here. */
 export function createSession() {
   let state = RESTORING;
@@ -77,6 +83,7 @@ export function createSession() {
 
   function dispatch(event: SessionEvent): void {
     state = reduceSession(state, event);
+    current = state;
     for (const listener of listeners) listener();
   }
 

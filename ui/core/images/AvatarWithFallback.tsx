@@ -1,0 +1,72 @@
+import { Avatar, cn, Dots } from '../controls';
+import { usePicture } from './use-picture';
+
+interface AvatarWithFallbackProps {
+  /** Key or address of the picture. */
+  src?: string | null;
+  name?: string | null;
+  /** Pixels, as the radius of the corners. */
+  size?: number;
+  radius?: number;
+  className?: string;
+}
+
+/** A person's stored picture, or the initials while there is none to show. */
+export function AvatarWithFallback({ size = 40, radius = 8, ...person }: AvatarWithFallbackProps) {
+  return (
+    <span
+      className="relative inline-block shrink-0 overflow-hidden align-middle"
+      style={{ width: size, height: size, borderRadius: radius }}
+    >
+      <Picture key={person.src} spinnerSize={Math.max(size * 0.35, 10)} {...person} />
+    </span>
+  );
+}
+
+interface PictureProps extends Omit<AvatarWithFallbackProps, 'size' | 'radius'> {
+  spinnerSize: number;
+}
+
+function Picture({ src, name, className, spinnerSize }: PictureProps) {
+  const { url, isLoaded, isWaiting, attempt, loaded, failed } = usePicture(src);
+
+  function reportFailure({ naturalWidth, naturalHeight }: HTMLImageElement): void {
+    const shown = url.slice(0, 100);
+    console.error('[AvatarWithFallback] Image failed to load:', shown, name, naturalWidth, naturalHeight);
+    void failed();
+  }
+
+  return (
+    <>
+      {isWaiting && (
+        <span aria-hidden className="absolute inset-0 grid place-items-center bg-track text-faint">
+          <span className="grid" style={{ width: spinnerSize, height: spinnerSize }}>
+            <Dots />
+          </span>
+        </span>
+      )}
+      {!isLoaded && !isWaiting && (
+        <Avatar name={name ?? ''} className={cn('size-full rounded-none', className)} />
+      )}
+      {url && (
+        <img
+          key={attempt}
+          // What the browser still holds is there before it is painted, and nothing flickers.
+          ref={(image) => {
+            if (image?.complete && image.naturalHeight > 0) loaded();
+          }}
+          src={url}
+          alt={name || 'User'}
+          decoding="async"
+          onLoad={loaded}
+          onError={(event) => reportFailure(event.currentTarget)}
+          className={cn(
+            'absolute inset-0 size-full object-cover object-top',
+            className,
+            !isLoaded && 'invisible',
+          )}
+        />
+      )}
+    </>
+  );
+}

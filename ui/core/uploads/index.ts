@@ -1,0 +1,1 @@
+export { storageUploadService } from './service';
