@@ -81,6 +81,7 @@ it('leads through a forgotten password and keeps the new one while the code is m
   const sent = serve({ '/reset-password': refused('The code is incorrect.') });
   const user = await open();
   await user.click(screen.getByText('Forgot Password?'));
+  await screen.findByText('Forgot Password');
   await user.keyboard(`${INES.email}{Enter}`);
   await screen.findByText('A 6-digit code has been sent to your email.');
   await user.keyboard('123456{Enter}');
@@ -131,10 +132,10 @@ it('gives way to an update and installs it', async () => {
   const { app, send } = insideDesktop();
   const user = await open();
   act(() => send('update-available', { currentVersion: '1.0.0', newVersion: '1.1.0' }));
-  await user.click(screen.getByText('Update Now'));
+  await user.click(await screen.findByText('Update Now'));
   expect(app.downloadUpdate).toHaveBeenCalledOnce();
   act(() => send('update-downloading', { percent: 40, transferred: 2_097_152, total: 5_242_880 }));
-  expect(screen.getByText('2.0 MB / 5.0 MB')).toBeTruthy();
+  await screen.findByText('2.0 MB / 5.0 MB');
   expect(screen.queryByLabelText('Password')).toBeNull();
   act(() => send('update-downloaded', { version: '1.1.0' }));
   expect(app.installUpdate).toHaveBeenCalledOnce();

@@ -11,7 +11,7 @@ export function UpdateBanner({ version, onDownload, onPostpone }: UpdateBannerPr
   return (
     <section
       aria-label="Update Available"
-      className="fixed top-3 right-3 z-toast flex w-75 animate-rise items-start gap-2.5 rounded-lg bg-surface p-3 shadow-md"
+      className="fixed top-2 right-2 z-toast flex w-75 animate-rise items-start gap-2.5 rounded-lg bg-surface p-3 shadow-md"
     >
       <Download className="mt-0.5 text-brand" />
       <div className="min-w-0 flex-1">

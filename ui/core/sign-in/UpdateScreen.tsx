@@ -71,7 +71,7 @@ export function UpdateScreen({ updates }: { updates: Updates }) {
       {stage.name === 'downloading' && <Progress {...stage} />}
       <section className="mt-6 rounded-lg border border-line">
         <h2 className="border-b border-line px-3 py-2 text-xs font-medium">Update Log</h2>
-        <ol className="space-y-1 px-3 py-2.5 text-2xs text-quiet">
+        <ol className="min-h-24 space-y-1 px-3 py-2.5 text-2xs text-quiet">
           {lines.map((line, n) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the same line may stand there twice
             <li key={n} className="truncate" title={line}>

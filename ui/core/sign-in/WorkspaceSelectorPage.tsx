@@ -68,7 +68,7 @@ export function WorkspaceSelectorPage() {
           : 'No active workspaces available.'}
       </p>
       <ErrorBox>{error || (enabled === 0 ? ALL_DISABLED : '')}</ErrorBox>
-      <ul className="mt-5 scroll-bare min-h-24 divide-y divide-line rounded-lg border border-line">
+      <ul className="mt-5 min-h-0 divide-y divide-line overflow-y-auto rounded-lg border border-line">
         {workspaces.map((workspace) => (
           <li key={idOf(workspace)}>
             <WorkspaceButton
