@@ -1,6 +1,11 @@
 /** What the engine asks of the monitors that it is made with. None of them ever throws to it. */
 import type { StorageSettings } from '../../../bridge';
-import type { BrowserHistoryReport, CapturedScreenshot, RunningAppEntry, RunningAppsReport } from './records';
+import type {
+  ApplicationUsageRecord,
+  BrowserHistoryReport,
+  CapturedScreenshot,
+  RunningAppsReport,
+} from './records';
 
 interface Monitor {
   start(): void;
