@@ -28,7 +28,7 @@ export function AlertDialogFooter({ className, ...rest }: ComponentProps<'div'>)
   return (
     <div
       {...rest}
-      className={cn('mt-6 flex flex-col-reverse sm:flex-row sm:justify-end sm:gap-2', className)}
+      className={cn('mt-6 flex flex-col-reverse sm:flex-row sm:flex-wrap sm:justify-end sm:gap-2', className)}
     />
   );
 }

@@ -4,7 +4,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { useLayer } from '../layers';
 import { IconButton } from './Button';
 import { cn } from './cn';
-import { BELOW_NOTICES, CONTAINED } from './floating';
+import { CONTAINED } from './floating';
 
 export const BACKDROP = 'fixed inset-0 bg-black/50 transition-opacity duration-base starting:opacity-0';
 export const DIALOG_PANEL =
@@ -28,7 +28,6 @@ export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
           <Kit.Content
             aria-describedby={undefined}
             {...CONTAINED}
-            {...BELOW_NOTICES}
             {...rest}
             className={cn(DIALOG_PANEL, className)}
           />
@@ -79,7 +78,6 @@ export function SideDrawer({ open, onClose, title, className, children, ...rest 
         <Kit.Content
           aria-describedby={undefined}
           {...CONTAINED}
-          {...BELOW_NOTICES}
           {...rest}
           className={cn(
             'fixed inset-y-0 right-0 z-drawer flex w-panel max-w-full flex-col bg-surface shadow-lg transition-transform duration-slow outline-none starting:translate-x-full',

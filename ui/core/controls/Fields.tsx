@@ -106,7 +106,7 @@ export function SearchField({ value, onChange, className, ...rest }: SearchField
 export function Select({ className, ...rest }: ComponentProps<'select'>) {
   return (
     <span className={cn('relative block', className)}>
-      <select {...rest} className={cn(FIELD, DENSE, 'truncate pr-8')} />
+      <select {...rest} className={cn(FIELD, DENSE, 'pr-8')} />
       <ChevronDown className="pointer-events-none absolute top-2.25 right-2.5 size-3.5 text-faint" />
     </span>
   );

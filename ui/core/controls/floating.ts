@@ -25,13 +25,6 @@ export function useOpenLayer(
 /** React passes events on to the row or card in whose code a layer stands, although it lies elsewhere on the page. */
 export const CONTAINED = { onClick: (event: SyntheticEvent) => event.stopPropagation() };
 
-/** Answering a notice, which lies above everything, does not close the dialog below it. */
-export const BELOW_NOTICES = {
-  onInteractOutside: (event: Event) => {
-    if (event.target instanceof Element && event.target.closest('.z-toast')) event.preventDefault();
-  },
-};
-
 /** Menus and popovers. */
 export const FLOATING =
   'z-menu max-h-(--radix-popper-available-height) max-w-(--radix-popper-available-width) animate-rise overflow-y-auto rounded-lg bg-surface shadow-md outline-none';

@@ -6,7 +6,7 @@ import { Avatar } from '../Avatar';
 import { alertDialog, confirmDialog, promptDialog } from '../ask';
 import { Button, IconButton } from '../Button';
 import { cn } from '../cn';
-import { DIALOG_PANEL, SideDrawer } from '../Dialog';
+import { DIALOG_PANEL, DialogFooter, DialogText, SideDrawer } from '../Dialog';
 import * as people from './people';
 
 const FACTS = [
@@ -23,7 +23,7 @@ const Profile = () => (
         <p className="truncate text-lg font-semibold">Owen Treharne</p>
         <p className="text-sm text-quiet">Field crew</p>
         <p className="mt-0.5 flex items-center gap-1.5 text-xs text-faint">
-          <span className="size-1.75 rounded-full bg-online" />
+          <span className="size-1.75 shrink-0 rounded-full bg-online" />
           Working since 7:31 AM
         </p>
       </div>
@@ -84,15 +84,15 @@ export function Dialogs() {
         <div className="absolute inset-0 grid place-items-center p-6">
           <div className={cn(DIALOG_PANEL, 'animate-none')}>
             <h3 className="text-lg font-semibold">{LEAVE.title}</h3>
-            <p className="mt-2 text-base text-quiet">{LEAVE.text}</p>
-            <div className="mt-6 flex justify-end gap-2">
+            <DialogText>{LEAVE.text}</DialogText>
+            <DialogFooter>
               <Button variant="outline" onClick={rename}>
                 Cancel
               </Button>
               <Button variant="danger" onClick={leave}>
                 {LEAVE.action}
               </Button>
-            </div>
+            </DialogFooter>
           </div>
         </div>
       </Stage>
