@@ -60,7 +60,7 @@ export default defineConfig(({ command }) => ({
     outDir: '../dist/spa',
     emptyOutDir: true,
     target: 'chrome142',
-    modulePreload: { polyfill: false },
+    modulePreload: false,
     rolldownOptions: {
       treeshake: {
         // Whoever takes one thing from a room's index loads that thing, not the room.

@@ -1,15 +1,18 @@
 import { ChevronsUpDown } from 'lucide-react';
-import { Menu, MenuCaption, MenuItem } from '../core/controls';
+import { Avatar, Menu, MenuCaption, MenuItem } from '../core/controls';
 import { useAuthContext, type Workspace } from '../core/session';
+import { disabledReason } from '../core/sign-in';
 import { toast } from '../core/toast';
 
-function WorkspaceMark({ name }: { name: string }) {
+function WorkspaceMark({ company, workspace_logo }: Workspace) {
+  const logo = company.logo || workspace_logo;
+  if (logo) return <Avatar name={company.name} src={logo} className="size-6 rounded-sm" />;
   return (
     <span
       className="grid size-6 shrink-0 place-items-center rounded-sm bg-late text-xs font-semibold text-white"
       aria-hidden
     >
-      {name.charAt(0).toUpperCase()}
+      {company.name.charAt(0).toUpperCase()}
     </span>
   );
 }
@@ -37,7 +40,7 @@ export function WorkspaceSwitcher() {
           className="ml-4.25 flex h-9 min-w-0 items-center gap-2.5 rounded-md px-2 transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
           aria-label={`Workspace: ${company.name}. Switch workspace`}
         >
-          <WorkspaceMark name={company.name} />
+          <WorkspaceMark {...currentWorkspace} />
           <span className="truncate text-sm font-semibold">{company.name}</span>
           <ChevronsUpDown className="size-3.5 text-faint" />
         </button>
@@ -47,14 +50,16 @@ export function WorkspaceSwitcher() {
       {workspaces.map((workspace) => (
         <MenuItem
           key={workspace.company.id}
-          icon={<WorkspaceMark name={workspace.company.name} />}
+          icon={<WorkspaceMark {...workspace} />}
           className="h-10"
           chosen={workspace.company.id === company.id}
           disabled={workspace.is_disabled}
-          title={workspace.disabled_reason ?? undefined}
           onSelect={() => enter(workspace)}
         >
           {workspace.company.name}
+          {workspace.is_disabled && (
+            <span className="block text-2xs font-normal">{disabledReason(workspace).label}</span>
+          )}
         </MenuItem>
       ))}
     </Menu>

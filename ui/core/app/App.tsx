@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import type { StorageSettings } from '../../../bridge';
 import { ShowToastListener } from '../../shell/ShowToastListener';
 import { Z_INDEX } from '../config';
 import { OfflineNotice, useOnlineStatus } from '../network';
@@ -17,6 +18,11 @@ async function askForNotifications(): Promise<void> {
   await notificationService.requestPermission();
 }
 
+async function showPicturesFrom(store: StorageSettings): Promise<void> {
+  const { imageCache } = await import('../images');
+  imageCache.setStorageSettings(store);
+}
+
 function OfflineBanner() {
   if (useOnlineStatus()) return null;
   return (
@@ -31,6 +37,18 @@ export function App() {
   const { token, employee, profileData, loginCompleted } = useAuthContext();
   const company_id = profileData?.employee?.company_id;
   const user = employee && profileData?.employee ? { id: employee.id, company_id } : null;
+
+  useEffect(() => {
+    if (!profileData) return;
+    const { storageSettings } = profileData;
+    const { key, secret } = storageSettings ?? {};
+    if (!storageSettings) {
+      console.warn('[APP] Cannot initialize imageCache - storageSettings not available');
+    } else if (key && secret) {
+      // A restored profile has neither until it is refreshed.
+      showPicturesFrom({ ...storageSettings, key, secret });
+    }
+  }, [profileData]);
 
   useEffect(() => {
     if (isMainWindow && loginCompleted && employee) setTimeout(askForNotifications, PERMISSION_DELAY);

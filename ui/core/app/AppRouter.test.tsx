@@ -1,10 +1,11 @@
 import { act, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire, listen } from '../events';
-import { currentRoute } from '../navigation';
+import { currentRoute, setRouter } from '../navigation';
 import { AuthContext } from '../session/context';
 import type { AuthContextValue } from '../session/types';
 import { AppRouter } from './AppRouter';
+import { WorkspaceChangeRedirect } from './navigators';
 
 const EMPLOYEE = {
   id: 101,
@@ -87,10 +88,17 @@ test('a change of workspace mounts the screen afresh and leads home', async () =
   expect(address()).toBe('/');
 });
 
-test.each(['/login', '/auth/handoff'])('%s stays while it signs in', async (path) => {
-  await open(path, { token: null });
-  act(() => fire('workspace:changed'));
-  expect(address()).toBe(path);
+test.each([
+  ['/chat', true],
+  ['/login', false],
+  ['/auth/handoff', false],
+])('on %s a change of workspace leads home: %s', (path, leadsHome) => {
+  const navigate = vi.fn();
+  setRouter({ navigate });
+  history.pushState(null, '', path);
+  render(<WorkspaceChangeRedirect />);
+  fire('workspace:changed');
+  expect(navigate.mock.calls).toEqual(leadsHome ? [['/', { replace: true }]] : []);
 });
 
 test('a click on a chat notice opens the chat and leaves word of what it is about', async () => {

@@ -1,0 +1,67 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import type { DesktopBridge } from '../../bridge';
+import { AuthContext } from '../core/session/context';
+import type { AuthContextValue, Workspace } from '../core/session/types';
+import { Toaster } from '../core/toast';
+import { TopBar } from './TopBar';
+
+const workspace = (id: number, name: string) =>
+  ({ company: { id, name, logo: null }, workspace_logo: null, is_disabled: false }) as Workspace;
+
+const TARNFIELD = workspace(12, 'Tarnfield');
+const clearAuth = vi.fn();
+const switchWorkspace = vi.fn();
+
+function open(): void {
+  const session = {
+    employee: { name: 'Ines Halvorsen', email: 'ines.halvorsen@tarnfield.com' },
+    workspaces: [TARNFIELD, workspace(31, 'Godavari Rivers')],
+    currentWorkspace: TARNFIELD,
+    cachedProfileImageUrl: '',
+    clearAuth,
+    switchWorkspace,
+  } as unknown as AuthContextValue;
+  render(
+    <MemoryRouter>
+      <AuthContext value={session}>
+        <TopBar />
+        <Toaster />
+      </AuthContext>
+    </MemoryRouter>,
+  );
+}
+
+afterEach(() => {
+  vi.clearAllMocks();
+  delete window.rivive;
+});
+
+test('signing out is asked for, ends the session and then calls the sign-in window', async () => {
+  const steps: string[] = [];
+  clearAuth.mockImplementation(() => steps.push('session ended'));
+  const auth = { logout: async () => steps.push('sign-in window') };
+  window.rivive = { auth } as unknown as DesktopBridge;
+  open();
+
+  for (const answer of ['Cancel', 'Sign out']) {
+    await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
+    await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
+    expect(steps).toEqual([]);
+    await userEvent.click(screen.getByRole('button', { name: answer }));
+  }
+  await waitFor(() => expect(steps).toEqual(['session ended', 'sign-in window']));
+});
+
+test('another workspace is entered, the present one is not entered again, and a failure is told', async () => {
+  switchWorkspace.mockRejectedValue(new Error('The server is taking a break.'));
+  open();
+  for (const name of ['Tarnfield', 'Godavari Rivers']) {
+    await userEvent.click(screen.getByRole('button', { name: /Switch workspace/ }));
+    await userEvent.click(screen.getByRole('menuitemradio', { name: new RegExp(name) }));
+  }
+  expect(switchWorkspace.mock.calls).toEqual([[31]]);
+  expect(await screen.findByText('The server is taking a break.')).toBeTruthy();
+});
