@@ -19,7 +19,7 @@ async function askForNotifications(): Promise<void> {
 }
 
 async function showPicturesFrom(store: StorageSettings): Promise<void> {
-  const { imageCache } = await import('../images');
+  const { imageCache } = await import('../images/image-cache');
   imageCache.setStorageSettings(store);
 }
 

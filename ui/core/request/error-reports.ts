@@ -1,3 +1,4 @@
+import { toast } from '../toast';
 import { type ApiError, type ApiErrorCode, classifyApiError } from './api-error';
 import { OFFLINE_TEXT } from './network-error';
 
@@ -30,11 +31,7 @@ export function isDuplicateToast(text: string, now = Date.now()): boolean {
 export function showApiErrorToast(apiError: ApiError): void {
   const text = RETRYABLE_ERROR_CODES[apiError.code] ?? apiError.userMessage;
   if (isDuplicateToast(text)) return;
-  // Loaded when the first request fails, so that the sign-in form does not wait for it.
-  import('../toast').then(
-    ({ toast }) => toast.error(text),
-    (error) => console.error('[API Error] The notice could not be shown:', error),
-  );
+  toast.error(text);
   const { code, statusCode, message, endpoint, method, details, timestamp } = apiError;
   console.error(`❌ [API Error] ${code} (${statusCode})`, { message, endpoint, method, details, timestamp });
 }

@@ -26,7 +26,7 @@ function introduce(
 ): void {
   if (!employee?.id) return;
   const { id, name } = employee;
-  import('../images')
+  import('../images/profile-cache')
     .then(({ updateProfileInCache }) => updateProfileInCache(Number(id), name || 'Unknown', picture || ''))
     .catch(() => {});
 }
@@ -218,7 +218,7 @@ export function createSession() {
     let url = '';
     try {
       if (asked) {
-        const { imageCache } = await import('../images');
+        const { imageCache } = await import('../images/image-cache');
         url = imageCache.getCachedUrl(asked) || (await imageCache.getImageUrl(asked));
       }
     } catch (error) {
