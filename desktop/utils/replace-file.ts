@@ -10,11 +10,11 @@ export function replaceOwnFile(path: string, content: string): void {
   renameSync(draft, path);
 }
 
-/** The same for a file among the employee's own, none of which may be in the way. */
+/** The same for one of the employee's own files; the draft has a name that none of those beside it has. */
 export async function replaceFile(path: string, content: Uint8Array): Promise<void> {
   const draft = join(dirname(path), `.${randomUUID()}.part`);
   try {
-    await writeFile(draft, content, { flag: 'wx' });
+    await writeFile(draft, content);
     await rename(draft, path);
   } catch (error) {
     await rm(draft, { force: true });
