@@ -10,12 +10,16 @@ function setting(name: string, meaning: string): string {
   process.exit(1);
 }
 
-const api = setting('RIVIVE_API_HOST', 'the origin of the employee API, such as https://api.example.com');
-if (!api.startsWith('https://')) {
-  console.error('A packaged application speaks to the employee API over https only.');
+/** A packaged application signs people in and takes its updates over encrypted connections only. */
+function secureAddress(name: string, meaning: string): string {
+  const value = setting(name, meaning);
+  if (value.startsWith('https://')) return value;
+  console.error(`${name} has to begin with https://`);
   process.exit(1);
 }
-const updateFeed = setting('RIVIVE_UPDATE_FEED', 'the address of the update feed');
+
+secureAddress('RIVIVE_API_HOST', 'the origin of the employee API, such as https://api.example.com');
+const updateFeed = secureAddress('RIVIVE_UPDATE_FEED', 'the address of the update feed');
 const publisher = setting('RIVIVE_PUBLISHER', 'the name in the certificate that signs the Windows build');
 
 await build();

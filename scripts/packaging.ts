@@ -16,6 +16,8 @@ export const packaging = ({ updateFeed, publisher }: PackageSettings): Configura
   extraResources: [{ from: 'public/assets', to: 'public/assets' }],
   asarUnpack: ['**/*.node', 'node_modules/@img/**'],
   publish: { provider: 'generic', url: updateFeed },
+  // Pre-releases stand in the same feed as releases, where every installed application finds them.
+  detectUpdateChannel: false,
   win: { target: 'nsis', signtoolOptions: { publisherName: publisher } },
   nsis: { oneClick: true, perMachine: false },
   mac: {

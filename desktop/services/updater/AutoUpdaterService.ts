@@ -1,0 +1,241 @@
+import type { BrowserWindow } from 'electron';
+import type { AppUpdater } from 'electron-updater';
+import type { EventChannels } from '../../../bridge';
+import { within } from '../../utils/within';
+import { isVersionNewer } from './is-version-newer';
+import { checkIfJustUpdated, createUpdateFlag } from './just-updated';
+import type { UpdateLog } from './update-log';
+
+const CHECK_LIMIT_MS = 30_000;
+const TIMED_OUT = 'Update check timed out after 30s';
+const MAX_CHECK_ATTEMPTS = 3;
+
+type UpdateEvent = Extract<keyof EventChannels, `update-${string}`>;
+
+export interface Surroundings {
+  /** The version that runs. */
+  version: string;
+  flagFile: string;
+  log: UpdateLog;
+  loadUpdater(): Promise<AppUpdater>;
+  firstWindow(): BrowserWindow | undefined;
+  tell<E extends UpdateEvent>(window: BrowserWindow, event: E, payload: EventChannels[E]): void;
+  /** Closes the main window if its employee may leave, and answers whether it is gone. */
+  letGo(window: BrowserWindow): Promise<boolean>;
+  quit(): void;
+}
+
+export interface UpdateCheckResult {
+  updateAvailable: boolean;
+  latestVersion: string | null;
+  currentVersion: string;
+  releaseNotes: string;
+  error?: string;
+}
+
+const isOpen = (window?: BrowserWindow): window is BrowserWindow => !!window && !window.isDestroyed();
+
+/** Finds, downloads and installs new versions, and tells the window in front how that goes. */
+export class AutoUpdaterService {
+  readonly #around: Surroundings;
+  #updater?: Promise<AppUpdater>;
+  #loginWindow?: BrowserWindow;
+  #mainWindow?: BrowserWindow;
+  #updateAvailable = false;
+  #isChecking = false;
+  /** Counted until the feed answers, so that a feed that stays silent is asked only once by each later check. */
+  #checkAttempts = 0;
+  #isInstalling = false;
+  #justUpdated: string | false;
+
+  constructor(around: Surroundings) {
+    this.#around = around;
+    this.#justUpdated = checkIfJustUpdated(around.flagFile, around.version);
+    if (this.#justUpdated) around.log.info(`Updated to ${this.#justUpdated}`);
+  }
+
+  setLoginWindow(window: BrowserWindow): void {
+    this.#loginWindow = window;
+  }
+
+  setMainWindow(window: BrowserWindow): void {
+    this.#mainWindow = window;
+  }
+
+  isUpdateAvailable(): boolean {
+    return this.#updateAvailable;
+  }
+
+  isInstallingUpdate(): boolean {
+    return this.#isInstalling;
+  }
+
+  getJustUpdated(): string | false {
+    return this.#justUpdated;
+  }
+
+  acknowledgeJustUpdated(): void {
+    this.#justUpdated = false;
+  }
+
+  /** Announces to the page in front that the application was updated, unless a page knows already. */
+  showUpdateSuccessDialog(): void {
+    if (!this.#justUpdated) return;
+    const { version: currentVersion } = this.#around;
+    this.#sendToActiveWindow('update-successful', { version: this.#justUpdated, currentVersion });
+  }
+
+  async checkForUpdates(isBackgroundCheck = false): Promise<UpdateCheckResult> {
+    const { version: currentVersion, log } = this.#around;
+    const none = { updateAvailable: false, latestVersion: null, currentVersion, releaseNotes: '' };
+    if (this.#isChecking) {
+      log.warn('Check already in progress');
+      return { ...none, error: 'Check already in progress' };
+    }
+    this.#isChecking = true;
+    try {
+      const result = await this.#askFeed(await this.#getUpdater());
+      if (!result)
+        return { ...none, error: isBackgroundCheck ? 'Check failed silently (background)' : 'Check failed' };
+      this.#checkAttempts = 0;
+      const { version: latestVersion, releaseNotes } = result.updateInfo;
+      this.#updateAvailable ||= isVersionNewer(latestVersion, currentVersion);
+      if (!this.#updateAvailable) return { ...none, latestVersion };
+      const notes = typeof releaseNotes === 'string' && releaseNotes;
+      return {
+        updateAvailable: true,
+        latestVersion,
+        currentVersion,
+        releaseNotes: notes || 'No release notes available',
+      };
+    } catch (error) {
+      const { message } = error as Error;
+      log.error(`The updater cannot be used: ${message}`);
+      this.#sendToActiveWindow('update-error', { message });
+      return { ...none, error: message };
+    } finally {
+      this.#isChecking = false;
+    }
+  }
+
+  async checkForUpdatesInBackground(): Promise<UpdateCheckResult> {
+    const { log } = this.#around;
+    log.info('Checking in the background');
+    const result = await this.checkForUpdates(true);
+    log.info(result.error ?? `An update is ${result.updateAvailable ? '' : 'not '}available`);
+    return result;
+  }
+
+  /** Answers whether the update that was found is on this machine now. It is installed on request, or with the next quit. */
+  async downloadAndInstall(): Promise<boolean> {
+    this.#report('⬇️ Starting download...');
+    this.#sendToActiveWindow('update-downloading', { percent: 0, transferred: 0, total: 0 });
+    try {
+      await (await this.#getUpdater()).downloadUpdate();
+      return true;
+    } catch (error) {
+      const { message } = error as Error;
+      this.#report(`❌ Download failed: ${message}`);
+      this.#sendToActiveWindow('update-error', { message });
+      return false;
+    }
+  }
+
+  /** Restarts into the new version, if the employee may leave: the installer cannot be called back once it runs. */
+  async quitAndInstallUpdate(): Promise<void> {
+    if (this.#isInstalling) return;
+    const { letGo, log } = this.#around;
+    this.#isInstalling = true;
+    try {
+      if (isOpen(this.#mainWindow) && !(await letGo(this.#mainWindow))) {
+        this.#isInstalling = false;
+        log.info('Not installed, as the employee is at work');
+        this.#sendToActiveWindow('update-error', { message: 'Check out before you install the update' });
+        return;
+      }
+      log.info('Installing');
+      const updater = await this.#getUpdater();
+      updater.once('error', this.#quitInstead);
+      updater.quitAndInstall(true, true);
+    } catch (error) {
+      this.#quitInstead(error as Error);
+    }
+  }
+
+  /** The main window is gone by then, and the update is tried once more as the application ends. */
+  readonly #quitInstead = (error: Error): void => {
+    this.#around.log.error(`The update was not installed: ${error.message}`);
+    this.#around.quit();
+  };
+
+  #getUpdater(): Promise<AppUpdater> {
+    this.#updater ??= this.#around.loadUpdater().then((updater) => {
+      this.#setupEventListeners(updater);
+      return updater;
+    });
+    return this.#updater;
+  }
+
+  /** Asks until the feed answers, fails for another reason than time, or has had its attempts. */
+  async #askFeed(updater: AppUpdater) {
+    for (;;) {
+      this.#checkAttempts++;
+      try {
+        return await within(CHECK_LIMIT_MS, updater.checkForUpdates(), TIMED_OUT);
+      } catch (error) {
+        const { message } = error as Error;
+        const isTimeout = message === TIMED_OUT || message.includes('timeout');
+        this.#around.log.warn(`Attempt ${this.#checkAttempts}: ${message}`);
+        if (isTimeout && this.#checkAttempts < MAX_CHECK_ATTEMPTS) continue;
+        this.#sendToActiveWindow('update-error', { message, isTimeout });
+        return undefined;
+      }
+    }
+  }
+
+  #setupEventListeners(updater: AppUpdater): void {
+    const { version: currentVersion, flagFile, log } = this.#around;
+    updater.on('checking-for-update', () => this.#sendToActiveWindow('update-checking', {}));
+    updater.on('update-available', ({ version: newVersion, releaseNotes }) => {
+      this.#updateAvailable = true;
+      this.#sendToActiveWindow('update-available', { currentVersion, newVersion, releaseNotes });
+    });
+    updater.on('update-not-available', ({ version: latestVersion }) => {
+      this.#updateAvailable = false;
+      this.#report(`📦 Server version: v${latestVersion}`);
+      this.#report(`📦 Your version: v${currentVersion}`);
+      this.#sendToActiveWindow('update-not-available', { currentVersion, latestVersion });
+    });
+    updater.on('error', (error: Error & { code?: string }) => {
+      this.#report(`❌ ${error.message}`);
+      this.#sendToActiveWindow('update-error', { message: error.message, code: error.code });
+    });
+    updater.on('download-progress', ({ percent, transferred, total, bytesPerSecond }) => {
+      const progress = { percent: Math.round(percent), transferred, total, bytesPerSecond };
+      this.#sendToActiveWindow('update-downloading', progress);
+    });
+    updater.on('update-downloaded', ({ version }) => {
+      try {
+        createUpdateFlag(flagFile, version);
+      } catch (error) {
+        log.warn(`The next start will not tell of the update: ${error}`);
+      }
+      this.#sendToActiveWindow('update-downloaded', { version, autoRestart: false });
+    });
+  }
+
+  #report(message: string): void {
+    this.#around.log.info(message);
+    this.#sendToActiveWindow('update-log', { message });
+  }
+
+  #getActiveWindow(): BrowserWindow | undefined {
+    return [this.#loginWindow, this.#mainWindow].find(isOpen) ?? this.#around.firstWindow();
+  }
+
+  #sendToActiveWindow<E extends UpdateEvent>(event: E, payload: EventChannels[E]): void {
+    const window = this.#getActiveWindow();
+    if (window) this.#around.tell(window, event, payload);
+    else this.#around.log.warn(`No window hears ${event}`);
+  }
+}
