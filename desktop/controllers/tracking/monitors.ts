@@ -46,6 +46,10 @@ export interface ScreenshotMonitor extends Monitor {
   /** Seconds, as the settings give them; answers whether the range was accepted. */
   setIntervalRange(min: unknown, max: unknown): boolean;
   setQuality(quality: number): void;
+  /**
+   * Another token means another person or company: the store is forgotten with the old one, and a picture that is on
+   * its way already arrives there under the old token or not at all.
+   */
   setToken(token: string): void;
   setShiftTimezone(zone: string | null): void;
   setStorageSettings(settings: StorageSettings): void;
