@@ -1,0 +1,124 @@
+/** How the windows follow the employee's day: signing in, refusing to leave while at work, signing out, quitting. */
+import { statSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { DesktopBridge } from '../bridge';
+import { serve } from '../desktop/test-server';
+import { type Application, launch } from './launch';
+
+declare const rivive: DesktopBridge;
+
+let app: Application;
+let login: Page;
+/** What the pages asked of the employee API. */
+let requests: string[];
+
+beforeEach(async () => {
+  requests = [];
+  const { url } = await serve((request, answer) => {
+    requests.push(`${request.method} ${request.url}`);
+    answer.setHeader('access-control-allow-origin', request.headers.origin ?? '*');
+    answer.setHeader('access-control-allow-credentials', 'true');
+    answer.setHeader('access-control-allow-headers', 'authorization, content-type');
+    answer.writeHead(request.method === 'OPTIONS' || request.url?.startsWith('/up') ? 204 : 503).end();
+  });
+  app = await launch({ api: url });
+  login = await app.window('#/login');
+  await login.waitForLoadState();
+});
+afterEach(() => app?.stop());
+
+/** Nothing that a page does after it gave way to another window can be relied on, its answer included. */
+const giveWay = (page: Page, member: 'loginSuccess' | 'logout') =>
+  page.evaluate((name) => void rivive.auth[name](), member);
+
+async function signIn(): Promise<Page> {
+  await login.evaluate(() => localStorage.setItem('authToken', '12|abc'));
+  await giveWay(login, 'loginSuccess');
+  await app.windowGone('#/login');
+  const main = await app.window('index.html');
+  await main.waitForLoadState();
+  return main;
+}
+
+const attend = (page: Page, status: string) =>
+  page.evaluate(
+    (current_status) => sessionStorage.setItem('attendance_status', JSON.stringify({ current_status })),
+    status,
+  );
+
+test('the sign-in window gives way to the main window, which stays while its employee is at work', async () => {
+  const main = await signIn();
+  await attend(main, 'Working');
+  await app.closeByPerson(main);
+  if (app.shell) {
+    await expect
+      .poll(() => app.shell?.calls('dialog.showMessageBox'))
+      .toEqual([[expect.objectContaining({ title: 'Cannot Close App' })]]);
+    await app.shell.clickMenuItem('quit');
+    await expect.poll(() => app.shell?.calls('dialog.showMessageBox')).toHaveLength(2);
+  }
+  expect(await main.evaluate(() => sessionStorage.getItem('attendance_status'))).toContain('Working');
+
+  await giveWay(main, 'logout');
+  const again = await app.window('#/login');
+  await app.closeByPerson(again);
+  await app.ended();
+});
+
+test('a quit goes on by itself when nobody is at work, and the server hears that the employee has gone', async ({
+  skip,
+}) => {
+  const { shell } = app;
+  if (!shell) return skip('Nobody can use the menu of Electron');
+  const main = await signIn();
+  await attend(main, 'Not Checked In');
+  await shell.clickMenuItem('quit');
+  await app.ended();
+  expect(requests).toContain('POST /api/v1/employee/presence/offline');
+});
+
+test('only the interface has the desktop bridge, and links leave it', async ({ skip }) => {
+  const main = await signIn();
+  const { url } = await serve((_, answer) => answer.end('<title>Outside</title>'));
+  const answers = await main.evaluate(
+    async (outside) => [
+      await rivive.window.openChat({ isGroup: true, groupId: 42, chatName: 'Design' }),
+      await rivive.window.openUrl(`${outside}/page`),
+      await rivive.window.openUrl('file:///etc/passwd'),
+    ],
+    url,
+  );
+  expect(answers).toEqual([
+    { success: true },
+    { success: true },
+    { success: false, error: expect.any(String) },
+  ]);
+  const bridge = async (part: string) => (await app.window(part)).evaluate(() => typeof rivive);
+  expect(await bridge('#/popout-chat?chatName=Design&isGroup=true&groupId=42')).toBe('object');
+  expect(await bridge(`${url}/page`)).toBe('undefined');
+
+  if (!app.shell) return skip('Electron would open the links');
+  await main.evaluate(() => {
+    window.open('https://example.com/new');
+    location.assign('https://example.com/here');
+  });
+  await expect
+    .poll(() => app.shell?.calls('shell.openExternal'))
+    .toEqual([['https://example.com/new'], ['https://example.com/here']]);
+  expect(main.url()).toContain('dist/spa/index.html');
+});
+
+test('a remembered sign-in survives a restart, in a file for its owner only', async () => {
+  await login.evaluate(() => rivive.auth.saveCredentials('ines@tarnfield.com', 'kessock-weir'));
+  const [, file = ''] = /saved to: (.+)/.exec(app.output()) ?? [];
+  expect(statSync(file).mode & 0o777).toBe(0o600);
+  await app.restart();
+  login = await app.window('#/login');
+  await login.waitForLoadState();
+  expect(await login.evaluate(() => rivive.auth.loadCredentials())).toEqual({
+    success: true,
+    email: 'ines@tarnfield.com',
+    password: 'kessock-weir',
+  });
+});
