@@ -4,13 +4,11 @@ import type * as Electron from 'electron';
 import { app } from './app';
 import type { Page } from './chromium/browser';
 import { ignoreRefusal } from './chromium/connection';
-import { isHeadless } from './chromium/find';
 import { getBrowser } from './chromium/running';
 import { openWindows } from './open-windows';
 import { Placement } from './placement';
 import { isPermitted } from './preventable';
 import { record } from './records';
-import { learnDisplays, screen } from './screen';
 import { type Part, strictEmitter } from './strict-emitter';
 import { type Frame, WebContents } from './web-contents';
 
@@ -36,7 +34,6 @@ export class BrowserWindow
   readonly #page: Promise<Page>;
   readonly #placement: Placement;
   #title: string;
-  #bounds: Electron.Rectangle;
   #state: 'normal' | 'minimized' | 'maximized' = 'normal';
   #isVisible: boolean;
   /** The application itself closes it, and has been asked. */
@@ -49,14 +46,10 @@ export class BrowserWindow
     const { width = 800, height = 600, title = app.name, show = true } = options;
     this.#title = title;
     this.#isVisible = show;
-    this.#bounds = {
-      ...centred(width, height),
-      ...(options.x !== undefined && { x: options.x, y: options.y ?? 0 }),
-    };
     this.#page = browser.openWindow(width, height);
-    this.#page.then(({ session }) => learnDisplays(session)).catch(ignoreRefusal);
-    this.#placement = new Placement(browser.session, this.#page);
-    if (!isHeadless) this.#placement.setBounds(this.#bounds);
+    const position =
+      options.x !== undefined && options.y !== undefined ? { x: options.x, y: options.y } : undefined;
+    this.#placement = new Placement(browser.session, this.#page, { width, height }, position);
     this.webContents = new WebContents(browser, this.#page, options.webPreferences ?? {}, this);
     this.webContents.on('page-title-updated', (_event, title) => {
       if (isPermitted(this, 'page-title-updated', {}, title, true)) this.#title = title;
@@ -189,16 +182,15 @@ export class BrowserWindow
   }
 
   getBounds(): Electron.Rectangle {
-    return { ...this.#bounds };
+    return this.#placement.bounds;
   }
 
   setBounds(bounds: Partial<Electron.Rectangle>): void {
-    this.#bounds = { ...this.#bounds, ...bounds };
-    this.#placement.setBounds(this.#bounds);
+    this.#placement.setBounds(bounds);
   }
 
   center(): void {
-    this.setBounds(centred(this.#bounds.width, this.#bounds.height));
+    this.#placement.center();
   }
 
   /** These windows have no menu bar. */
@@ -217,14 +209,4 @@ export class BrowserWindow
   setProgressBar(progress: number, options?: Electron.ProgressBarOptions): void {
     record('BrowserWindow.setProgressBar', progress, options);
   }
-}
-
-function centred(width: number, height: number): Electron.Rectangle {
-  const { workArea } = screen.getPrimaryDisplay();
-  return {
-    x: Math.round(workArea.x + (workArea.width - width) / 2),
-    y: Math.round(workArea.y + (workArea.height - height) / 2),
-    width,
-    height,
-  };
 }

@@ -28,7 +28,8 @@ export class Browser {
   readonly #process: ChildProcess;
   /** Takes the next page that no other page has opened. */
   #expecting: ((page: Page) => void) | undefined;
-  #lastOpened: Promise<unknown> = Promise.resolve();
+  /** The start, and then each window that was opened: the next one waits for it. */
+  #last: Promise<unknown>;
 
   constructor(profile: string, events: BrowserEvents) {
     const program = findChromium();
@@ -60,28 +61,30 @@ export class Browser {
     });
     this.session.on('Target.detachedFromTarget', ({ sessionId }) => connection.end(sessionId));
     const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
-    this.session.send('Target.setAutoAttach', { ...attach, filter: [{ type: 'page' }] }).catch(ignoreRefusal);
+    this.#last = this.session
+      .send('Target.setAutoAttach', { ...attach, filter: [{ type: 'page' }] })
+      .catch(ignoreRefusal);
   }
 
   /** Opens a window with an empty page, which waits to be let go. One after the other, to tell them apart. */
   openWindow(width: number, height: number): Promise<Page> {
-    const opened = this.#lastOpened.then(
-      () =>
-        new Promise<Page>((resolve, reject) => {
-          this.#expecting = resolve;
-          if (isHeadless) {
-            const window = { url: 'about:blank', newWindow: true, width, height };
-            this.session.send('Target.createTarget', window).catch(reject);
-          } else {
-            // Started a second time, the program hands over to the running browser: a window without tabs and address.
-            spawn(this.#program, [...profileSwitches(this.#profile), '--app=data:text/html,'], {
-              stdio: 'ignore',
-            });
-          }
-        }),
-    );
-    this.#lastOpened = opened.catch(() => {});
+    const opened = this.#last.then(() => this.#open(width, height));
+    this.#last = opened.catch(ignoreRefusal);
     return opened;
+  }
+
+  #open(width: number, height: number): Promise<Page> {
+    return new Promise((resolve, reject) => {
+      this.#expecting = resolve;
+      if (isHeadless) {
+        const window = { url: 'about:blank', newWindow: true, width, height };
+        this.session.send('Target.createTarget', window).catch(reject);
+      } else {
+        // Started a second time, the program hands over to the running browser: a window without tabs and address.
+        const args = [...profileSwitches(this.#profile), '--app=data:text/html,'];
+        spawn(this.#program, args, { stdio: 'ignore' });
+      }
+    });
   }
 
   closePage({ id }: Page): void {
