@@ -199,7 +199,7 @@ export class ImageCache {
   #restore(): void {
     const kept = local.getJson<Record<string, ImageCacheEntry | null> | null>(STORAGE_KEY);
     for (const [key, entry] of Object.entries(kept ?? {}))
-      if (entry?.presignedUrl?.startsWith('http') && this.#isValid(entry)) this.#entries.set(key, entry);
+      if (entry && /^http/.test(entry.presignedUrl) && this.#isValid(entry)) this.#entries.set(key, entry);
   }
 
   #save(): void {

@@ -123,6 +123,18 @@ test('an avatar whose address has ended renews it, and gives up after the second
   expect(initials()).not.toBeNull();
 });
 
+test('an avatar that cannot renew its address waits for the store and begins anew', async () => {
+  fire('workspace:changed');
+  render(<AvatarWithFallback src="https://www.gravatar.test/owen.png" name="Owen Treharne" />);
+  await settle();
+  fireEvent.error(picture() as HTMLImageElement);
+  await settle();
+  expect([picture(), initials()]).toEqual([null, expect.anything()]);
+  imageCache.setStorageSettings(SETTINGS);
+  await settle();
+  expect(picture()?.src).toMatch(/^blob:/);
+});
+
 test('a picture that never comes gives way to the initials, twice for a second and then for good', async () => {
   fetched.mockReturnValue(new Promise(() => {}));
   render(<AvatarWithFallback src="owen.png" name="Owen Treharne" />);

@@ -1,4 +1,5 @@
 import { useEffect, useReducer, useState } from 'react';
+import { fire } from '../events';
 import { imageCache } from './image-cache';
 import { getCachedBlobUrl, getStorageBlobUrl } from './object-urls';
 import { useImageUrl } from './use-image-url';
@@ -95,8 +96,11 @@ export function usePicture(src: string | null | undefined) {
     attempt: retries,
     loaded: () => dispatch({ type: 'loaded' }),
     async failed(): Promise<void> {
-      if (canRetry) dispatch({ type: 'retried', url: await imageCache.refreshUrl(src) });
-      else dispatch({ type: 'failed' });
+      if (!canRetry) return dispatch({ type: 'failed' });
+      const url = await imageCache.refreshUrl(src);
+      // Nothing can be renewed before the store is known; everyone who shows the picture begins anew with it.
+      if (url) dispatch({ type: 'retried', url });
+      else fire('imageCache:url-invalidated', { url: src ?? '' });
     },
   };
 }
