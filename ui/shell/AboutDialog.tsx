@@ -15,7 +15,16 @@ export function AboutDialog({ isOpen, onClose }: AboutDialogProps) {
       .then(setVersion, (error) => console.error('The version could not be read:', error));
   }, []);
   return (
-    <Dialog open={isOpen} onClose={onClose} className="flex max-w-80 flex-col items-center text-center">
+    <Dialog
+      open={isOpen}
+      onClose={onClose}
+      // There is nothing to do here: the focus ring would lead the eye to the way out.
+      onOpenAutoFocus={(event) => {
+        event.preventDefault();
+        (event.currentTarget as HTMLElement).focus();
+      }}
+      className="flex max-w-80 flex-col items-center text-center"
+    >
       <DialogClose className="absolute top-3 right-3" />
       <span className="mt-2 grid size-14 place-items-center rounded-xl bg-brand text-white">
         <Mark className="size-8" />
