@@ -2,7 +2,7 @@ import { cpus } from 'node:os';
 import { join } from 'node:path';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import { toArgument } from '../page-setup';
-import { getServers, isDevelopment } from '../utils/environment';
+import { getServers, isDevelopment, resources } from '../utils/environment';
 import { followOutside } from './links';
 import { home, isOwnPage, pageAddress } from './pages';
 
@@ -10,6 +10,14 @@ import { home, isOwnPage, pageAddress } from './pages';
 const openWindows: BrowserWindow[] = [];
 
 export const firstWindow = (): BrowserWindow | undefined => openWindows[0];
+
+/** Puts a window before the employee, wherever it was, if there is one. */
+export function bringForward(window: BrowserWindow | undefined): void {
+  if (!window || window.isDestroyed()) return;
+  if (window.isMinimized()) window.restore();
+  window.focus();
+  window.show();
+}
 
 /** Opens a window without a page. Whatever its page wants to open beside itself goes to the system's browser. */
 export function openWindow(options: BrowserWindowConstructorOptions): BrowserWindow {
@@ -52,7 +60,7 @@ const pageSetup = () => ({
   home,
   servers: getServers(),
   cpuCores: cpus().length,
-  resources: isDevelopment ? undefined : app.isPackaged ? process.resourcesPath : app.getAppPath(),
+  resources: isDevelopment ? undefined : resources(),
 });
 
 /** Relative addresses then start at the interface's folder, whatever the route. */

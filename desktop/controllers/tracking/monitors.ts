@@ -60,7 +60,6 @@ export interface ScreenshotMonitor extends Monitor {
 export interface ForegroundSampler {
   /** Milliseconds; taken up at the next start. */
   trackingInterval: number;
-  setToken(token: string): void;
   setShiftTimezone(zone: string | null): void;
   start(): void;
   /** Finishes when the last batch is sent. */
@@ -69,11 +68,13 @@ export interface ForegroundSampler {
 
 /** Sends usage records in batches, one after another; a batch that fails is answered, not thrown. */
 export interface UsageReporter {
-  setToken(token: string): void;
   sendBatches(records: ApplicationUsageRecord[]): Promise<unknown[]>;
 }
 
-/** Everything that the engine drives. The samplers and the reporter are made with the first token. */
+/**
+ * Everything that the engine drives. The samplers and the reporter are made anew for each token, so that nothing they
+ * hold can travel under another one.
+ */
 export interface Monitors {
   activity: IdleMonitor;
   screenLock: LockMonitor;
