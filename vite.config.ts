@@ -63,7 +63,8 @@ export default defineConfig(({ command }) => ({
     modulePreload: false,
     rolldownOptions: {
       treeshake: {
-        // Whoever takes one thing from a room's index loads that thing, not the room.
+        // Whoever takes one thing from a room's index loads that thing, not the room. In return, a module of the
+        // interface that is imported for its effects alone is left out.
         moduleSideEffects: [{ test: /\/ui\/.+\/[^/]+\.tsx?$/, sideEffects: false }],
       },
     },
