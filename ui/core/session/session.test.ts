@@ -51,7 +51,11 @@ describe('setAuth', () => {
 
     expect(tracking.setToken).toHaveBeenCalledWith('1|first');
     expect(tracking.setSettings).toHaveBeenCalledWith(
-      expect.objectContaining({ screenshot_quality: 60, shift_timezone: 'Europe/Oslo' }),
+      expect.objectContaining({
+        screenshot_quality: 60,
+        shift_timezone: 'Europe/Oslo',
+        enable_web_tracking: null,
+      }),
     );
     expect(tracking.setStorageSettings).toHaveBeenCalledWith(
       expect.objectContaining({ secret: 'secret-key' }),
