@@ -1,0 +1,105 @@
+/**
+ * The employee's actions: the server decides, then the tracking engine and this window follow. What follows fails with
+ * `StaleAnswer` when the workspace changes meanwhile.
+ */
+import { inThisWorkspace } from '../../core/module-cache';
+import { sleep } from '../../core/request';
+import type { EmployeeProfile } from '../../core/session';
+import { attendanceCache, updateAttendance } from './cache';
+import { attendanceApi } from './client';
+import { engineChecksIn, engineChecksOut, engineComesBack, engineTakesBreak } from './engine';
+import { Questions } from './questions';
+import type { ActionAnswer } from './records';
+import { loadSummaryAfter } from './summary';
+
+/** How the view that acts loads what it shows. Neither fails. */
+export interface Reload {
+  summary(): Promise<void>;
+  overview(): Promise<void>;
+}
+
+/** The server's last events have settled by then, and the summary counts them. */
+const SETTLING_MS = 500;
+const TODAY_SUMMARY_LIMIT_MS = 15_000;
+
+export async function checkIn(token: string, reload: Reload): Promise<void> {
+  const { success } = await inThisWorkspace(attendanceApi.checkIn(token));
+  if (!success) return;
+  await loadSummaryAfter({ is_checkedout: false, is_break: false }, reload.summary);
+  await inThisWorkspace(reload.overview());
+  void engineChecksIn(token);
+}
+
+export async function startBreak(token: string, reload: Reload): Promise<void> {
+  const { success } = await inThisWorkspace(attendanceApi.startBreak(token));
+  if (!success) return;
+  await inThisWorkspace(engineTakesBreak(token));
+  await loadSummaryAfter({ is_checkedout: false, is_break: true }, reload.summary);
+}
+
+export async function endBreak(token: string, reload: Reload): Promise<void> {
+  const { success } = await inThisWorkspace(attendanceApi.endBreak(token));
+  if (!success) return;
+  await inThisWorkspace(engineComesBack(token));
+  await loadSummaryAfter({ is_checkedout: false, is_break: false }, reload.summary);
+}
+
+const texts = new Questions();
+
+/** Loads today's saved summary for the check-out popup; null when there is none or it does not come in time. */
+export async function loadTodaySummary(token: string): Promise<void> {
+  const isNewest = texts.ask();
+  const limit = sleep(TODAY_SUMMARY_LIMIT_MS).then(() => {
+    throw new Error('Request timeout');
+  });
+  let text: string | null = null;
+  try {
+    const answer = Promise.race([attendanceApi.getTodaySummary(token), limit]);
+    const { success, data } = await inThisWorkspace(answer);
+    if (success) text = data?.summary_text || null;
+    else console.warn("[ATTENDANCE] Today's summary was refused");
+  } catch (error) {
+    console.warn("[ATTENDANCE] Today's summary could not be loaded:", (error as Error).message);
+  }
+  // Once the popup is open, its text is the employee's.
+  if (isNewest() && !attendanceCache.showCheckoutPopup) updateAttendance({ todaySummary: text });
+}
+
+function assertAccepted({ success, message }: ActionAnswer, otherwise: string): void {
+  if (success === false) throw new Error(message || otherwise);
+}
+
+/** Saves the daily summary, then checks out. The employee stays checked in unless both were accepted. */
+export async function submitSummary(
+  token: string | null,
+  profile: EmployeeProfile | null,
+  html: string,
+  reload: Reload,
+): Promise<void> {
+  if (!token || !profile) throw new Error('Missing authentication or profile data');
+  const shiftId = profile.shifts?.[0]?.pivot?.shift_id;
+  if (!shiftId) {
+    console.error('[ATTENDANCE] No shift id in', profile.shifts);
+    throw new Error('Shift ID not found in profile');
+  }
+  assertAccepted(await attendanceApi.writeSummary(token, shiftId, html), 'Failed to write summary');
+  assertAccepted(await attendanceApi.checkOut(token), 'Check-out failed');
+  await inThisWorkspace(engineChecksOut(token).then(() => sleep(SETTLING_MS)));
+  await loadSummaryAfter({ is_checkedout: true, is_break: false }, reload.summary);
+  await inThisWorkspace(reload.overview());
+  updateAttendance({ showCheckoutPopup: false });
+}
+
+let logoutAfterCheckout = false;
+
+/** Asks for a sign-out once the check-out is done. */
+export function setLogoutAfterCheckout(on: boolean): void {
+  logoutAfterCheckout = on;
+}
+
+/** Whether a sign-out was asked for; it is then forgotten. */
+export function takeLogoutAfterCheckout(): boolean {
+  const asked = logoutAfterCheckout;
+  logoutAfterCheckout = false;
+  return asked;
+}

@@ -1,0 +1,160 @@
+import { networkManager } from '../../core/network';
+import {
+  type PlainAnswer,
+  type PlainRequestOptions,
+  reportApiError,
+  requestAnswer,
+} from '../../core/request';
+import {
+  type ActionAnswer,
+  type AnnouncementPage,
+  type AttendanceOverviewStats,
+  type AttendanceSummary,
+  type DataAnswer,
+  deriveAttendanceStatus,
+  type ProductivityStatus,
+  type TopPerformerReport,
+} from './records';
+
+interface Question extends PlainRequestOptions {
+  /** The error for an HTTP failure. Without it the body alone decides, whatever the status. */
+  refuse?(answer: PlainAnswer): Error;
+  /** Shown to the employee when the request fails; without it the caller says what happened. */
+  notice?: string;
+}
+
+function assertOnlineForAttendance(): void {
+  if (networkManager.isOnline) return;
+  console.error('[Attendance] No internet connection - API call blocked');
+  throw new Error('No internet connection. Please check your network and try again.');
+}
+
+async function ask<Body>(
+  token: string,
+  path: string,
+  { refuse, notice, ...options }: Question = {},
+): Promise<Body> {
+  assertOnlineForAttendance();
+  try {
+    const answer = await requestAnswer(`/employee${path}`, { token, ...options });
+    if (refuse && (answer.status < 200 || answer.status > 299)) throw refuse(answer);
+    if (!answer.data) throw new Error('Invalid response from server');
+    return answer.data as Body;
+  } catch (error) {
+    if (notice) reportApiError(error, notice);
+    throw error;
+  }
+}
+
+/** The server's own words, else `otherwise` with the status. */
+const inItsWords =
+  (otherwise: string) =>
+  ({ status, data }: PlainAnswer) => {
+    const { message, error } = (data ?? {}) as { message?: string; error?: string };
+    return new Error(message || error || `${otherwise} (${status})`);
+  };
+
+const byStatus =
+  (what: string, label: string) =>
+  ({ status, statusText }: PlainAnswer) => {
+    console.error(`${label} API error: ${status} ${statusText}`);
+    return new Error(`Failed to get ${what}: ${status} ${statusText}`);
+  };
+
+/** One of the four attendance actions; the caller tells the employee of a failure. */
+async function act(token: string, path: string, name: string, otherwise: string): Promise<ActionAnswer> {
+  try {
+    return await ask<ActionAnswer>(token, path, {
+      method: 'POST',
+      refuse(answer) {
+        console.error(`[ATTENDANCE] ${name} failed with status:`, answer.status);
+        return inItsWords(otherwise)(answer);
+      },
+    });
+  } catch (error) {
+    console.error(`[ATTENDANCE] ${name} error:`, (error as Error).message);
+    throw error;
+  }
+}
+
+/** The employee API's attendance, reports and announcements. Every operation fails with an error whose text can be shown. */
+export const attendanceApi = {
+  async getCurrentSummary(token: string): Promise<DataAnswer<AttendanceSummary | null>> {
+    const answer = await ask<DataAnswer<AttendanceSummary | null>>(token, '/current-summary', {
+      refuse: byStatus('current summary', '[ATTENDANCE] Current Summary'),
+      notice: 'Failed to load attendance summary',
+    });
+    console.log('[ATTENDANCE] GET /employee/current-summary →', answer);
+    return answer.data ? { ...answer, data: deriveAttendanceStatus(answer.data) } : answer;
+  },
+
+  async checkIn(token: string): Promise<ActionAnswer> {
+    const answer = await act(token, '/check-in', 'Check-in', 'Check-in failed');
+    console.log('[ATTENDANCE] POST /employee/check-in →', answer);
+    return answer;
+  },
+
+  startBreak: (token: string) => act(token, '/break/start', 'Start break', 'Failed to start break'),
+  endBreak: (token: string) => act(token, '/break/end', 'End break', 'Failed to end break'),
+  checkOut: (token: string) => act(token, '/check-out', 'Check-out', 'Check-out failed'),
+
+  getTodaySummary: (token: string) =>
+    ask<DataAnswer<{ summary_text?: string | null } | null>>(token, '/get-today-summary', {
+      refuse: inItsWords('Failed to get today summary'),
+      notice: 'Failed to load today summary',
+    }),
+
+  writeSummary(token: string, shiftId: number, html: string): Promise<ActionAnswer> {
+    const body = new FormData();
+    body.append('shift_id', String(shiftId));
+    body.append('summary_text', html);
+    return ask(token, '/write-summary', {
+      method: 'POST',
+      body,
+      refuse: inItsWords('Failed to write summary'),
+      notice: 'Failed to save summary',
+    });
+  },
+
+  getAttendanceOverview: (token: string) =>
+    ask<DataAnswer<AttendanceOverviewStats>>(token, '/attendance-overview', {
+      refuse: byStatus('attendance overview', '[ATTENDANCE] Attendance Overview'),
+      notice: 'Failed to load attendance overview',
+    }),
+
+  getWeeklyPerformance: (token: string) =>
+    ask<DataAnswer<unknown>>(token, '/weekly-performance', {
+      refuse: inItsWords('Failed to get weekly performance'),
+      notice: 'Failed to load weekly performance',
+    }),
+
+  getPerformanceSummaryReport: (token: string, month?: number | string) =>
+    ask<ActionAnswer>(token, '/performance-summary-report', {
+      query: { month: month || undefined },
+      notice: 'Failed to load performance summary',
+    }),
+
+  getYearlySummary: (token: string, month?: number | string, year?: number | string) =>
+    ask<object>(token, '/get-yearly-summary', {
+      query: { month: month || undefined, year: year || undefined },
+      notice: 'Failed to load yearly summary',
+    }),
+
+  getProductivityStatus: (token: string) =>
+    ask<DataAnswer<ProductivityStatus>>(token, '/productivity-status', {
+      refuse: byStatus('productivity status', '[PRODUCTIVITY] Productivity Status'),
+      notice: 'Failed to load productivity status',
+    }),
+
+  getWeeklyReport: (token: string) =>
+    ask<{ status: unknown }>(token, '/get-weekly-report', { notice: 'Failed to load weekly report' }),
+
+  getTopPerformers: (token: string) =>
+    ask<TopPerformerReport>(token, '/top-performers', { notice: 'Failed to load top performer' }),
+
+  getAnnouncements: (token: string, page = 1, perPage = 15) =>
+    ask<AnnouncementPage>(token, '/announcements', {
+      query: { page, per_page: perPage },
+      notice: 'Failed to load announcements',
+    }),
+};

@@ -1,0 +1,109 @@
+/** What the employee API says about attendance. The server may send further fields; they pass through. */
+
+export type AttendanceStatus = 'Not Checked In' | 'On Break' | 'Working';
+
+/** Today's attendance. Times of work are texts such as "7h 32m", or "-" when there is none. */
+export interface AttendanceSummary {
+  is_checkedout: boolean;
+  is_break: boolean;
+  current_status: AttendanceStatus;
+  /** A wall-clock time of the shift's zone: "2026-03-02 09:03" or "09:03". */
+  check_in?: string | null;
+  active_time?: string;
+  session_time?: string;
+  break_count?: number;
+  total_break_minutes?: number;
+  expected_shift_time?: string;
+  weekly_working_time?: string;
+  /** When this page received the summary, in milliseconds of its own clock. */
+  received_at?: number;
+}
+
+/** Percentages are numbers or numeric texts. */
+export interface AttendanceOverviewStats {
+  present_percentage?: number | string;
+  break_percentage?: number | string;
+  late_percentage?: number | string;
+  absent_percentage?: number | string;
+  total_attendance?: number;
+  statistics?: {
+    month: string;
+    present_days: number;
+    absent_days: number;
+    late_check_ins: number;
+    working_days_up_to_today: number;
+    total_working_days: number;
+    total_worked_minutes: number;
+    total_break_minutes: number;
+  };
+}
+
+export interface ProductivityDay {
+  day: string;
+  day_short?: string;
+  /** Percent, or null for a day without a value. */
+  current_week: number | null;
+  last_week: number | null;
+}
+
+export interface ProductivityStatus {
+  chart_data: ProductivityDay[];
+  current_week: { average: number | null };
+  last_week: { average: number | null };
+}
+
+/** The best performer of the previous week. */
+export interface TopPerformer {
+  id?: number;
+  employee_id?: number;
+  name: string;
+  profile_image?: string | null;
+  performance_score?: number | null;
+  productivity_percentage?: number | null;
+}
+
+export interface TopPerformerReport {
+  status: unknown;
+  data?: { top_performer?: TopPerformer | null };
+}
+
+export interface Announcement {
+  id: number;
+  title: string;
+  /** HTML. */
+  description: string;
+  /** UTC where it carries no zone. */
+  created_at: string;
+  time_ago: string;
+  created_by_name?: string | null;
+}
+
+export interface AnnouncementPage {
+  status: unknown;
+  data: { data: Announcement[]; current_page: number; last_page: number };
+}
+
+export interface PageInfo {
+  hasMore: boolean;
+  currentPage: number;
+  lastPage: number;
+}
+
+/** The answer to check-in, break, check-out and write-summary. */
+export interface ActionAnswer {
+  success: boolean;
+  message?: string;
+}
+
+export interface DataAnswer<Data> extends ActionAnswer {
+  data: Data;
+}
+
+/** `is_checkedout` wins over `is_break`. An empty summary stays empty. */
+export function deriveAttendanceStatus<S extends Partial<AttendanceSummary> | null | undefined>(
+  summary: S,
+): S {
+  if (!summary) return summary;
+  const atWork = summary.is_break ? 'On Break' : 'Working';
+  return { ...summary, current_status: summary.is_checkedout ? 'Not Checked In' : atWork };
+}

@@ -1,0 +1,162 @@
+import { inThisWorkspace } from '../../core/module-cache';
+import { normalizeServerTimestamp } from '../../core/time';
+import { type AttendanceState, attendanceCache, updateAttendance } from './cache';
+import { attendanceApi } from './client';
+import { Questions } from './questions';
+import type { Announcement, AnnouncementPage, DataAnswer, PageInfo } from './records';
+
+type Cached =
+  | 'attendanceOverview'
+  | 'weeklyPerformance'
+  | 'performanceSummary'
+  | 'weeklyReport'
+  | 'yearlySummary'
+  | 'topPerformer'
+  | 'productivityStatus';
+
+/** The report values that one view shows. They change through its own questions only. */
+export interface Reports extends Pick<AttendanceState, Cached> {
+  /** All pages loaded so far, newest first. */
+  announcements: Announcement[] | null;
+}
+
+export const cachedReports = (): Reports => {
+  const {
+    attendanceOverview,
+    weeklyPerformance,
+    performanceSummary,
+    weeklyReport,
+    yearlySummary,
+    topPerformer,
+    productivityStatus,
+    announcements,
+  } = attendanceCache;
+  return {
+    attendanceOverview,
+    weeklyPerformance,
+    performanceSummary,
+    weeklyReport,
+    yearlySummary,
+    topPerformer,
+    productivityStatus,
+    announcements: announcements?.data.data ?? null,
+  };
+};
+
+type Show = (change: (shown: Reports) => Partial<Reports>) => void;
+type Period = number | string;
+
+/** Nothing where the server did not accept the question. */
+const dataOf = <D>({ success, data }: DataAnswer<D>) => (success ? data : undefined);
+const wholeOf = <A extends { status?: unknown }>(answer: A) => (answer.status ? answer : undefined);
+
+const writtenAt = ({ created_at, time_ago }: Announcement) =>
+  Date.parse(normalizeServerTimestamp(created_at || time_ago)) || 0;
+
+const newestFirst = (entries: Announcement[]) => [...entries].sort((a, b) => writtenAt(b) - writtenAt(a));
+
+function merge(shown: Announcement[] | null, more: Announcement[]): Announcement[] {
+  const byId = new Map<number, Announcement>();
+  for (const entry of [...(shown ?? []), ...more]) if (!byId.has(entry.id)) byId.set(entry.id, entry);
+  return newestFirst([...byId.values()]);
+}
+
+const pageInfo = ({ data: { current_page, last_page } }: AnnouncementPage): PageInfo => ({
+  hasMore: current_page < last_page,
+  currentPage: current_page,
+  lastPage: last_page,
+});
+
+const questions = new Map<string, Questions>();
+
+function questionsAbout(report: string): Questions {
+  const about = questions.get(report) ?? new Questions();
+  questions.set(report, about);
+  return about;
+}
+
+/** The operations by which one view loads its reports. None of them fails: what is shown stays where loading does. */
+export function reportLoaders(token: string | null, show: Show) {
+  async function load<K extends Cached>(
+    report: K,
+    ask: (token: string) => Promise<Reports[K] | undefined>,
+    { force, ofPeriod = false }: { force: boolean; ofPeriod?: boolean },
+  ): Promise<void> {
+    if (!token) return;
+    const cached = attendanceCache[report];
+    if (cached && !force && !ofPeriod) {
+      show(() => ({ [report]: cached }));
+      return;
+    }
+    const isNewest = questionsAbout(report).ask();
+    try {
+      const answer = await inThisWorkspace(ask(token));
+      if (answer === undefined) return;
+      if (!ofPeriod && isNewest()) updateAttendance({ [report]: answer });
+      show(() => ({ [report]: ofPeriod ? answer : attendanceCache[report] }));
+    } catch (error) {
+      const tag = report === 'productivityStatus' ? 'PRODUCTIVITY' : 'ATTENDANCE';
+      console.error(`[${tag}] ${report} could not be loaded:`, (error as Error).message);
+    }
+  }
+
+  return {
+    fetchAttendanceOverview: (force = false) =>
+      load('attendanceOverview', async (t) => dataOf(await attendanceApi.getAttendanceOverview(t)), {
+        force,
+      }),
+
+    fetchWeeklyPerformance: (force = false) =>
+      load('weeklyPerformance', async (t) => dataOf(await attendanceApi.getWeeklyPerformance(t)), { force }),
+
+    fetchPerformanceSummary: (month?: Period, force = false) =>
+      load(
+        'performanceSummary',
+        async (t) => {
+          const answer = await attendanceApi.getPerformanceSummaryReport(t, month);
+          return answer.success ? answer : undefined;
+        },
+        { force, ofPeriod: Boolean(month) },
+      ),
+
+    fetchWeeklyReport: (force = false) =>
+      load('weeklyReport', async (t) => wholeOf(await attendanceApi.getWeeklyReport(t)), { force }),
+
+    fetchYearlySummary: (month?: Period, year?: Period, force = false) =>
+      load('yearlySummary', (t) => attendanceApi.getYearlySummary(t, month, year), {
+        force,
+        ofPeriod: Boolean(month || year),
+      }),
+
+    fetchTopPerformer: (force = false) =>
+      load('topPerformer', async (t) => wholeOf(await attendanceApi.getTopPerformers(t)), { force }),
+
+    fetchProductivityStatus: (force = false) =>
+      load('productivityStatus', async (t) => dataOf(await attendanceApi.getProductivityStatus(t)), {
+        force,
+      }),
+
+    /** Adds a later page to those shown; the first one starts the list anew. */
+    async fetchAnnouncements(page = 1, perPage = 5, force = false): Promise<PageInfo | undefined> {
+      if (!token) return undefined;
+      const cached = attendanceCache.announcements;
+      if (page === 1 && !force && cached) {
+        show(() => ({ announcements: newestFirst(cached.data.data) }));
+        return pageInfo(cached);
+      }
+      try {
+        const answer = wholeOf(await inThisWorkspace(attendanceApi.getAnnouncements(token, page, perPage)));
+        if (!answer) return undefined;
+        const entries = answer.data.data;
+        if (page === 1) updateAttendance({ announcements: answer });
+        show(({ announcements }) => ({
+          announcements: page === 1 ? newestFirst(entries) : merge(announcements, entries),
+        }));
+        return pageInfo(answer);
+      } catch (error) {
+        console.error('[ANNOUNCEMENTS] They could not be loaded:', (error as Error).message);
+        return undefined;
+      }
+    },
+  };
+}

@@ -1,0 +1,104 @@
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
+import { attendanceCache, updateAttendance } from './cache';
+import { attendanceApi } from './client';
+import { engineJoins } from './engine';
+import { Questions } from './questions';
+import { type AttendanceSummary, deriveAttendanceStatus } from './records';
+
+/** The desktop process reads this copy before it lets the main window close. */
+const SESSION_COPY = 'attendance_status';
+
+const questions = new Questions();
+let underWay: Promise<void> | undefined;
+
+forgetOnWorkspaceChange(() => {
+  underWay = undefined;
+});
+
+type Watcher = () => void;
+const watchers = new Set<Watcher>();
+
+/** Has `changed` called whenever today's attendance is no longer what it was: reports that count it are out of date. */
+export function onAttendanceChange(changed: Watcher): () => void {
+  watchers.add(changed);
+  return () => watchers.delete(changed);
+}
+
+export function announceChange(): void {
+  for (const changed of watchers) changed();
+}
+
+const marks = (summary: AttendanceSummary | null) =>
+  [summary?.current_status ?? 'Not Checked In', summary?.check_in, summary?.break_count].join();
+
+export function showSummary(summary: AttendanceSummary | null): void {
+  const { data: before, loaded } = attendanceCache;
+  updateAttendance({ data: summary && { received_at: Date.now(), ...summary }, loaded: true });
+  if (loaded && marks(before) !== marks(summary)) announceChange();
+}
+
+function keepSummary(summary: AttendanceSummary | null): void {
+  try {
+    sessionStorage.setItem(SESSION_COPY, JSON.stringify(summary));
+  } catch (error) {
+    console.error(`[ATTENDANCE] ${SESSION_COPY} could not be kept:`, error);
+  }
+  showSummary(summary);
+}
+
+async function askForSummary(token: string, force: boolean): Promise<void> {
+  const isNewest = questions.ask();
+  const { success, data } = await inThisWorkspace(attendanceApi.getCurrentSummary(token));
+  if (!success) return;
+  if (isNewest()) keepSummary(data ?? null);
+  const { data: today } = attendanceCache;
+  if (!force && today) void engineJoins(token, today.current_status);
+}
+
+/**
+ * Loads today's attendance. Without `force` a known summary and a load under way are good enough, and the tracking
+ * engine joins an employee who is at work already.
+ */
+export async function loadSummary(token: string, force = false): Promise<void> {
+  if (!force && attendanceCache.loaded) return;
+  if (!force && underWay) return underWay;
+  const load = askForSummary(token, force).finally(() => {
+    if (underWay === load) underWay = undefined;
+  });
+  underWay = load;
+  return load;
+}
+
+/**
+ * Loads today's attendance after an action that the server has accepted. Where that fails, what the action itself says
+ * holds: an employee who has checked out may leave.
+ */
+export async function loadSummaryAfter(
+  action: Pick<AttendanceSummary, 'is_checkedout' | 'is_break'>,
+  load: () => Promise<void>,
+): Promise<void> {
+  questions.outdate();
+  const { data: before } = attendanceCache;
+  await inThisWorkspace(load());
+  if (attendanceCache.data !== before) return;
+  const { received_at: _, ...known } = before ?? {};
+  // The work time is not known; the counter goes on from its own.
+  keepSummary(deriveAttendanceStatus({ ...known, ...action, active_time: '-' }) as AttendanceSummary);
+}
+
+const AUTOMATIC_CHECKOUT = 'rodove_dedu_ruradize_de';
+const CHECKOUT_COUNTS_FOR_MS = 60_000;
+
+/** Whether the employee was checked out automatically a moment ago; the mark is then taken away. */
+export function takeAutomaticCheckout(): boolean {
+  try {
+    const at = Number.parseInt(sessionStorage.getItem(AUTOMATIC_CHECKOUT) ?? '', 10);
+    if (!at || Date.now() - at >= CHECKOUT_COUNTS_FOR_MS) return false;
+    sessionStorage.removeItem(AUTOMATIC_CHECKOUT);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export const forgetSummary = (): void => updateAttendance({ data: null, loaded: false });
