@@ -6,6 +6,11 @@ import { AuthProvider } from '../session';
 import { INES, profile, Refused, serve } from '../session/fixtures';
 import { insideDesktop } from './fixtures';
 import { LoginPage } from './LoginPage';
+// The screen loads these on demand. Here they are ready, so that no test races their first load on a busy machine.
+import './DeviceVerification';
+import './reset/PasswordReset';
+import './UpdateBanner';
+import './UpdateScreen';
 
 // Nothing here waits for the overlay to have been seen.
 vi.mock('../request', async (original) => ({ ...(await original<object>()), sleep: async () => {} }));
