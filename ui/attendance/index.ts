@@ -1,7 +1,13 @@
 export { setLogoutAfterCheckout, takeLogoutAfterCheckout } from './state/actions';
 export { attendanceCache } from './state/cache';
 export { attendanceApi } from './state/client';
-export { refreshTrackingSettings } from './state/engine';
+export {
+  engineChecksIn,
+  engineChecksOut,
+  engineComesBack,
+  engineTakesBreak,
+  refreshTrackingSettings,
+} from './state/engine';
 export type * from './state/records';
 export { onAttendanceChange } from './state/summary';
 export { useAttendance } from './state/use-attendance';

@@ -10,41 +10,41 @@ const isSession = (token: string) => local.get(appConfig.storage.authToken) === 
 
 const engine = (token: string) => (isSession(token) ? desktop()?.tracking : undefined);
 
-type Tracking = NonNullable<ReturnType<typeof engine>>;
+type Step = 'checkIn' | 'syncBreakStarted' | 'syncBackFromBreak' | 'syncCheckedOut';
 
-/** The server has decided already, so an engine that cannot be reached changes nothing for the employee. */
-async function follow(token: string, step: (tracking: Tracking) => Promise<unknown>): Promise<void> {
-  const tracking = engine(token);
-  if (!tracking) return;
-  try {
-    await step(tracking);
-  } catch (error) {
-    console.warn('[ATTENDANCE] The tracking engine could not follow:', (error as Error).message);
-  }
+let underWay = Promise.resolve();
+
+/**
+ * Lets the engine take its steps, one hand-over after the other: finishing a day takes as long as its last reports. The
+ * server has decided already, so an engine that cannot be reached changes nothing for the employee.
+ */
+function follow(token: string, ...steps: Step[]): Promise<void> {
+  underWay = underWay.then(async () => {
+    for (const step of steps) {
+      try {
+        await engine(token)?.[step]();
+      } catch (error) {
+        console.warn(`[ATTENDANCE] The tracking engine did not follow (${step}):`, (error as Error).message);
+      }
+    }
+  });
+  return underWay;
 }
 
-export const engineTakesBreak = (token: string) => follow(token, (tracking) => tracking.syncBreakStarted());
-
-export const engineComesBack = (token: string) => follow(token, (tracking) => tracking.syncBackFromBreak());
-
-export const engineChecksOut = (token: string) => follow(token, (tracking) => tracking.syncCheckedOut());
+export const engineTakesBreak = (token: string) => follow(token, 'syncBreakStarted');
+export const engineComesBack = (token: string) => follow(token, 'syncBackFromBreak');
+export const engineChecksOut = (token: string) => follow(token, 'syncCheckedOut');
 
 /** After a check-in: whatever the engine still holds belongs to an earlier day, and it would refuse the new one. */
 export async function engineChecksIn(token: string): Promise<void> {
-  await follow(token, async (tracking) => {
-    await tracking.syncCheckedOut();
-    await tracking.checkIn();
-  });
+  await follow(token, 'syncCheckedOut', 'checkIn');
   await refreshTrackingSettings(token);
 }
 
 /** At launch the employee may be at work already. An engine that knows refuses the check-in and goes on. */
 export async function engineJoins(token: string, status: AttendanceStatus): Promise<void> {
   if (status === 'Not Checked In') return;
-  await follow(token, async (tracking) => {
-    await tracking.checkIn();
-    if (status === 'On Break') await tracking.syncBreakStarted();
-  });
+  await (status === 'On Break' ? follow(token, 'checkIn', 'syncBreakStarted') : follow(token, 'checkIn'));
   await refreshTrackingSettings(token);
 }
 

@@ -99,11 +99,10 @@ export interface DataAnswer<Data> extends ActionAnswer {
   data: Data;
 }
 
-/** `is_checkedout` wins over `is_break`. An empty summary stays empty. */
-export function deriveAttendanceStatus<S extends Partial<AttendanceSummary> | null | undefined>(
+/** `is_checkedout` wins over `is_break`. */
+export function deriveAttendanceStatus<S extends Pick<AttendanceSummary, 'is_checkedout' | 'is_break'>>(
   summary: S,
-): S {
-  if (!summary) return summary;
+): S & { current_status: AttendanceStatus } {
   const atWork = summary.is_break ? 'On Break' : 'Working';
   return { ...summary, current_status: summary.is_checkedout ? 'Not Checked In' : atWork };
 }

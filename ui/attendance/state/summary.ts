@@ -15,26 +15,29 @@ forgetOnWorkspaceChange(() => {
   underWay = undefined;
 });
 
-type Watcher = () => void;
-const watchers = new Set<Watcher>();
+const watchers = new Set<() => void>();
+
+/** What the reports of the day and the month were last told of. */
+let told = '';
 
 /** Has `changed` called whenever today's attendance is no longer what it was: reports that count it are out of date. */
-export function onAttendanceChange(changed: Watcher): () => void {
+export function onAttendanceChange(changed: () => void): () => void {
   watchers.add(changed);
   return () => watchers.delete(changed);
 }
 
-export function announceChange(): void {
-  for (const changed of watchers) changed();
+/** Lets the next summary count as a change, whatever it says: the day's written summary may have changed. */
+export function expectChange(): void {
+  told = '';
 }
 
-const marks = (summary: AttendanceSummary | null) =>
-  [summary?.current_status ?? 'Not Checked In', summary?.check_in, summary?.break_count].join();
-
 export function showSummary(summary: AttendanceSummary | null): void {
-  const { data: before, loaded } = attendanceCache;
+  const { loaded } = attendanceCache;
   updateAttendance({ data: summary && { received_at: Date.now(), ...summary }, loaded: true });
-  if (loaded && marks(before) !== marks(summary)) announceChange();
+  const { current_status, check_in, break_count } = summary ?? {};
+  const news = [current_status, check_in, break_count].join();
+  if (loaded && news !== told) for (const changed of watchers) changed();
+  told = news;
 }
 
 function keepSummary(summary: AttendanceSummary | null): void {
@@ -80,10 +83,10 @@ export async function loadSummaryAfter(
   questions.outdate();
   const { data: before } = attendanceCache;
   await inThisWorkspace(load());
-  if (attendanceCache.data !== before) return;
-  const { received_at: _, ...known } = before ?? {};
+  const { received_at: _, ...known } = attendanceCache.data ?? {};
   // The work time is not known; the counter goes on from its own.
-  keepSummary(deriveAttendanceStatus({ ...known, ...action, active_time: '-' }) as AttendanceSummary);
+  const after = deriveAttendanceStatus({ ...known, ...action, active_time: '-' });
+  if (attendanceCache.data === before && before?.current_status !== after.current_status) keepSummary(after);
 }
 
 const AUTOMATIC_CHECKOUT = 'rodove_dedu_ruradize_de';

@@ -1,0 +1,86 @@
+/** What changes today's attendance without an action in this window, and when the window asks the server again. */
+import { appConfig } from '../../core/config';
+import { desktop } from '../../core/desktop';
+import { listen } from '../../core/events';
+import { networkManager } from '../../core/network';
+import { local } from '../../core/storage/local';
+import { attendanceCache } from './cache';
+import { type AttendanceSummary, deriveAttendanceStatus } from './records';
+import { expectChange, loadSummary, onAttendanceChange, showSummary } from './summary';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** The attendance was changed at the server, or the day's summary saved, outside the shared attendance state. */
+    'attendance:force-refresh': undefined;
+    'attendance:summary-updated': AttendanceSummary | undefined;
+  }
+}
+
+const LOOK_AGAIN_MS = 30_000;
+const MINUTE = 60_000;
+
+/** The client tells the employee of a failure. */
+function reload(): void {
+  const token = local.get(appConfig.storage.authToken);
+  if (token) loadSummary(token, true).catch(() => {});
+}
+
+/** For a summary that may have grown old on the screen. */
+function refresh(): void {
+  if (attendanceCache.loaded) reload();
+}
+
+function onVisible(): () => void {
+  let refreshedAt = 0;
+  return () => {
+    if (document.visibilityState !== 'visible' || Date.now() - refreshedAt < LOOK_AGAIN_MS) return;
+    refreshedAt = Date.now();
+    refresh();
+  };
+}
+
+/** Calls back when a day has begun, and when the clock has jumped because the machine slept or was set. */
+function onNewTime(changed: () => void): void {
+  let last = Date.now();
+  setInterval(() => {
+    const now = Date.now();
+    const isAnotherDay = new Date(now).toDateString() !== new Date(last).toDateString();
+    const hasJumped = Math.abs(now - last - MINUTE) > MINUTE;
+    last = now;
+    if (isAnotherDay || hasJumped) changed();
+  }, MINUTE);
+}
+
+let following = false;
+
+/** To be called by whoever shows the attendance; it listens once for the page's life. */
+export function followAttendance(): void {
+  if (following) return;
+  following = true;
+
+  listen('attendance:force-refresh', () => {
+    expectChange();
+    reload();
+  });
+  listen('attendance:summary-updated', (summary) => {
+    if (!summary) return;
+    console.log('[attendanceCache] The summary was updated from outside');
+    showSummary(deriveAttendanceStatus(summary));
+  });
+  desktop()?.tracking.onStateChange(() => {
+    console.log('[AttendanceOverview] The tracking engine changed its state');
+    reload();
+  });
+
+  const otherWindows = new BroadcastChannel('attendance');
+  otherWindows.onmessage = refresh;
+  onAttendanceChange(() => otherWindows.postMessage(null));
+
+  document.addEventListener('visibilitychange', onVisible());
+  networkManager.subscribe((isOnline) => isOnline && refresh());
+  onNewTime(refresh);
+  window.addEventListener('pageshow', (event) => {
+    // A page from the browser's back-forward cache shows a day that may be over.
+    if (event.persisted) window.location.reload();
+  });
+}
