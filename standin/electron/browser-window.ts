@@ -43,10 +43,10 @@ export class BrowserWindow
   constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
     super();
     const browser = getBrowser();
-    const { width = 800, height = 600, title = app.name, show = true } = options;
+    const { width = 800, height = 600, title = app.name, backgroundColor = '#FFF', show = true } = options;
     this.#title = title;
     this.#isVisible = show;
-    this.#page = browser.openWindow(width, height);
+    this.#page = browser.openWindow({ width, height, title, backgroundColor });
     const position =
       options.x !== undefined && options.y !== undefined ? { x: options.x, y: options.y } : undefined;
     this.#placement = new Placement(browser.session, this.#page, { width, height }, position);

@@ -12,6 +12,14 @@ export interface Page {
   session: Session;
 }
 
+/** What a window looks like before its first page. */
+export interface EmptyWindow {
+  width: number;
+  height: number;
+  title: string;
+  backgroundColor: string;
+}
+
 export interface BrowserEvents {
   /** A page has opened another one, which waits to be let go. */
   onPopUp(page: Page, openerId: string): void;
@@ -61,27 +69,29 @@ export class Browser {
     });
     this.session.on('Target.detachedFromTarget', ({ sessionId }) => connection.end(sessionId));
     const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
-    this.#last = this.session
-      .send('Target.setAutoAttach', { ...attach, filter: [{ type: 'page' }] })
-      .catch(ignoreRefusal);
+    this.#last = this.session.send('Target.setAutoAttach', { ...attach, filter: [{ type: 'page' }] });
+    this.#last.catch(ignoreRefusal);
   }
 
   /** Opens a window with an empty page, which waits to be let go. One after the other, to tell them apart. */
-  openWindow(width: number, height: number): Promise<Page> {
-    const opened = this.#last.then(() => this.#open(width, height));
-    this.#last = opened.catch(ignoreRefusal);
+  openWindow(window: EmptyWindow): Promise<Page> {
+    const opened = this.#last.then(() => this.#open(window));
+    this.#last = opened;
     return opened;
   }
 
-  #open(width: number, height: number): Promise<Page> {
+  #open({ width, height, title, backgroundColor }: EmptyWindow): Promise<Page> {
     return new Promise((resolve, reject) => {
       this.#expecting = resolve;
       if (isHeadless) {
-        const window = { url: 'about:blank', newWindow: true, width, height };
-        this.session.send('Target.createTarget', window).catch(reject);
+        const target = { url: 'about:blank', newWindow: true, width, height };
+        this.session.send('Target.createTarget', target).catch(reject);
       } else {
-        // Started a second time, the program hands over to the running browser: a window without tabs and address.
-        const args = [...profileSwitches(this.#profile), '--app=data:text/html,'];
+        // Beside a running browser the program only hands over to it: a window without tabs and address. Without one it
+        // would become a browser that nobody ends.
+        const text = title.replaceAll('<', '&lt;');
+        const page = encodeURIComponent(`<title>${text}</title><body bgcolor="${backgroundColor}">`);
+        const args = [...profileSwitches(this.#profile), `--app=data:text/html,${page}`];
         spawn(this.#program, args, { stdio: 'ignore' });
       }
     });
