@@ -40,7 +40,7 @@ function isUpToDate(): boolean {
 function desktopBundles(): BuildOptions[] {
   const { dependencies } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'));
   const external = [/^electron(\/|$)/, ...Object.keys(dependencies)];
-  const workers = filesIn('desktop').filter((file) => /[.-]worker\.ts$/.test(file));
+  const workers = filesIn('desktop').filter((file) => /worker\.ts$/i.test(file));
   const forNode = { platform: 'node', external, cwd: root, logLevel: 'warn' } satisfies BuildOptions;
   const define = Object.fromEntries(
     Object.entries(settings()).map(([name, value]) => [

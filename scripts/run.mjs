@@ -26,8 +26,10 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   writeFileSync(stamp, lock());
 }
 
+const [script, ...args] = process.argv.slice(2);
+// Nobody watches a test or a measurement; a display, if there is one, belongs to the person at it.
+if (script === 'test' || script === 'bench') process.env.RIVIVE_HEADLESS = '1';
 const { register } = await import('tsx/esm/api');
 register();
-const [script, ...args] = process.argv.slice(2);
 process.argv.splice(2, process.argv.length, ...args);
 await import(`./${script}.ts`);

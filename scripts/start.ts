@@ -21,7 +21,12 @@ const application = spawn(program, args, {
   stdio: ['ignore', isForScripts ? process.stderr : 'inherit', 'pipe'],
 });
 application.stderr.pipe(process.stderr);
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => application.kill());
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.on(signal, () => {
+    application.kill();
+    // Somebody who is checked in keeps the window from closing; whoever ends this script means it.
+    setTimeout(() => application.kill('SIGKILL'), 5000).unref();
+  });
 
 if (isForScripts) void announce(application);
 else introduce();

@@ -6,9 +6,6 @@ import { join } from 'node:path';
 import { build, root } from './build';
 import { prepareShell } from './shell';
 
-// Nobody watches a test run; a display, if there is one, belongs to the person at it.
-process.env.RIVIVE_HEADLESS = '1';
-
 let passed = 0;
 let failed = 0;
 

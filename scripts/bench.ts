@@ -1,0 +1,20 @@
+/** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { scriptSize } from '../bench/script-size';
+import { startUp } from '../bench/start-up';
+import { build } from './build';
+import { prepareShell } from './shell';
+
+const BENCHES = { scriptSize, startUp };
+
+prepareShell();
+await build();
+
+const chosen = process.argv.slice(2);
+for (const [name, bench] of Object.entries(BENCHES)) {
+  if (chosen.length > 0 && !chosen.includes(name)) continue;
+  for (const { name: what, value, limit, unit = '×' } of await bench()) {
+    const keeps = value <= limit;
+    console.log(`${keeps ? '✓' : '✗'} ${what}: ${value.toPrecision(3)} ${unit} (at most ${limit})`);
+    if (!keeps) process.exitCode = 1;
+  }
+}
