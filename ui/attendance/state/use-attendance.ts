@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { useOnlineStatus } from '../../core/network';
+import { networkManager } from '../../core/network';
 import { useAuthContext } from '../../core/session';
 import { type AttendanceState, attendanceCache, subscribeToAttendance } from './cache';
 import { followAttendance } from './events';
@@ -13,7 +13,6 @@ const useShared = <K extends keyof AttendanceState>(name: K): AttendanceState[K]
 /** Today's attendance, shared by all views of the window, with the employee's actions and the reports. */
 export function useAttendance() {
   const { token, profileData, workspaces, currentWorkspace } = useAuthContext();
-  const isOnline = useOnlineStatus();
   const loaded = useShared('loaded');
   const [view, setView] = useState(IDLE);
   const [reports, setReports] = useState(cachedReports);
@@ -33,11 +32,15 @@ export function useAttendance() {
   const { fetchCurrentSummary } = actions;
   const isChoosing = workspaces.length > 0 && !currentWorkspace;
   useEffect(() => {
-    if (!token || isChoosing || !isOnline) return;
-    const wasCheckedOut = takeAutomaticCheckout();
-    if (wasCheckedOut) forgetSummary();
-    if (wasCheckedOut || !loaded) void fetchCurrentSummary(wasCheckedOut);
-  }, [token, isChoosing, isOnline, loaded, fetchCurrentSummary]);
+    if (!token || isChoosing) return;
+    const begin = () => {
+      const wasCheckedOut = takeAutomaticCheckout();
+      if (wasCheckedOut) forgetSummary();
+      if (wasCheckedOut || !loaded) void fetchCurrentSummary(wasCheckedOut);
+    };
+    begin();
+    return networkManager.subscribe((isOnline) => isOnline && begin());
+  }, [token, isChoosing, loaded, fetchCurrentSummary]);
 
   return {
     currentSummary: useShared('data'),

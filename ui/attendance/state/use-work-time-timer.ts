@@ -15,7 +15,10 @@ export function useWorkTimeTimer(currentSummary: AttendanceSummary | null) {
     setAnchor((held) => anchorAfter(held, currentSummary, at));
   }, [currentSummary]);
 
-  useEffect(() => keepAnchor(anchor), [anchor]);
+  useEffect(() => {
+    keepAnchor(anchor);
+    if (anchor) console.log('[TIMER] Counting from', anchor.baseSeconds, 'with', anchor.activeTimeKey);
+  }, [anchor]);
 
   useEffect(() => {
     if (!isWorking) return;

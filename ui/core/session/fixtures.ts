@@ -18,17 +18,21 @@ export interface SentRequest {
   body?: unknown;
 }
 
+const sentBody = (body: BodyInit) =>
+  body instanceof FormData ? Object.fromEntries(body.entries()) : JSON.parse(String(body));
+
 /** Puts a server in place of the network; gives back the list of all that was sent to it. */
 export function serve(answers: Answers): SentRequest[] {
   const sent: SentRequest[] = [];
   vi.stubGlobal('fetch', async (address: string, options: RequestInit = {}) => {
-    const path = new URL(address).pathname.replace('/api/v1/employee', '');
+    const { pathname, search } = new URL(address);
+    const path = pathname.replace('/api/v1/employee', '');
     const { Authorization } = (options.headers ?? {}) as Record<string, string>;
     sent.push({
       method: options.method ?? 'GET',
-      path,
+      path: path + search,
       ...(Authorization && { token: Authorization.replace('Bearer ', '') }),
-      ...(options.body && { body: JSON.parse(String(options.body)) }),
+      ...(options.body && { body: sentBody(options.body) }),
     });
     const given = answers[path];
     const answer = await (typeof given === 'function' ? given() : given);

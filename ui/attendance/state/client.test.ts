@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { networkManager } from '../../core/network';
+import { Refused, serve } from '../../core/session/fixtures';
+import { toast } from '../../core/toast';
+import { attendanceApi } from './client';
+
+const OFFLINE = 'No internet connection. Please check your network and try again.';
+
+beforeEach(() => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+it.each([
+  ['Not Checked In', { is_checkedout: true, is_break: true }],
+  ['On Break', { is_checkedout: false, is_break: true, current_status: 'Working' }],
+  ['Working', { is_checkedout: false, is_break: false }],
+])('says %s for %j', async (status, data) => {
+  serve({ '/current-summary': { success: true, data } });
+  expect(await attendanceApi.getCurrentSummary('t')).toMatchObject({ data: { current_status: status } });
+});
+
+it('passes on a day without a summary', async () => {
+  serve({ '/current-summary': { success: true, data: null } });
+  expect(await attendanceApi.getCurrentSummary('t')).toEqual({ success: true, data: null });
+});
+
+it('asks as the server expects', async () => {
+  const sent = serve({});
+  await attendanceApi.getAnnouncements('t');
+  await attendanceApi.getYearlySummary('t');
+  await attendanceApi.getYearlySummary('t', 3);
+  await attendanceApi.getPerformanceSummaryReport('t', 0);
+  await attendanceApi.writeSummary('t', 12, '<p>Done & "dusted"</p>');
+  expect(sent).toEqual([
+    { method: 'GET', path: '/announcements?page=1&per_page=15', token: 't' },
+    { method: 'GET', path: '/get-yearly-summary', token: 't' },
+    { method: 'GET', path: '/get-yearly-summary?month=3', token: 't' },
+    { method: 'GET', path: '/performance-summary-report', token: 't' },
+    {
+      method: 'POST',
+      path: '/write-summary',
+      token: 't',
+      body: { shift_id: '12', summary_text: '<p>Done & "dusted"</p>' },
+    },
+  ]);
+});
+
+describe('a refusal', () => {
+  it.each([
+    [{ message: 'Your shift has not begun' }, 'Your shift has not begun'],
+    [{ error: 'Locked' }, 'Locked'],
+    ['not an object', 'Check-in failed (422)'],
+  ])('of an action with %j says "%s" and leaves the notice to the caller', async (body, text) => {
+    serve({ '/check-in': new Refused(422, body) });
+    await expect(attendanceApi.checkIn('t')).rejects.toThrow(text);
+    expect(toast.error).not.toHaveBeenCalled();
+  });
+
+  it('of a load is shown once in its own words', async () => {
+    serve({ '/current-summary': new Refused(500) });
+    for (const _ of [1, 2, 3]) {
+      await expect(attendanceApi.getCurrentSummary('t')).rejects.toThrow(
+        'Failed to get current summary: 500',
+      );
+    }
+    expect(toast.error).toHaveBeenCalledExactlyOnceWith('Failed to load attendance summary');
+  });
+
+  it('of a report that is judged by its body is an answer', async () => {
+    serve({ '/get-weekly-report': new Refused(500, { status: false }) });
+    expect(await attendanceApi.getWeeklyReport('t')).toEqual({ status: false });
+  });
+});
+
+it('sends nothing and shows nothing while offline', async () => {
+  vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(false);
+  const sent = serve({});
+  await expect(attendanceApi.getCurrentSummary('t')).rejects.toThrow(OFFLINE);
+  await expect(attendanceApi.checkIn('t')).rejects.toThrow(OFFLINE);
+  expect(sent).toEqual([]);
+  expect(toast.error).not.toHaveBeenCalled();
+});
