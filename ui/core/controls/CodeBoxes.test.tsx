@@ -31,6 +31,8 @@ it('leads from box to box and takes digits only', async () => {
   await user.click(boxes()[0] as HTMLInputElement);
   await user.keyboard('7');
   expect([digits(), focused()]).toEqual(['71____', 1]);
+  await user.keyboard('19');
+  expect([digits(), focused()]).toEqual(['719___', 3]);
 });
 
 it.each([

@@ -53,7 +53,8 @@ export function CodeBoxes({ value, onChange, label, disabled, pasteInto = 'any',
           key={n}
           ref={n === 0 ? ref : undefined}
           value={digit}
-          onChange={(event) => type(event.currentTarget, n)}
+          // A change would stay unheard where a digit takes the place of the same one.
+          onInput={(event) => type(event.currentTarget, n)}
           onPaste={(event) => paste(event, n)}
           onKeyDown={(event) => stepBack(event, n)}
           // A digit typed into a filled box takes its place.

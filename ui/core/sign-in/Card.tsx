@@ -2,15 +2,15 @@ import type { ReactNode } from 'react';
 import { cn, DotSpinner, Wordmark } from '../controls';
 
 /**
- * The one card of every screen that comes before the session. It fits the sign-in window of 500 × 650: where texts
- * are too long for that, what can scroll inside the card gives way.
+ * The one card of every screen that comes before the session. It fits the sign-in window, whose title bar leaves some
+ * 610 of its 650 px: where texts are too long for that, what can scroll inside the card gives way.
  */
 export function Card({ className, children }: { className?: string; children: ReactNode }) {
   return (
-    <div className="grid min-h-dvh place-items-center bg-ground p-6">
+    <div className="grid min-h-dvh place-items-center bg-ground px-6 py-4">
       <main
         className={cn(
-          'relative flex max-h-[max(602px,100dvh-48px)] w-full max-w-100 flex-col rounded-xl border border-line bg-surface px-9 pt-11 pb-10',
+          'relative flex max-h-[max(540px,100dvh-32px)] w-full max-w-100 flex-col rounded-xl border border-line bg-surface px-9 pt-11 pb-10 [@media(height<640px)]:py-8',
           className,
         )}
       >

@@ -1,5 +1,6 @@
 import { ArrowRight, Ban } from 'lucide-react';
-import { Avatar, cn, DotSpinner } from '../controls';
+import { cn, DotSpinner } from '../controls';
+import { AvatarWithFallback } from '../images';
 import type { Workspace } from '../session';
 import { disabledReason } from './select-workspace';
 
@@ -23,14 +24,16 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
       disabled={disabled}
       onClick={onClick}
       className={cn(
-        'ring-inside flex w-full items-center gap-3 p-3 text-left transition-colors',
+        'ring-inside flex w-full items-center gap-2.5 p-3 pr-2 text-left transition-colors',
         selected ? 'bg-selected' : !is_disabled && 'hover:bg-hover disabled:opacity-50',
       )}
     >
-      <Avatar
+      <AvatarWithFallback
         src={company.logo || workspace.workspace_logo}
         name={name}
-        className={cn('size-14 rounded-xl', is_disabled && 'opacity-50 grayscale')}
+        size={56}
+        radius={12}
+        className={cn(is_disabled && 'opacity-50 grayscale')}
       />
       <span className="min-w-0 flex-1">
         <span className="flex flex-wrap items-center gap-x-2 gap-y-0.5">

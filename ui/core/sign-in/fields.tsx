@@ -52,7 +52,7 @@ export function ErrorBox({ children }: { children: string }) {
   return (
     <div
       role="alert"
-      className="mt-4 flex min-h-15 shrink items-start gap-2 overflow-y-auto rounded-md bg-danger-tint px-3 py-2.5 text-sm text-danger-ink"
+      className="mt-4 flex min-h-10 shrink items-start gap-2 overflow-y-auto rounded-md bg-danger-tint px-3 py-2.5 text-sm text-danger-ink"
     >
       <CircleAlert className="sticky top-0.5 mt-0.5" />
       <span className="min-w-0 wrap-anywhere">{children}</span>

@@ -1,0 +1,72 @@
+/** The roads by which an employee gets from the sign-in window into the main window, and back. */
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type Company, startCompany } from '../standin/company';
+import { type Application, launch } from './launch';
+
+const INES = 'ines.halvorsen@tarnfield.com';
+let company: Company;
+let app: Application;
+
+beforeAll(async () => {
+  company = await startCompany();
+  app = await launch({ api: company.url });
+});
+afterEach(async () => {
+  const main = await app.window('index.html');
+  await main.getByRole('button', { name: 'Open profile menu' }).click();
+  await main.getByRole('menuitem', { name: 'Sign out' }).click();
+  await main.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
+  await app.window('#/login');
+});
+afterAll(async () => {
+  await app?.stop();
+  await company?.stop();
+});
+
+async function signIn(email: string, password = 'kessock-weir'): Promise<Page> {
+  const page = await app.window('#/login');
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.keyboard.press('Enter');
+  return page;
+}
+
+const signedInAs = async (name: string) => {
+  await app.windowGone('#/');
+  const main = await app.window('index.html');
+  await main.getByRole('button', { name: `${name}, online. Open profile menu` }).waitFor();
+  return main;
+};
+
+test('a refused sign-in keeps what was typed, and the next one opens the main window', async () => {
+  const page = await signIn(INES, 'wrong');
+  await page.getByText('The email or password is incorrect.').waitFor();
+  expect(await page.getByLabel('Email Address').inputValue()).toBe(INES);
+  await page.getByLabel('Remember me').check();
+  await signIn(INES);
+  await signedInAs('Ines Halvorsen');
+});
+
+test('whoever wished to be remembered finds the form filled, and signs in with one key', async () => {
+  const page = await app.window('#/login');
+  await expect.poll(() => page.getByLabel('Email Address').inputValue()).toBe(INES);
+  await page.getByLabel('Password', { exact: true }).press('Enter');
+  await signedInAs('Ines Halvorsen');
+});
+
+test('the mailed code takes the session over from another device', async () => {
+  const page = await signIn('joost.vandermeulen@tarnfield.com');
+  await page.getByText('Verify this device').waitFor();
+  const mails: { text: string }[] = await (await fetch(`${company.url}/_/mails`)).json();
+  await page.keyboard.type(mails.at(-1)?.text.slice(0, 6) ?? '');
+  await page.keyboard.press('Enter');
+  await signedInAs('Joost van der Meulen');
+});
+
+test('an employee of two companies chooses one in the sign-in window', async () => {
+  const page = await signIn('rosalind.pike@tarnfield.com');
+  await page.getByRole('button', { name: 'Godavari Rivers' }).click();
+  const main = await signedInAs('Rosalind Pike');
+  await main.getByText('Godavari Rivers').waitFor();
+});
