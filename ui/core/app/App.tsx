@@ -32,7 +32,10 @@ function OfflineBanner() {
   );
 }
 
-/** What stays mounted in every window, signed in or not. Each piece decides for itself whether to act. */
+/**
+ * What stays mounted in every window, signed in or not. Each piece decides for itself whether to act, and what only a
+ * signed-in employee needs of it is loaded after the sign-in.
+ */
 export function App() {
   const { token, employee, profileData, loginCompleted } = useAuthContext();
   const company_id = profileData?.employee?.company_id;
