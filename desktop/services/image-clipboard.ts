@@ -2,6 +2,7 @@
 import { ClipboardItem, clipboard, type NativeImage, nativeImage } from 'electron';
 import type { BridgeResult } from '../../bridge';
 import { toBytes } from '../utils/bytes';
+import { fetchImage } from './fetch-image';
 
 export async function copyDataUrl(dataUrl: unknown): Promise<BridgeResult> {
   if (typeof dataUrl !== 'string' || !dataUrl) {
@@ -34,13 +35,7 @@ export async function copyFromAddress(url: string): Promise<void> {
   // The rest of a picture's address signs the request for it.
   const [shown = ''] = url.split('?');
   console.log('📋 [CLIPBOARD-URL] Fetching image from URL...', `${shown.slice(0, 100)}...`);
-  const response = await fetch(url, { redirect: 'manual' });
-  if (response.status !== 200) {
-    await response.body?.cancel();
-    throw new Error(`HTTP ${response.status}: ${response.statusText}`);
-  }
-  // What kind of picture it is, its first bytes tell, not its name or its server.
-  const image = nativeImage.createFromBuffer(Buffer.from(await response.arrayBuffer()));
+  const image = await fetchImage(url);
   await copy(image, 'Failed to create image from data URL - image is empty');
   console.log('✅ [CLIPBOARD-URL] Image copied to clipboard successfully');
 }

@@ -1,0 +1,5 @@
+/** What the notification manager and its thread say to each other. */
+
+export type ToManager = { type: 'READY' | 'PROCESS_QUEUE'; timestamp: number };
+
+export type ToWorker = { type: 'QUEUE_SIZE'; size: number } | { type: 'QUEUE_CLEARED' | 'SHUTDOWN' };
