@@ -2,14 +2,14 @@
  * The employee's actions: the server decides, then the tracking engine and this window follow. What follows fails with
  * `StaleAnswer` when the workspace changes meanwhile.
  */
-import { inThisWorkspace } from '../../core/module-cache';
+import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
 import { sleep } from '../../core/request';
 import type { EmployeeProfile } from '../../core/session';
 import { attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
 import { engineChecksIn, engineChecksOut, engineComesBack, engineTakesBreak } from './engine';
 import { Questions } from './questions';
-import type { ActionAnswer } from './records';
+import type { ActionAnswer, AttendanceStatus } from './records';
 import { loadSummaryAfter } from './summary';
 
 /** How the view that acts loads what it shows. Neither fails. */
@@ -22,27 +22,50 @@ export interface Reload {
 const SETTLING_MS = 500;
 const TODAY_SUMMARY_LIMIT_MS = 15_000;
 
+/**
+ * The answer to an action. A failure alone does not say that nothing was done: the answer may have been lost on its way,
+ * or this window may be behind. The day itself tells.
+ */
+async function outcome(
+  action: Promise<ActionAnswer>,
+  wanted: AttendanceStatus,
+  reload: Reload,
+): Promise<ActionAnswer> {
+  try {
+    return await inThisWorkspace(action);
+  } catch (error) {
+    if (error instanceof StaleAnswer) throw error;
+    const { data: before } = attendanceCache;
+    await inThisWorkspace(reload.summary());
+    const { data: now } = attendanceCache;
+    if (now === before || now?.current_status !== wanted) throw error;
+    return { success: true };
+  }
+}
+
 export async function checkIn(token: string, reload: Reload): Promise<void> {
-  const { success } = await inThisWorkspace(attendanceApi.checkIn(token));
+  const { success } = await outcome(attendanceApi.checkIn(token), 'Working', reload);
   if (!success) return;
-  await loadSummaryAfter({ is_checkedout: false, is_break: false }, reload.summary);
+  await loadSummaryAfter('Working', reload.summary);
   await inThisWorkspace(reload.overview());
   void engineChecksIn(token);
 }
 
-export async function startBreak(token: string, reload: Reload): Promise<void> {
-  const { success } = await inThisWorkspace(attendanceApi.startBreak(token));
-  if (!success) return;
-  await inThisWorkspace(engineTakesBreak(token));
-  await loadSummaryAfter({ is_checkedout: false, is_break: true }, reload.summary);
-}
+const turnTo =
+  (
+    wanted: AttendanceStatus,
+    ask: (token: string) => Promise<ActionAnswer>,
+    letEngineFollow: (token: string) => Promise<void>,
+  ) =>
+  async (token: string, reload: Reload): Promise<void> => {
+    const { success } = await outcome(ask(token), wanted, reload);
+    if (!success) return;
+    await inThisWorkspace(letEngineFollow(token));
+    await loadSummaryAfter(wanted, reload.summary);
+  };
 
-export async function endBreak(token: string, reload: Reload): Promise<void> {
-  const { success } = await inThisWorkspace(attendanceApi.endBreak(token));
-  if (!success) return;
-  await inThisWorkspace(engineComesBack(token));
-  await loadSummaryAfter({ is_checkedout: false, is_break: false }, reload.summary);
-}
+export const startBreak = turnTo('On Break', attendanceApi.startBreak, engineTakesBreak);
+export const endBreak = turnTo('Working', attendanceApi.endBreak, engineComesBack);
 
 const texts = new Questions();
 
@@ -83,9 +106,10 @@ export async function submitSummary(
     throw new Error('Shift ID not found in profile');
   }
   assertAccepted(await attendanceApi.writeSummary(token, shiftId, html), 'Failed to write summary');
-  assertAccepted(await attendanceApi.checkOut(token), 'Check-out failed');
+  const checkOut = outcome(attendanceApi.checkOut(token), 'Not Checked In', reload);
+  assertAccepted(await checkOut, 'Check-out failed');
   await inThisWorkspace(engineChecksOut(token).then(() => sleep(SETTLING_MS)));
-  await loadSummaryAfter({ is_checkedout: true, is_break: false }, reload.summary);
+  await loadSummaryAfter('Not Checked In', reload.summary);
   await inThisWorkspace(reload.overview());
   updateAttendance({ showCheckoutPopup: false });
 }

@@ -3,7 +3,7 @@ import { attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
 import { engineJoins } from './engine';
 import { Questions } from './questions';
-import { type AttendanceSummary, deriveAttendanceStatus } from './records';
+import type { AttendanceStatus, AttendanceSummary } from './records';
 
 /** The desktop process reads this copy before it lets the main window close. */
 const SESSION_COPY = 'attendance_status';
@@ -73,20 +73,26 @@ export async function loadSummary(token: string, force = false): Promise<void> {
 }
 
 /**
- * Loads today's attendance after an action that the server has accepted. Where that fails, what the action itself says
- * holds: an employee who has checked out may leave.
+ * Loads today's attendance after an action that the server has accepted. Where that fails, the status that the action
+ * leads to holds: an employee who has checked out may leave.
  */
 export async function loadSummaryAfter(
-  action: Pick<AttendanceSummary, 'is_checkedout' | 'is_break'>,
+  current_status: AttendanceStatus,
   load: () => Promise<void>,
 ): Promise<void> {
   questions.outdate();
   const { data: before } = attendanceCache;
   await inThisWorkspace(load());
-  const { received_at: _, ...known } = attendanceCache.data ?? {};
-  // The work time is not known; the counter goes on from its own.
-  const after = deriveAttendanceStatus({ ...known, ...action, active_time: '-' });
-  if (attendanceCache.data === before && before?.current_status !== after.current_status) keepSummary(after);
+  if (attendanceCache.data !== before || before?.current_status === current_status) return;
+  const { received_at: _, ...known } = before ?? {};
+  keepSummary({
+    ...known,
+    is_checkedout: current_status === 'Not Checked In',
+    is_break: current_status === 'On Break',
+    current_status,
+    // Nobody knows; the counter goes on from its own.
+    active_time: '-',
+  });
 }
 
 const AUTOMATIC_CHECKOUT = 'rodove_dedu_ruradize_de';

@@ -174,6 +174,21 @@ it('sends no summary without a shift', async () => {
   expect(asked('/write-summary')).toBe(0);
 });
 
+it('goes by the day when the answer to an action was lost', async () => {
+  day = WORKING;
+  const view = await mount();
+  engine.length = 0;
+  serveDay({
+    '/break/start': () => {
+      day = ON_BREAK;
+      throw new TypeError('Failed to fetch');
+    },
+  });
+  await act(view.current.startBreak);
+  expect(view.current).toMatchObject({ currentSummary: ON_BREAK, error: null });
+  expect(engine).toEqual(['syncBreakStarted']);
+});
+
 it('lets an employee go who has checked out, also when the day cannot be loaded any more', async () => {
   day = WORKING;
   const view = await mount();
