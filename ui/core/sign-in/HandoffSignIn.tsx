@@ -6,8 +6,8 @@ import { HandoffVerification } from './HandoffVerification';
 import { HandoffWait } from './HandoffWait';
 import { clearFailedHandoffSession, type HandoffLink } from './handoff-link';
 import { type HandoffProfile, handoffSession } from './handoff-session';
-import { challengeOf, type DeviceChallenge } from './refusals';
-import { reasonOf, useLogin } from './use-login';
+import { challengeOf, type DeviceChallenge, reasonOf } from './refusals';
+import { useLogin } from './use-login';
 
 type View =
   | { name: 'working'; status: string }

@@ -1,6 +1,6 @@
 import { type FormEvent, useEffect, useRef } from 'react';
 import { Button, Checkbox } from '../controls';
-import { ErrorBox, PasswordField, TextField } from './fields';
+import { EmailField, ErrorBox, PasswordField } from './fields';
 import { HumanCheckNotice } from './HumanCheckNotice';
 
 export interface SignInFields {
@@ -33,12 +33,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
 
   return (
     <form className="mt-9 flex min-h-0 flex-col" onSubmit={submit}>
-      <TextField
-        label="Email Address"
-        type="email"
-        required
-        autoComplete="username"
-        placeholder="name@company.com"
+      <EmailField
         value={fields.email}
         onChange={(event) => onChange({ email: event.target.value })}
         disabled={disabled}

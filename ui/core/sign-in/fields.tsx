@@ -26,6 +26,17 @@ export function TextField({ label, className, children, ...rest }: TextFieldProp
   );
 }
 
+export const EmailField = (props: Omit<TextFieldProps, 'label'>) => (
+  <TextField
+    label="Email Address"
+    type="email"
+    required
+    autoComplete="username"
+    placeholder="name@company.com"
+    {...props}
+  />
+);
+
 /** A password that its owner may look at. */
 export function PasswordField({ disabled, ...rest }: Omit<TextFieldProps, 'type'>) {
   const [shown, setShown] = useState(false);

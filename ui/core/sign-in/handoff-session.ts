@@ -69,7 +69,7 @@ export function handoffSession(
     workspaces,
     currentWorkspace:
       workspaces.find((one) => one.is_active) ??
-      workspaces.find((one) => (one.company?.id ?? one.workspace_id) === company_id) ??
+      workspaces.find((one) => one.company.id === company_id) ??
       workspaces[0],
   };
 }

@@ -20,6 +20,9 @@ const TEXTS: Record<string, string> = {
 export const errorCode = (failure: unknown): string | undefined =>
   failure instanceof SignInError ? failure.errorCode : undefined;
 
+/** What a log may say of a failure. */
+export const reasonOf = (failure: unknown): string => errorCode(failure) || (failure as Error).message;
+
 const ownMessage = (failure: unknown): string => (failure instanceof Error ? failure.message : '');
 
 /** What the sign-in form says of a refused sign-in. */

@@ -4,12 +4,12 @@ import {
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
-  SignInError,
   useAuthContext,
 } from '../session';
 import { AttemptLimit } from './attempt-limit';
 import { completeSignIn } from './complete-sign-in';
 import { collectDeviceInfo, type DeviceInfo } from './device';
+import { reasonOf } from './refusals';
 import { forgetCredentials } from './remembered';
 
 /** One for the page: all screens that sign in count together. */
@@ -35,9 +35,6 @@ async function identifiedDevice(otherwise: string): Promise<DeviceInfo> {
   if (!device.device_id) throw new Error(otherwise);
   return device;
 }
-
-export const reasonOf = (failure: unknown) =>
-  (failure instanceof SignInError && failure.errorCode) || (failure as Error).message;
 
 /**
  * Every way in, and the way out. A way in answers true when the employee must now choose a workspace, and false when

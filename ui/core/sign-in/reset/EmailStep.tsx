@@ -1,4 +1,4 @@
-import { TextField } from '../fields';
+import { EmailField } from '../fields';
 import { ViewForm } from '../ViewForm';
 import type { StepProps } from './fields';
 
@@ -13,12 +13,7 @@ export function EmailStep({ fields, onChange, busy, ...rest }: StepProps) {
       ready={fields.email !== ''}
       back="Back to Sign In"
     >
-      <TextField
-        label="Email Address"
-        type="email"
-        required
-        autoComplete="username"
-        placeholder="name@company.com"
+      <EmailField
         value={fields.email}
         onChange={(event) => onChange({ email: event.target.value })}
         disabled={busy}
