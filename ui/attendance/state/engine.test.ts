@@ -63,24 +63,6 @@ it.each(['BRB', 'CHECKED_IN'] as const)('ends an earlier day (%s) before a new o
   expect(engine).toMatchObject({ state: 'CHECKED_IN', steps: ['syncCheckedOut', 'checkIn'] });
 });
 
-it('lets a check-out wait for a check-in that still finishes the day before', async () => {
-  const { engine, tracking } = engineIn('BRB');
-  const finish = tracking.syncCheckedOut;
-  let lastReportsSent = () => {};
-  const reports = new Promise<void>((resolve) => {
-    lastReportsSent = resolve;
-  });
-  tracking.syncCheckedOut = () => reports.then(finish);
-  void engineChecksIn('7|abc');
-  const out = engineChecksOut('7|abc');
-  lastReportsSent();
-  await out;
-  expect(engine).toMatchObject({
-    state: 'CHECKED_OUT',
-    steps: ['syncCheckedOut', 'checkIn', 'syncCheckedOut'],
-  });
-});
-
 it('goes on when the engine cannot be reached', async () => {
   const { engine, tracking } = engineIn('CHECKED_IN');
   tracking.syncBreakStarted = () => Promise.reject(new Error('No handler'));

@@ -12,23 +12,18 @@ const engine = (token: string) => (isSession(token) ? desktop()?.tracking : unde
 
 type Step = 'checkIn' | 'syncBreakStarted' | 'syncBackFromBreak' | 'syncCheckedOut';
 
-let underWay = Promise.resolve();
-
 /**
- * Lets the engine take its steps, one hand-over after the other: finishing a day takes as long as its last reports. The
- * server has decided already, so an engine that cannot be reached changes nothing for the employee.
+ * Sends the engine its steps together: it takes them in their order, however long it needs to finish a day. The server
+ * has decided already, so an engine that cannot be reached changes nothing for the employee.
  */
-function follow(token: string, ...steps: Step[]): Promise<void> {
-  underWay = underWay.then(async () => {
-    for (const step of steps) {
-      try {
-        await engine(token)?.[step]();
-      } catch (error) {
-        console.warn(`[ATTENDANCE] The tracking engine did not follow (${step}):`, (error as Error).message);
-      }
-    }
-  });
-  return underWay;
+async function follow(token: string, ...steps: Step[]): Promise<void> {
+  const tracking = engine(token);
+  const answers = steps.map((step) =>
+    tracking?.[step]().catch((error: Error) =>
+      console.warn(`[ATTENDANCE] The tracking engine did not follow (${step}):`, error.message),
+    ),
+  );
+  await Promise.all(answers);
 }
 
 export const engineTakesBreak = (token: string) => follow(token, 'syncBreakStarted');
