@@ -150,6 +150,9 @@ export interface EventChannels {
   'update-log': { message: string };
 
   'ai:event': unknown;
+
+  /** To the splash page alone, which is no page of the interface. `progress` is a percentage. */
+  'splash-progress': { message?: string; progress?: number };
 }
 
 export type RequestChannel = keyof RequestChannels;

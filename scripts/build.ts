@@ -59,7 +59,13 @@ function desktopBundles(): BuildOptions[] {
       output: { dir: 'dist/desktop', format: 'esm', chunkFileNames: '[name]-[hash].js' },
     },
     // A sandboxed preload script is a single CommonJS file.
-    { ...forNode, input: 'desktop/preload.ts', output: { file: 'dist/desktop/preload.cjs', format: 'cjs' } },
+    ...['preload', 'splash-preload'].map(
+      (name): BuildOptions => ({
+        ...forNode,
+        input: `desktop/${name}.ts`,
+        output: { file: `dist/desktop/${name}.cjs`, format: 'cjs' },
+      }),
+    ),
     {
       ...forNode,
       input: 'standin/electron/index.ts',

@@ -1,0 +1,41 @@
+/** A small window that tells how far a long start has come. The start-up opens it only when it has something to tell. */
+import { join } from 'node:path';
+import { app, BrowserWindow } from 'electron';
+import { tell } from './door';
+import { home } from './pages';
+
+let splashWindow: BrowserWindow | undefined;
+
+export const isSplashScreenOpen = (): boolean => splashWindow?.isDestroyed() === false;
+
+export function createSplashScreen(): BrowserWindow {
+  if (splashWindow && isSplashScreenOpen()) return splashWindow;
+  splashWindow = new BrowserWindow({
+    width: 500,
+    height: 300,
+    center: true,
+    transparent: true,
+    frame: false,
+    alwaysOnTop: true,
+    resizable: false,
+    skipTaskbar: true,
+    webPreferences: {
+      preload: join(app.getAppPath(), 'dist/desktop/splash-preload.cjs'),
+      sandbox: true,
+      contextIsolation: true,
+    },
+  });
+  splashWindow
+    .loadURL(`${home}splash.html`)
+    .catch((error) => console.warn('The splash page did not load:', error));
+  return splashWindow;
+}
+
+export function updateSplashProgress(message?: string, progress?: number): void {
+  tell(splashWindow, 'splash-progress', { message, progress });
+}
+
+export function closeSplashScreen(): void {
+  if (isSplashScreenOpen()) splashWindow?.close();
+  splashWindow = undefined;
+}
