@@ -1,0 +1,147 @@
+import { EventEmitter } from 'node:events';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setupBadgeHandlers, setupNotificationHandlers } from './notifications';
+
+type Answering = (event: object, ...args: unknown[]) => Promise<unknown>;
+
+const shell = vi.hoisted(() => ({
+  handlers: new Map<string, Answering>(),
+  shown: [] as (EventEmitter & { options: object })[],
+  setBadge: vi.fn(),
+  setBadgeCount: vi.fn(),
+  window: {
+    isDestroyed: () => false,
+    isMinimized: () => true,
+    restore: vi.fn(),
+    show: vi.fn(),
+    focus: vi.fn(),
+    flashFrame: vi.fn(),
+    setProgressBar: vi.fn(),
+    setOverlayIcon: vi.fn(),
+    webContents: { send: vi.fn() },
+  },
+}));
+
+class FakeNotification extends EventEmitter {
+  constructor(readonly options: object) {
+    super();
+  }
+  show = () => shell.shown.unshift(this);
+}
+
+vi.mock('electron', () => ({
+  app: {
+    getAppPath: () => '/opt/rivive',
+    dock: { setBadge: shell.setBadge },
+    setBadgeCount: shell.setBadgeCount,
+  },
+  BrowserWindow: { fromWebContents: () => shell.window },
+  ipcMain: { handle: (channel: string, answer: Answering) => shell.handlers.set(channel, answer) },
+  nativeImage: {
+    createFromBuffer: (bytes: Buffer) => ({ picture: String(bytes), isEmpty: () => bytes.length === 0 }),
+    createFromDataURL: (url: string) => url,
+  },
+  get Notification() {
+    return FakeNotification;
+  },
+}));
+vi.mock('./windows', async (original) => ({
+  ...(await original<object>()),
+  firstWindow: () => shell.window,
+}));
+
+const page = { executeJavaScript: async (script: string) => (script.includes('if (!"")') ? '' : 'badge') };
+const senderFrame = { url: 'file:///opt/rivive/dist/spa/index.html', parent: null };
+const ask = (channel: string, ...args: unknown[]) =>
+  shell.handlers.get(channel)?.({ sender: page, senderFrame }, ...args);
+
+const platform = process.platform;
+const runOn = (value: string) => Object.defineProperty(process, 'platform', { value });
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  setupBadgeHandlers();
+  setupNotificationHandlers();
+});
+afterEach(() => {
+  runOn(platform);
+  vi.unstubAllGlobals();
+});
+
+const plain = { title: 'New Message', body: '', silent: false };
+const inline = { replyPlaceholder: 'Type your reply...' };
+const button = { actions: [{ type: 'button', text: 'Reply' }] };
+
+it.each([
+  ['darwin', {}, { ...plain, ...inline, hasReply: true }],
+  ['darwin', { announcementId: 3 }, { ...plain, ...inline, hasReply: false }],
+  ['win32', { title: 'Owen', silent: true }, { ...plain, ...button, title: 'Owen', silent: true }],
+  ['win32', { isAnnouncement: true }, plain],
+  ['win32', { title: 'New Announcement' }, { ...plain, title: 'New Announcement' }],
+  ['linux', {}, plain],
+])('on %s, %j is shown as %j', async (platform, options, expected) => {
+  runOn(platform);
+  expect(await ask('notification:show', options)).toEqual({ success: true });
+  expect(shell.shown[0]?.options).toEqual(expected);
+});
+
+it.each([
+  [{ announcementId: 3, groupId: 4 }, 'click', ['announcement:clicked', { announcementId: 3 }]],
+  [{ groupId: 4, threadId: 5 }, 'click', ['notification:clicked', { groupId: 4, threadId: 5 }]],
+  [{ title: 'Announcement' }, 'click', undefined],
+  [{ conversationId: 6 }, 'reply', ['notification:reply', { conversationId: 6, message: ' Yes ' }]],
+  [{ conversationId: 6 }, 'action', ['notification:show-reply', { conversationId: 6 }]],
+])('a page hears of %j after a %s, and comes forward', async (options, act, event) => {
+  await ask('notification:show', options);
+  shell.shown[0]?.emit(act, { reply: ' Yes ' });
+  expect(shell.window.webContents.send.mock.calls).toEqual(event ? [event] : []);
+  expect(shell.window.restore).toHaveBeenCalled();
+  expect(shell.window.focus).toHaveBeenCalled();
+});
+
+it.each([
+  ['https://pictures.test/owen', 200, 'picture'],
+  ['https://pictures.test/gone', 404, undefined],
+  ['https://pictures.test/moved', 302, undefined],
+  ['http://pictures.test/owen', 200, undefined],
+])('a message comes with the avatar %s only if it can be had: %i', async (icon, status, picture) => {
+  vi.stubGlobal('fetch', async () => new Response('picture', { status }));
+  expect(await ask('notification:show', { icon })).toEqual({ success: true });
+  expect(shell.shown[0]?.options).toEqual({
+    ...plain,
+    ...(picture && { icon: expect.objectContaining({ picture }) }),
+  });
+});
+
+it.each([
+  [10, '9+'],
+  [9, '9'],
+  [0, ''],
+  [-1, ''],
+  ['many', ''],
+])('%j unread messages are %j on the dock', async (count, text) => {
+  runOn('darwin');
+  expect(await ask('notification:setBadgeCount', count)).toEqual({ success: true });
+  expect(shell.setBadge).toHaveBeenCalledWith(text);
+});
+
+it('Windows shows the unread messages over the button of the page, in words as well', async () => {
+  runOn('win32');
+  await Promise.all([14, 0].map((count) => ask('notification:setBadgeCount', count)));
+  expect(shell.window.setOverlayIcon.mock.calls).toEqual([
+    ['badge', '14 unread messages'],
+    [null, ''],
+  ]);
+});
+
+it.each([
+  [5, true, [0.5, { mode: 'indeterminate' }]],
+  [25, true, [1, { mode: 'indeterminate' }]],
+  [0, false, [-1]],
+])('a count of %i calls for attention on the taskbar of Windows: %s', async (count, flashes, progress) => {
+  runOn('win32');
+  expect(await ask('app:setBadgeCount', count)).toEqual({ success: true, count });
+  expect(shell.window.flashFrame).toHaveBeenCalledWith(flashes);
+  expect(shell.window.setProgressBar.mock.calls).toEqual([progress]);
+});

@@ -1,0 +1,52 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DesktopBridge } from '../../bridge';
+import { CallRingWindowPage } from './CallRingWindowPage';
+
+const ringAction = vi.fn(async (..._: unknown[]): Promise<unknown> => ({ success: true }));
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+const press = (key: string, on: Element = document.body, repeat = false) =>
+  act(async () => void fireEvent.keyDown(on, { key, repeat }));
+
+function open(query = ''): void {
+  location.hash = `/call-ring${query}`;
+  render(<CallRingWindowPage />);
+}
+
+beforeEach(() => {
+  window.rivive = { app: { ringAction } } as unknown as DesktopBridge;
+});
+afterEach(() => {
+  delete window.rivive;
+  vi.clearAllMocks();
+});
+
+test('says who calls', () => {
+  open('?callId=7&callerName=spring-site-visits&isGroup=1');
+  expect(screen.getByRole('heading').textContent).toBe('spring-site-visits');
+  expect(screen.getByText('Incoming group call')).toBeTruthy();
+});
+
+test('the first choice counts, unless it could not be handed on', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  ringAction.mockResolvedValueOnce({ success: false, error: 'No window' });
+  open('?callId=7');
+  await press('Enter');
+  expect(console.error).toHaveBeenCalledWith('[CALL] ring action failed:', expect.any(Error));
+  await press('Escape');
+  await press('Enter');
+  expect(button('Accept call').disabled).toBe(true);
+  expect(ringAction.mock.calls).toEqual([
+    ['accept', 7],
+    ['decline', 7],
+  ]);
+});
+
+test('a key that was held down before, or that presses a button, does not accept', async () => {
+  open();
+  await press('Enter', document.body, true);
+  await press('Enter', button('Decline call'));
+  expect(ringAction).not.toHaveBeenCalled();
+  await act(async () => button('Decline call').click());
+  expect(ringAction.mock.calls).toEqual([['decline', 0]]);
+});
