@@ -1,5 +1,5 @@
 /** Builds the interface, the desktop process and the stand-in shell into `dist/`, unless they are up to date. */
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BuildOptions } from 'rolldown';
@@ -91,6 +91,7 @@ export async function buildDesktop(): Promise<void> {
 
 export async function build(): Promise<void> {
   if (isUpToDate()) return;
+  const began = new Date();
   rmSync(stamp, { force: true });
   const vite = await import('vite');
   await Promise.all([
