@@ -14,6 +14,7 @@ const ON_BREAK = { is_checkedout: false, is_break: true };
 let day: typeof OUT;
 let sent: SentRequest[];
 const checkIn = vi.fn();
+const syncCheckedOut = vi.fn(async () => ({ success: true }));
 const listeners: (() => void)[] = [];
 const status = () => attendanceCache.data?.current_status;
 
@@ -21,7 +22,7 @@ const status = () => attendanceCache.data?.current_status;
 beforeAll(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 10) });
   window.rivive = {
-    tracking: { checkIn, onStateChange: (listener: () => void) => listeners.push(listener) },
+    tracking: { checkIn, syncCheckedOut, onStateChange: (listener: () => void) => listeners.push(listener) },
   } as unknown as DesktopBridge;
   followAttendance();
   followAttendance();
@@ -35,7 +36,7 @@ beforeEach(async () => {
   sent.length = 0;
 });
 
-it('follows the engine, the assistant and whoever tells a newer summary, and never tells the engine', async () => {
+it('follows the engine, the assistant and whoever tells a newer summary', async () => {
   day = ON_BREAK;
   for (const changeState of listeners) changeState();
   await vi.advanceTimersByTimeAsync(0);
@@ -50,6 +51,19 @@ it('follows the engine, the assistant and whoever tells a newer summary, and nev
   expect(status()).toBe('Working');
   fire('attendance:summary-updated', { ...OUT, current_status: 'Working' });
   expect(status()).toBe('Not Checked In');
+});
+
+it('stops the engine for an employee who has checked out elsewhere, and never starts it', async () => {
+  for (const [now, stops] of [
+    [WORKING, 0],
+    [OUT, 1],
+    [OUT, 1],
+  ] as const) {
+    day = now;
+    fire('attendance:force-refresh');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(syncCheckedOut).toHaveBeenCalledTimes(stops);
+  }
   expect(checkIn).not.toHaveBeenCalled();
 });
 

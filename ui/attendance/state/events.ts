@@ -5,6 +5,7 @@ import { listen } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { local } from '../../core/storage/local';
 import { attendanceCache } from './cache';
+import { engineChecksOut } from './engine';
 import { type AttendanceSummary, deriveAttendanceStatus } from './records';
 import { expectChange, loadSummary, onAttendanceChange, showSummary } from './summary';
 
@@ -19,10 +20,16 @@ declare module '../../core/events' {
 const LOOK_AGAIN_MS = 30_000;
 const MINUTE = 60_000;
 
-/** The client tells the employee of a failure. */
-function reload(): void {
+const isAtWork = () => (attendanceCache.data?.current_status ?? 'Not Checked In') !== 'Not Checked In';
+
+async function reload(): Promise<void> {
   const token = local.get(appConfig.storage.authToken);
-  if (token) loadSummary(token, true).catch(() => {});
+  if (!token) return;
+  const wasAtWork = isAtWork();
+  // The client tells the employee of a failure.
+  await loadSummary(token, true).catch(() => {});
+  // Checked out on another device: nobody is watched after work.
+  if (wasAtWork && !isAtWork()) await engineChecksOut(token);
 }
 
 /** For a summary that may have grown old on the screen. */
