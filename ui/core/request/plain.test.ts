@@ -46,6 +46,12 @@ describe('plainRequest', () => {
     });
   });
 
+  it('gives a document as it came', async () => {
+    fetchMock.mockResolvedValue(answer('%PDF-1.4'));
+    const document = await plainRequest<Blob>('/x', { binary: true });
+    expect(await document.text()).toBe('%PDF-1.4');
+  });
+
   it('takes an empty answer for a success', async () => {
     fetchMock.mockResolvedValue(new Response(null, { status: 204 }));
     await expect(plainRequest('/x', { method: 'DELETE' })).resolves.toBeUndefined();

@@ -15,6 +15,8 @@ export interface PlainRequestOptions {
   timeout?: number;
   /** Lets the request outlive the page that sent it. */
   keepalive?: boolean;
+  /** For a document: the answer's data is its body as it came, a `Blob`. */
+  binary?: boolean;
 }
 
 export interface PlainAnswer {
@@ -54,11 +56,12 @@ function addressOf(path: string, query: PlainRequestOptions['query']): string {
   return `${appConfig.api.baseUrl}${path}${text && `?${text}`}`;
 }
 
-async function readAnswer(response: Response): Promise<PlainAnswer> {
-  const { status, statusText } = response;
+async function readAnswer(response: Response, binary = false): Promise<PlainAnswer> {
+  const { ok, status, statusText } = response;
+  if (binary) return { ok, status, statusText, data: await response.blob() };
   const text = await response.text();
   try {
-    return { ok: response.ok, status, statusText, data: text ? JSON.parse(text) : undefined };
+    return { ok, status, statusText, data: text ? JSON.parse(text) : undefined };
   } catch {
     return { ok: false, status, statusText, data: undefined };
   }
@@ -70,7 +73,7 @@ async function readAnswer(response: Response): Promise<PlainAnswer> {
  */
 export async function requestAnswer(
   path: string,
-  { method = 'GET', query, body, token, signal, timeout, keepalive }: PlainRequestOptions = {},
+  { method = 'GET', query, body, token, signal, timeout, keepalive, binary }: PlainRequestOptions = {},
 ): Promise<PlainAnswer> {
   const isForm = body instanceof FormData;
   const bearer = token === undefined ? local.get(appConfig.storage.authToken) : token;
@@ -89,7 +92,7 @@ export async function requestAnswer(
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
       keepalive,
     });
-    return await readAnswer(response);
+    return await readAnswer(response, binary);
   } catch (error) {
     if (signal?.aborted) throw error;
     if (limit.signal.aborted) throw new RequestTimeout();
