@@ -49,3 +49,11 @@ test('a failed question is asked again', async () => {
   await expect(cache.load('a', () => Promise.reject(new Error('down')))).rejects.toThrow('down');
   expect(await cache.load('a', async () => 2)).toBe(2);
 });
+
+test('a workspace change takes along what screens keep of the workspace in local storage', () => {
+  localStorage.setItem('invoicing_page', '3');
+  localStorage.setItem('authToken', '7|abc');
+  fire('workspace:changed');
+  expect({ ...localStorage }).toEqual({ authToken: '7|abc' });
+  localStorage.clear();
+});

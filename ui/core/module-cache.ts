@@ -1,4 +1,25 @@
 import { listen } from './events';
+import { local } from './storage/local';
+
+/**
+ * What screens keep of one workspace in local storage. The next start would show it in another workspace, so it goes
+ * whether or not its screen was opened in this run.
+ */
+const STORED_OF_WORKSPACE = [
+  'chat_selectedChannel',
+  'chat_selectedDM',
+  'chat_selectedGroupId',
+  'chat_selectedConversationId',
+  'tasks_cache',
+  'planner_events',
+  'planner_google_status',
+  'planner_zoom_status',
+  'invoicing_stats',
+  'invoicing_invoices',
+  'invoicing_projects',
+  'invoicing_filter',
+  'invoicing_page',
+];
 
 /** Counts the workspaces that this page has seen; an answer asked for under an earlier one is stale. */
 let generation = 0;
@@ -6,6 +27,7 @@ const owners = new Set<() => void>();
 
 listen('workspace:changed', () => {
   generation++;
+  for (const key of STORED_OF_WORKSPACE) local.remove(key);
   for (const empty of owners) empty();
 });
 
