@@ -1,10 +1,14 @@
 /** What the engine asks of the monitors that it is made with. None of them ever throws to it. */
 import type { StorageSettings } from '../../../bridge';
 import type {
+  ActiveReport,
   ApplicationUsageRecord,
   BrowserHistoryReport,
   CapturedScreenshot,
+  IdleReport,
+  LockReport,
   RunningAppsReport,
+  UnlockReport,
 } from './records';
 
 interface Monitor {
@@ -12,19 +16,19 @@ interface Monitor {
   stop(): void;
 }
 
-/** Notices when the employee leaves the keyboard and comes back. Instants are milliseconds since 1970. */
+/** Notices when the employee leaves the keyboard and comes back. */
 export interface IdleMonitor extends Monitor {
   /** Marked by the engine at the start of a break, so that the next activity counts as a return. */
   isIdle: boolean;
   setIdleThreshold(milliseconds: number): void;
   resetActivityTime(): void;
-  setIdleCallback(heard: (edge: { idleTime: number; timestamp: number }) => void): void;
-  setActiveCallback(heard: (edge: { timestamp: number; previousIdleTime: number }) => void): void;
+  setIdleCallback(heard: (report: IdleReport) => void): void;
+  setActiveCallback(heard: (report: ActiveReport) => void): void;
 }
 
 export interface LockMonitor extends Monitor {
-  setLockCallback(heard: (lock: { timestamp: number }) => void): void;
-  setUnlockCallback(heard: (unlock: { timestamp: number; lockDuration: number }) => void): void;
+  setLockCallback(heard: (report: LockReport) => void): void;
+  setUnlockCallback(heard: (report: UnlockReport) => void): void;
 }
 
 export interface RunningAppsMonitor extends Monitor {

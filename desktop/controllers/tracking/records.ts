@@ -23,6 +23,28 @@ export interface RunningAppsReport {
   timestamp: Date;
 }
 
+/** Instants are milliseconds since 1970, times are milliseconds. */
+export interface IdleReport {
+  idleTime: number;
+  timestamp: number;
+}
+
+export interface ActiveReport {
+  timestamp: number;
+  previousIdleTime: number;
+}
+
+export interface LockReport {
+  timestamp: number;
+  event: 'lock-screen';
+}
+
+export interface UnlockReport {
+  timestamp: number;
+  lockDuration: number;
+  event: 'unlock-screen';
+}
+
 export interface CollectedUrl {
   url: string;
   title: string;
