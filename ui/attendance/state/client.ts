@@ -16,11 +16,13 @@ import {
   type TopPerformerReport,
 } from './records';
 
-interface Question extends PlainRequestOptions {
+interface AskOptions extends PlainRequestOptions {
   /** The error for an HTTP failure. Without it the body alone decides, whatever the status. */
   refuse?(answer: PlainAnswer): Error;
   /** Shown to the employee when the request fails; without it the caller says what happened. */
   notice?: string;
+  /** Written to the log where the answer cannot be read. */
+  unreadable?: string;
 }
 
 function assertOnlineForAttendance(): void {
@@ -32,13 +34,16 @@ function assertOnlineForAttendance(): void {
 async function ask<Body>(
   token: string,
   path: string,
-  { refuse, notice, ...options }: Question = {},
+  { refuse, notice, unreadable, ...options }: AskOptions = {},
 ): Promise<Body> {
   assertOnlineForAttendance();
   try {
     const answer = await requestAnswer(`/employee${path}`, { token, ...options });
     if (refuse && (answer.status < 200 || answer.status > 299)) throw refuse(answer);
-    if (!answer.data) throw new Error('Invalid response from server');
+    if (!answer.data) {
+      if (unreadable) console.error(unreadable, answer.status);
+      throw new Error('Invalid response from server');
+    }
     return answer.data as Body;
   } catch (error) {
     if (notice) reportApiError(error, notice);
@@ -54,12 +59,16 @@ const inItsWords =
     return new Error(message || error || `${otherwise} (${status})`);
   };
 
-const byStatus =
-  (what: string, label: string) =>
-  ({ status, statusText }: PlainAnswer) => {
-    console.error(`${label} API error: ${status} ${statusText}`);
+/** For the loads whose failures are known by their status. */
+const byStatus = (tag: string, what: string): AskOptions => ({
+  refuse({ status, statusText }) {
+    const title = what.replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
+    console.error(`[${tag}] ${title} API error: ${status} ${statusText}`);
     return new Error(`Failed to get ${what}: ${status} ${statusText}`);
-  };
+  },
+  unreadable: `[${tag}] Failed to parse ${what} response:`,
+  notice: `Failed to load ${what}`,
+});
 
 /** One of the four attendance actions; the caller tells the employee of a failure. */
 async function act(token: string, path: string, name: string, otherwise: string): Promise<ActionAnswer> {
@@ -81,7 +90,7 @@ async function act(token: string, path: string, name: string, otherwise: string)
 export const attendanceApi = {
   async getCurrentSummary(token: string): Promise<DataAnswer<AttendanceSummary | null>> {
     const answer = await ask<DataAnswer<AttendanceSummary | null>>(token, '/current-summary', {
-      refuse: byStatus('current summary', '[ATTENDANCE] Current Summary'),
+      ...byStatus('ATTENDANCE', 'current summary'),
       notice: 'Failed to load attendance summary',
     });
     console.log('[ATTENDANCE] GET /employee/current-summary →', answer);
@@ -117,10 +126,11 @@ export const attendanceApi = {
   },
 
   getAttendanceOverview: (token: string) =>
-    ask<DataAnswer<AttendanceOverviewStats>>(token, '/attendance-overview', {
-      refuse: byStatus('attendance overview', '[ATTENDANCE] Attendance Overview'),
-      notice: 'Failed to load attendance overview',
-    }),
+    ask<DataAnswer<AttendanceOverviewStats>>(
+      token,
+      '/attendance-overview',
+      byStatus('ATTENDANCE', 'attendance overview'),
+    ),
 
   getWeeklyPerformance: (token: string) =>
     ask<DataAnswer<unknown>>(token, '/weekly-performance', {
@@ -141,10 +151,11 @@ export const attendanceApi = {
     }),
 
   getProductivityStatus: (token: string) =>
-    ask<DataAnswer<ProductivityStatus>>(token, '/productivity-status', {
-      refuse: byStatus('productivity status', '[PRODUCTIVITY] Productivity Status'),
-      notice: 'Failed to load productivity status',
-    }),
+    ask<DataAnswer<ProductivityStatus>>(
+      token,
+      '/productivity-status',
+      byStatus('PRODUCTIVITY', 'productivity status'),
+    ),
 
   getWeeklyReport: (token: string) =>
     ask<{ status: unknown }>(token, '/get-weekly-report', { notice: 'Failed to load weekly report' }),

@@ -5,14 +5,17 @@ import { attendanceApi } from './client';
 import { Questions } from './questions';
 import type { Announcement, AnnouncementPage, DataAnswer, PageInfo } from './records';
 
-type Cached =
-  | 'attendanceOverview'
-  | 'weeklyPerformance'
-  | 'performanceSummary'
-  | 'weeklyReport'
-  | 'yearlySummary'
-  | 'topPerformer'
-  | 'productivityStatus';
+const CACHED = [
+  'attendanceOverview',
+  'weeklyPerformance',
+  'performanceSummary',
+  'weeklyReport',
+  'yearlySummary',
+  'topPerformer',
+  'productivityStatus',
+] as const;
+
+type Cached = (typeof CACHED)[number];
 
 /** The report values that one view shows. They change through its own questions only. */
 export interface Reports extends Pick<AttendanceState, Cached> {
@@ -20,28 +23,13 @@ export interface Reports extends Pick<AttendanceState, Cached> {
   announcements: Announcement[] | null;
 }
 
-export const cachedReports = (): Reports => {
-  const {
-    attendanceOverview,
-    weeklyPerformance,
-    performanceSummary,
-    weeklyReport,
-    yearlySummary,
-    topPerformer,
-    productivityStatus,
-    announcements,
-  } = attendanceCache;
-  return {
-    attendanceOverview,
-    weeklyPerformance,
-    performanceSummary,
-    weeklyReport,
-    yearlySummary,
-    topPerformer,
-    productivityStatus,
-    announcements: announcements?.data.data ?? null,
-  };
-};
+export const cachedReports = (): Reports => ({
+  ...(Object.fromEntries(CACHED.map((report) => [report, attendanceCache[report]])) as Omit<
+    Reports,
+    'announcements'
+  >),
+  announcements: attendanceCache.announcements?.data.data ?? null,
+});
 
 type Show = (change: (shown: Reports) => Partial<Reports>) => void;
 type Period = number | string;

@@ -46,6 +46,17 @@ function serveDay(answers: Answers = {}): void {
   });
 }
 
+/** Answers that come when the test gives them, in the order that it wants. */
+function held() {
+  const questions: ((answer: unknown) => void)[] = [];
+  const answer = () => new Promise((resolve) => questions.push(resolve));
+  const give = async (question: number, data: unknown) => {
+    questions[question]?.({ success: true, data });
+    await settle();
+  };
+  return { answer, give };
+}
+
 const asked = (path: string) => sent.filter((request) => request.path === path).length;
 const kept = () => JSON.parse(sessionStorage.getItem('attendance_status') ?? 'null')?.current_status;
 
@@ -202,17 +213,15 @@ it('lets an employee go who has checked out, also when the day cannot be loaded 
 
 it('believes the later question, not the later answer', async () => {
   const view = await mount();
-  const answers: ((answer: unknown) => void)[] = [];
-  serveDay({ '/current-summary': () => new Promise((resolve) => answers.push(resolve)) });
+  const { answer, give } = held();
+  serveDay({ '/current-summary': answer });
   act(() => {
     void view.current.fetchCurrentSummary(true);
     void view.current.fetchCurrentSummary(true);
   });
   await settle();
-  answers[1]?.({ success: true, data: OUT });
-  await settle();
-  answers[0]?.({ success: true, data: WORKING });
-  await settle();
+  await give(1, OUT);
+  await give(0, WORKING);
   expect(view.current.currentSummary?.current_status).toBe('Not Checked In');
   expect(kept()).toBe('Not Checked In');
 });
@@ -220,22 +229,14 @@ it('believes the later question, not the later answer', async () => {
 it('keeps nothing that was asked for in the former workspace', async () => {
   day = WORKING;
   const view = await mount();
-  let answer = (_: unknown) => {};
-  serveDay({
-    '/current-summary': () =>
-      new Promise((resolve) => {
-        answer = resolve;
-      }),
-  });
+  const { answer, give } = held();
+  serveDay({ '/current-summary': answer });
   await act(async () => void view.current.fetchCurrentSummary(true));
-  const ofFormer = answer;
   fire('workspace:changed');
   await settle();
-  ofFormer({ success: true, data: WORKING });
-  await settle();
+  await give(0, WORKING);
   expect(view.current.currentSummary).toBeNull();
-  answer({ success: true, data: OUT });
-  await settle();
+  await give(1, OUT);
   expect(view.current).toMatchObject({ currentSummary: OUT, loading: false, error: null });
 });
 
@@ -257,19 +258,13 @@ it('tells why a check-in failed', async () => {
 
 it('opens the popup without a text that takes too long, and leaves it to the employee then', async () => {
   const view = await mount();
-  let answer = (_: unknown) => {};
-  serveDay({
-    '/get-today-summary': () =>
-      new Promise((resolve) => {
-        answer = resolve;
-      }),
-  });
+  const { answer, give } = held();
+  serveDay({ '/get-today-summary': answer });
   const opening = act(view.current.checkOut);
   await settle(15_000);
   await opening;
   expect(view.current).toMatchObject({ showCheckoutPopup: true, todaySummary: null });
-  answer({ success: true, data: { summary_text: '<p>Late</p>' } });
-  await settle();
+  await give(0, { summary_text: '<p>Late</p>' });
   expect(view.current.todaySummary).toBeNull();
 });
 
