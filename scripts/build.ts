@@ -99,6 +99,8 @@ export async function build(): Promise<void> {
     vite.build({ root: join(root, 'ui'), configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
   ]);
   writeFileSync(stamp, JSON.stringify(settings()));
+  // What was changed while it was being built is not in it.
+  utimesSync(stamp, began, began);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await build();
