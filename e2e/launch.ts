@@ -139,8 +139,14 @@ class Run {
   }
 
   async closeByPerson(page: Page): Promise<void> {
-    if (this.shell) await page.close({ runBeforeUnload: true });
-    else await closeWindowOf(page.url(), await this.#announced(/Debugger listening on (ws:\S+)/));
+    if (!this.shell) {
+      await closeWindowOf(page.url(), await this.#announced(/Debugger listening on (ws:\S+)/));
+      return;
+    }
+    // Chromium asks a page before it closes only if somebody has used it.
+    const session = await page.context().newCDPSession(page);
+    await session.send('Runtime.evaluate', { expression: '0', userGesture: true });
+    await page.close({ runBeforeUnload: true });
   }
 
   async stop(): Promise<void> {

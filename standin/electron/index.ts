@@ -23,6 +23,7 @@ export { Notification } from './notification';
 export { powerMonitor } from './power-monitor';
 export { screen } from './screen';
 export { session } from './session';
+export { utilityProcess } from './utility-process';
 
 export const shell = strict('shell', {
   openExternal: async (url: string) => record('shell.openExternal', url),

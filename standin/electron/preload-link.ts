@@ -6,12 +6,13 @@ import type { Page } from './chromium/browser';
 import { ignoreRefusal, type Session } from './chromium/connection';
 import { makeCodec } from './page/codec';
 import type { FromPage, PageSettings, ToPage } from './page/messages';
+import { cut, joinPieces } from './page/pieces';
 
 const WORLD = 'preload';
 
 const codec = makeCodec({
   encode: (bytes) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('base64'),
-  decode: (text) => Uint8Array.from(Buffer.from(text, 'base64')),
+  decode: (text) => new Uint8Array(Buffer.from(text, 'base64')),
 });
 
 /** The build puts the scripts for the page's two worlds beside the shell's own. */
@@ -40,12 +41,14 @@ export class PreloadLink {
       inbox: secretName(),
       process: { platform: process.platform, argv: additionalArguments, versions: process.versions },
     };
+    let receive = (_piece: string): void => {};
     session.on('Runtime.executionContextCreated', ({ context }) => {
-      if (context.name === WORLD && context.auxData?.frameId === id) this.#context = context.id;
+      if (context.name !== WORLD || context.auxData?.frameId !== id) return;
+      this.#context = context.id;
+      receive = joinPieces((text) => onMessage(codec.unpack(text) as FromPage, context.id));
     });
     session.on('Runtime.bindingCalled', ({ executionContextId, payload }) => {
-      if (executionContextId === this.#context)
-        onMessage(codec.unpack(payload) as FromPage, executionContextId);
+      if (executionContextId === this.#context) receive(payload);
     });
   }
 
@@ -66,13 +69,14 @@ export class PreloadLink {
 
   /** Throws, as Electron does, if the message holds what cannot be copied. A document that is gone hears nothing. */
   post(message: ToPage, context = this.#context): void {
-    const value = codec.pack(message);
-    this.#session
-      .send('Runtime.callFunctionOn', {
-        executionContextId: context,
-        functionDeclaration: `function (text) { ${this.#settings.inbox}(text); }`,
-        arguments: [{ value }],
-      })
-      .catch(ignoreRefusal);
+    for (const value of cut(codec.pack(message))) {
+      this.#session
+        .send('Runtime.callFunctionOn', {
+          executionContextId: context,
+          functionDeclaration: `function (piece) { ${this.#settings.inbox}(piece); }`,
+          arguments: [{ value }],
+        })
+        .catch(ignoreRefusal);
+    }
   }
 }

@@ -105,6 +105,7 @@ export async function applyHeaderRule(
   const { requestId, request, responseHeaders = [], responseStatusCode: responseCode = 200 } = paused;
   const given: Record<string, string[]> = {};
   for (const { name, value } of responseHeaders) given[name] = [...(given[name] ?? []), value];
+  const before = JSON.stringify(given);
   const kept = await new Promise<Record<string, string | string[]>>((resolve) => {
     const details = {
       url: request.url,
@@ -116,7 +117,7 @@ export async function applyHeaderRule(
       resolve(answer.responseHeaders ?? given),
     );
   });
-  if (JSON.stringify(kept) === JSON.stringify(given)) {
+  if (JSON.stringify(kept) === before) {
     await page.send('Fetch.continueRequest', { requestId });
     return;
   }

@@ -3,6 +3,7 @@ import type * as Electron from 'electron';
 import { strict } from '../strict-object';
 import { makeCodec } from './codec';
 import type { FromPage, PageSettings, ToPage } from './messages';
+import { cut, joinPieces } from './pieces';
 import { openWorldChannel } from './world-channel';
 
 declare const settings: PageSettings;
@@ -28,7 +29,9 @@ const codec = makeCodec({
 
 function connect() {
   const post = world[settings.outbox] as (text: string) => void;
-  const say = (message: FromPage) => post(codec.pack(message));
+  const say = (message: FromPage) => {
+    for (const piece of cut(codec.pack(message))) post(piece);
+  };
   const listeners = new Map<string, { listener: Listener; once: boolean }[]>();
   const requests = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   let lastId = 0;
@@ -59,7 +62,7 @@ function connect() {
     removeListener: remove,
   });
 
-  world[settings.inbox] = (text) => {
+  world[settings.inbox] = joinPieces((text) => {
     const message = codec.unpack(text) as ToPage;
     if (message.kind === 'event') {
       for (const { listener, once } of listeners.get(message.channel) ?? []) {
@@ -72,7 +75,7 @@ function connect() {
     requests.delete(message.id);
     if (message.kind === 'answer') request?.resolve(message.value);
     else request?.reject(new Error(message.message));
-  };
+  });
 
   addEventListener('focus', () => say({ kind: 'focus', has: true }));
   addEventListener('blur', () => say({ kind: 'focus', has: false }));
