@@ -1,0 +1,99 @@
+import { Coffee, Ellipsis, LogOut } from 'lucide-react';
+import { Button, cn, IconButton, Menu, MenuItem } from '../../core/controls';
+import { useOnlineStatus } from '../../core/network';
+import { toast } from '../../core/toast';
+import { useAttendance } from '../state/use-attendance';
+import { useWorkTimeTimer } from '../state/use-work-time-timer';
+import { FadeThrough } from './FadeThrough';
+
+/** Whether the employee is at work, for how long, and the next step. */
+export function WorkTimePill() {
+  const { currentSummary, checkIn, startBreak, endBreak, checkOut, ...busy } = useAttendance();
+  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
+  const isOnline = useOnlineStatus();
+  const { current_status: status = 'Not Checked In', expected_shift_time } = currentSummary ?? {};
+  const isWorking = status === 'Working';
+
+  const act = (failure: string, action: () => Promise<void>) => async () => {
+    try {
+      await action();
+    } catch (error) {
+      toast.error(failure, (error as Error).message || 'Please try again.');
+    }
+  };
+  const begin = act('Check-in failed', () => {
+    resetTimer();
+    return checkIn();
+  });
+
+  // One button in one place, so that it keeps the focus from step to step.
+  const button = { working: busy.actionLoading, className: 'ml-4 rounded-full' };
+  const nextStep = {
+    'Not Checked In': (
+      <Button {...button} disabled={!isOnline} onClick={begin}>
+        {busy.actionLoading ? 'Checking in…' : 'Check in'}
+      </Button>
+    ),
+    Working: (
+      <Button {...button} variant="outline" onClick={act('Break failed', startBreak)}>
+        <Coffee className="size-3.5 text-quiet" />
+        Break
+      </Button>
+    ),
+    'On Break': (
+      <Button {...button} onClick={act('End break failed', endBreak)}>
+        Back to work
+      </Button>
+    ),
+  };
+
+  return (
+    <section
+      className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
+      aria-label="Work time"
+      data-walkthrough="work-time-section"
+    >
+      <FadeThrough name={status} className="flex items-center">
+        {status === 'Not Checked In' ? (
+          <span className="text-sm text-quiet">Not checked in</span>
+        ) : (
+          <span className="flex items-center">
+            <span
+              className={cn('relative mr-2.5 size-2 rounded-full', isWorking ? 'bg-working' : 'bg-break')}
+            >
+              {isWorking && <span className="absolute inset-0 animate-ring rounded-full bg-working" />}
+            </span>
+            <span className="text-sm font-medium">{isWorking ? 'Working' : 'On break'}</span>
+            <span className="mx-3.5 h-4 w-px bg-line" />
+            <span className="text-lg font-medium tabular-nums" role="timer">
+              {formatTime(activeTime)}
+            </span>
+            {expected_shift_time && (
+              <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
+            )}
+          </span>
+        )}
+        {nextStep[status]}
+        {status !== 'Not Checked In' && (
+          <Menu
+            align="end"
+            trigger={
+              <IconButton label="More attendance actions" className="ml-0.5 rounded-full">
+                <Ellipsis />
+              </IconButton>
+            }
+          >
+            <MenuItem
+              danger
+              icon={<LogOut />}
+              disabled={busy.actionLoading || busy.summaryLoading}
+              onSelect={act('Check-out failed', checkOut)}
+            >
+              Check out
+            </MenuItem>
+          </Menu>
+        )}
+      </FadeThrough>
+    </section>
+  );
+}
