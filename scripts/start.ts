@@ -17,10 +17,10 @@ const pages = isDevelopment ? await servePages() : undefined;
 const { program, args, isElectron } = shellCommand(root, isForScripts ? ['--remote-debugging-port=0'] : []);
 const application = spawn(program, args, {
   env: { ...process.env, ...servers, ...(isDevelopment && { RIVIVE_DEV: '1' }) },
-  // Standard output carries the one line that scripts read.
-  stdio: ['ignore', isForScripts ? process.stderr : 'inherit', 'pipe'],
+  // Standard output carries the one line that scripts read. The channel tells the stand-in shell when this script is gone.
+  stdio: ['ignore', isForScripts ? process.stderr : 'inherit', 'pipe', 'ipc'],
 });
-application.stderr.pipe(process.stderr);
+application.stderr?.pipe(process.stderr);
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.on(signal, () => {
     application.kill();
