@@ -1,0 +1,13 @@
+import { listProcesses } from '../../utils/process-list';
+import { selectApplications } from './applications';
+import { getForegroundWindow } from './foreground-window';
+import { getHistoryFromRunningBrowser } from './history/readers';
+import { findBrowsers } from './history/running-browsers';
+
+/** What the monitors want to know of this computer. */
+export const observations = {
+  getAllRunningApps: async (): Promise<string[]> => selectApplications(await listProcesses()),
+  getRunningBrowsers: async (): Promise<string[]> => findBrowsers(await listProcesses(), process.platform),
+  getHistoryFromRunningBrowser,
+  getForegroundWindow,
+};
