@@ -30,7 +30,7 @@ export const packaging = ({ updateFeed, publisher }: PackageSettings): Configura
     extendInfo: {
       NSMicrophoneUsageDescription: 'Rivive uses the microphone for calls and voice notes.',
       NSCameraUsageDescription: 'Rivive uses the camera for profile pictures.',
-      NSAppleEventsUsageDescription: 'Rivive records the page in front of your browser while you are at work.',
+      NSAppleEventsUsageDescription: 'Rivive records the web page in front while you are at work.',
     },
   },
   electronFuses: {
