@@ -1,0 +1,16 @@
+import type { Page } from 'playwright-core';
+import type { Application } from './launch';
+
+export const INES = 'ines.halvorsen@tarnfield.com';
+
+/** Signs an employee of the demo company in, and answers the main window. */
+export async function signIn(app: Application, email = INES): Promise<Page> {
+  const page = await app.window('#/login');
+  await page.getByLabel('Email Address').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill('kessock-weir');
+  await page.keyboard.press('Enter');
+  await app.windowGone('#/login');
+  const main = await app.window('index.html');
+  await main.getByRole('button', { name: 'Open profile menu' }).waitFor();
+  return main;
+}
