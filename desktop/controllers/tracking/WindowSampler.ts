@@ -53,10 +53,10 @@ export abstract class WindowSampler<Row> implements ForegroundSampler {
       `[${this.#report.name}] Looking at the window in front every ${this.trackingInterval / 1000} s`,
     );
     this.#cancel = this.clock.every(this.trackingInterval, async () => {
-      await this.trackCurrentActivity();
+      await this.#trackCurrentActivity();
       await this.#outbox.flush(this.#send);
     });
-    void this.trackCurrentActivity();
+    void this.#trackCurrentActivity();
   }
 
   async stop(): Promise<void> {
@@ -65,19 +65,19 @@ export abstract class WindowSampler<Row> implements ForegroundSampler {
     await this.#outbox.flushAll(this.#send);
   }
 
-  async trackCurrentActivity(): Promise<void> {
+  protected record(row: Row): void {
+    this.#outbox.add(row);
+  }
+
+  async #trackCurrentActivity(): Promise<void> {
     const run = this.#cancel;
     try {
       const window = await this.#surroundings.getForegroundWindow();
       // After a stop nobody is watched any more, or somebody else's day has begun.
-      if (window && run && run === this.#cancel) this.see(window);
+      if (window && run === this.#cancel) this.see(window);
     } catch (error) {
       console.error(`[${this.#report.name}] The window in front is unknown:`, (error as Error).message);
     }
-  }
-
-  protected record(row: Row): void {
-    this.#outbox.add(row);
   }
 
   readonly #send = async (rows: Row[]): Promise<Row[]> => {
