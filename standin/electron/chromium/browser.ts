@@ -33,6 +33,8 @@ export class Browser {
   readonly session: Session;
   readonly #program: string;
   readonly #profile: string;
+  /** Crash reports and the caches of its libraries lie in the profile as well. */
+  readonly #environment: NodeJS.ProcessEnv;
   readonly #process: ChildProcess;
   /** Takes the next page that no other page has opened. */
   #expecting: ((page: Page) => void) | undefined;
@@ -45,9 +47,10 @@ export class Browser {
     mkdirSync(profile, { recursive: true });
     this.#program = program;
     this.#profile = profile;
+    this.#environment = { ...process.env, XDG_CACHE_HOME: profile, BREAKPAD_DUMP_LOCATION: profile };
     // Chromium ends by itself when the other end of these pipes is gone.
     const stdio = ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] as const;
-    this.#process = spawn(program, browserSwitches(profile), { stdio: [...stdio] });
+    this.#process = spawn(program, browserSwitches(profile), { stdio: [...stdio], env: this.#environment });
 
     let complaint = '';
     this.#process.stderr?.on('data', (text) => {
@@ -92,7 +95,7 @@ export class Browser {
         const text = title.replaceAll('<', '&lt;');
         const page = encodeURIComponent(`<title>${text}</title><body bgcolor="${backgroundColor}">`);
         const args = [...profileSwitches(this.#profile), `--app=data:text/html,${page}`];
-        spawn(this.#program, args, { stdio: 'ignore' });
+        spawn(this.#program, args, { stdio: 'ignore', env: this.#environment });
       }
     });
   }
