@@ -1,0 +1,119 @@
+import { RefreshCw } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import {
+  AttendanceOverviewSkeleton,
+  Button,
+  cn,
+  DotSpinner,
+  FailedState,
+  ScrollArea,
+} from '../../core/controls';
+import { listen } from '../../core/events';
+import { networkManager, useOnlineStatus } from '../../core/network';
+import { useAuthContext } from '../../core/session';
+import { convertShiftTime } from '../../core/time';
+import { useAttendance } from '../state/use-attendance';
+import { AttendanceShares, WorkedHours } from './AttendanceFigures';
+import { TopPerformerCard } from './TopPerformerCard';
+import { WorkTimeHeader } from './WorkTimeHeader';
+
+const TO_THE_SECOND = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
+
+/** The attendance beside a screen's content: today's work time with its buttons, and how the month went so far. */
+export function AttendanceOverview({ className }: { className?: string }) {
+  const attendance = useAttendance();
+  const { currentSummary, attendanceOverview, topPerformer } = attendance;
+  const { fetchAttendanceOverview, fetchTopPerformer, fetchCurrentSummary } = attendance;
+  const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const isOnline = useOnlineStatus();
+  const [isLoading, setLoading] = useState(true);
+  const [isRefreshing, setRefreshing] = useState(false);
+  const showsShape = isLoading && !attendanceOverview;
+  const today = currentSummary?.current_status === 'Not Checked In' ? null : currentSummary;
+
+  const load = useCallback(
+    async (force = false) => {
+      setLoading(true);
+      await Promise.all([
+        fetchAttendanceOverview(force),
+        fetchTopPerformer(force),
+        fetchCurrentSummary(force),
+      ]);
+      setLoading(false);
+    },
+    [fetchAttendanceOverview, fetchTopPerformer, fetchCurrentSummary],
+  );
+
+  useEffect(() => {
+    if (networkManager.isOnline) void load();
+    return networkManager.subscribe((isOnline) => {
+      if (!isOnline) return;
+      console.log('[AttendanceOverview] Internet restored - auto refreshing...');
+      void load();
+    });
+  }, [load]);
+
+  useEffect(() => {
+    const ends = (['profile-updated', 'profile:picture-updated'] as const).map((event) =>
+      listen(event, () => fetchTopPerformer(true)),
+    );
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [fetchTopPerformer]);
+
+  async function refresh(): Promise<void> {
+    setRefreshing(true);
+    await load(true);
+    setRefreshing(false);
+  }
+
+  return (
+    <aside
+      aria-label="Attendance"
+      className={cn('relative flex w-panel shrink-0 flex-col border-r border-line bg-surface', className)}
+    >
+      <WorkTimeHeader attendance={attendance} />
+      <ScrollArea className="pt-4 pr-4 pb-4 pl-6">
+        <div className="flex h-7 items-center justify-between">
+          <h3 className="text-base font-semibold">Attendance Overview</h3>
+          <Button
+            variant="quiet"
+            size="sm"
+            className="-mr-2 px-2 font-normal"
+            disabled={isRefreshing}
+            onClick={refresh}
+          >
+            <RefreshCw className={cn('size-3.5', isRefreshing && 'animate-spin')} />
+            Refresh
+          </Button>
+        </div>
+        {!isOnline && (
+          <FailedState
+            title="No Internet Connection"
+            text="Unable to load attendance data"
+            onRetry={refresh}
+          />
+        )}
+        {isOnline && showsShape && <AttendanceOverviewSkeleton className="mt-5" />}
+        {isOnline && !showsShape && (
+          <>
+            <AttendanceShares stats={attendanceOverview} />
+            {today && <WorkedHours summary={today} />}
+            <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
+            <TopPerformerCard performer={topPerformer?.data?.top_performer} />
+          </>
+        )}
+        <p className="mt-5 h-4 text-center text-xs text-faint">
+          {today?.check_in &&
+            `Checked in at ${convertShiftTime(today.check_in, shiftZone, undefined, TO_THE_SECOND)}`}
+        </p>
+      </ScrollArea>
+      {attendance.actionLoading && (
+        <div className="absolute inset-0 grid place-items-center bg-surface/90">
+          <DotSpinner />
+        </div>
+      )}
+    </aside>
+  );
+}

@@ -1,0 +1,26 @@
+import { AvatarWithFallback, useProfileLookup } from '../../core/images';
+import type { TopPerformer } from '../state/records';
+
+const CARD = 'mt-2.5 flex items-center gap-3 rounded-lg border border-line p-3';
+
+export function TopPerformerCard({ performer }: { performer?: TopPerformer | null }) {
+  const known = useProfileLookup(performer?.id ?? performer?.employee_id);
+  if (!performer) return <p className={`${CARD} text-sm text-faint`}>No top performer data available</p>;
+  const name = known?.name || performer.name;
+  const score = performer.performance_score ?? performer.productivity_percentage;
+  return (
+    <div className={CARD}>
+      <AvatarWithFallback src={known?.avatar || performer.profile_image} name={name} size={40} radius={20} />
+      <span className="min-w-0 flex-1">
+        <span className="block truncate text-sm font-medium">{name}</span>
+        <span className="block truncate text-xs text-faint">Previous Week</span>
+      </span>
+      {score != null && (
+        <span className="text-right">
+          <span className="block text-xs text-faint">Performance</span>
+          <span className="text-sm font-medium">{Number(score).toFixed(1)}%</span>
+        </span>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
+import { Button } from '../../core/controls';
+import { useOnlineStatus } from '../../core/network';
+import type { useAttendance } from '../state/use-attendance';
+import { useWorkTimeTimer } from '../state/use-work-time-timer';
+import { showFailure } from './show-failure';
+
+const OUTLINE = { variant: 'outline', className: 'enabled:*:text-quiet' } as const;
+
+interface WorkTimeHeaderProps {
+  /** That of the panel, which stands still while an action is under way. */
+  attendance: ReturnType<typeof useAttendance>;
+}
+
+/** Today's work time, with the buttons by which it begins, pauses and ends. */
+export function WorkTimeHeader({ attendance }: WorkTimeHeaderProps) {
+  const { currentSummary, actionLoading, summaryLoading, checkIn, startBreak, endBreak, checkOut } =
+    attendance;
+  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
+  const canAct = useOnlineStatus() && !actionLoading;
+  const status = currentSummary?.current_status ?? 'Not Checked In';
+
+  const act = (title: string, otherwise: string, action: () => Promise<void>) => () =>
+    action().catch((error) => showFailure(title, error, otherwise));
+  const begin = () => {
+    resetTimer();
+    return checkIn();
+  };
+  const { name, Icon, onClick } = {
+    'Not Checked In': {
+      name: 'Check In',
+      Icon: LogIn,
+      onClick: act('Check-in Failed', 'Failed to check in', begin),
+    },
+    Working: {
+      name: 'BRB',
+      Icon: Coffee,
+      onClick: act('Break Failed', 'Failed to start break', startBreak),
+    },
+    'On Break': {
+      name: 'Back',
+      Icon: Undo2,
+      onClick: act('End Break Failed', 'Failed to end break', endBreak),
+    },
+  }[status];
+
+  return (
+    <header className="h-28 shrink-0 border-b border-line px-6 pt-4" data-walkthrough="work-time-section">
+      <div className="flex h-7 items-center justify-between">
+        <h2 className="text-lg font-semibold">Work Time</h2>
+        {status !== 'Not Checked In' && (
+          <span className="flex items-center gap-2 text-lg font-medium tabular-nums" role="timer">
+            <Clock className="text-brand" />
+            {formatTime(activeTime)}
+          </span>
+        )}
+      </div>
+      <div className="mt-3.5 grid grid-cols-2 gap-2">
+        <Button
+          {...(status === 'Working' && OUTLINE)}
+          disabled={!canAct}
+          onClick={onClick}
+          data-walkthrough={status === 'On Break' ? 'break-button' : 'checkin-button'}
+        >
+          <Icon />
+          {name}
+        </Button>
+        <Button
+          {...OUTLINE}
+          disabled={!canAct || status !== 'Working'}
+          working={summaryLoading}
+          onClick={checkOut}
+        >
+          <LogOut />
+          Check Out
+        </Button>
+      </div>
+    </header>
+  );
+}
