@@ -44,8 +44,8 @@ export function applySettings(
   const idle = readPeriod(received, 'activity_tracking_interval');
   if (idle) activity.setIdleThreshold(Math.max(10_000, idle));
 
-  if ('screenshot_interval_min' in received && 'screenshot_interval_max' in received)
-    screenshots.setIntervalRange(received.screenshot_interval_min, received.screenshot_interval_max);
+  const { screenshot_interval_min: min, screenshot_interval_max: max } = received;
+  if (min && max) screenshots.setIntervalRange(min, max);
   const interval = screenshots.useRandomInterval ? undefined : readPeriod(received, 'screenshot_interval');
   if (interval) {
     screenshots.setInterval(interval);

@@ -1,0 +1,66 @@
+/** How the desktop process follows the day of an employee, and what the company hears of it. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { DesktopBridge, TrackingStateChange } from '../bridge';
+import { type Company, startCompany } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { type Application, launch } from './launch';
+import { INES, signIn } from './sign-in';
+
+declare const rivive: DesktopBridge;
+declare const changes: TrackingStateChange[];
+
+let company: Company;
+let app: Application;
+
+beforeAll(async () => {
+  company = await startCompany();
+  app = await launch({ api: company.url });
+});
+afterAll(async () => {
+  await app?.stop();
+  await company?.stop();
+});
+
+const breaks = async () => {
+  const requests = await controlsOf(company.url).requests('/break/*');
+  return requests.map(({ path, from, status }) => [path.split('/').pop(), from, status]);
+};
+
+test('a break begins, reminds and ends with a click, and tracking ends with the session', async ({
+  skip,
+}) => {
+  const { shell } = app;
+  if (!shell) return skip('Nobody can lock the screen or click a notification of Electron');
+  const main = await signIn(app);
+  await controlsOf(company.url).as(INES, 'POST', '/check-in');
+  await main.evaluate(() => {
+    Object.assign(window, { changes: [] });
+    rivive.tracking.onStateChange((change) => changes.push(change));
+  });
+  const states = () => main.evaluate(() => changes.map(({ state }) => state));
+
+  expect(await main.evaluate(() => rivive.tracking.checkIn())).toMatchObject({ state: 'CHECKED_IN' });
+  await shell.power('lock-screen');
+  await expect.poll(states).toEqual(['CHECKED_IN', 'BRB']);
+  await shell.actOnNotification('Screen Lock Detected', 'click');
+  await expect.poll(states).toEqual(['CHECKED_IN', 'BRB', 'CHECKED_IN']);
+
+  await main.evaluate(() => rivive.tracking.brb());
+  // Whoever goes on typing is reminded as soon as the keyboard is looked at again.
+  await shell.setIdleTime(1);
+  const titles = async () => (await shell.calls('Notification.show')).map(([{ title }]) => title);
+  await expect.poll(titles, { timeout: 15_000 }).toContain('Activity Detected');
+  await shell.actOnNotification('Activity Detected', 'click');
+  await expect.poll(breaks).toEqual([
+    ['start', INES, 200],
+    ['end', INES, 200],
+    ['start', INES, 200],
+    ['end', INES, 200],
+  ]);
+
+  await main.evaluate(() => void rivive.auth.logout());
+  const login = await app.window('#/login');
+  await login.waitForLoadState();
+  const status = await login.evaluate(() => rivive.tracking.getStatus());
+  expect(status).toMatchObject({ success: true, status: { state: 'CHECKED_OUT' } });
+});
