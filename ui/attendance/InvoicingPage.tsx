@@ -1,5 +1,66 @@
-import { PlaceholderScreen } from '../shell';
+import { ArrowLeft, Plus } from 'lucide-react';
+import { Button, IconButton } from '../core/controls';
+import { ScreenFrame } from '../shell';
+import { InvoiceDeleteDialog } from './invoicing/InvoiceDeleteDialog';
+import { InvoiceDetailView } from './invoicing/InvoiceDetailView';
+import { InvoiceEditorView } from './invoicing/InvoiceEditorView';
+import { InvoiceListView } from './invoicing/InvoiceListView';
+import { type Invoicing, useInvoicing } from './invoicing/use-invoicing';
+
+interface PartProps {
+  invoicing: Invoicing;
+}
+
+function Header({ invoicing }: PartProps) {
+  const { view, selectedInvoice, editingInvoice } = invoicing;
+  const back = (label: string, onClick: () => void) => (
+    <IconButton label={label} onClick={onClick} className="-ml-2">
+      <ArrowLeft className="size-5" />
+    </IconButton>
+  );
+  const title = 'truncate text-lg font-semibold';
+  return (
+    <header className="flex h-head shrink-0 items-center gap-1 border-b border-line px-6 max-xl:px-4">
+      {view === 'list' && (
+        <>
+          <h1 className="sr-only">Invoices</h1>
+          <Button onClick={invoicing.openInvoiceCreate} className="ml-auto">
+            <Plus />
+            Create Invoice
+          </Button>
+        </>
+      )}
+      {view === 'create' && (
+        <>
+          {back('Back to the list', invoicing.returnToInvoiceList)}
+          <h1 className={title}>{editingInvoice ? 'Edit Invoice' : 'New Invoice'}</h1>
+        </>
+      )}
+      {view === 'detail' && (
+        <>
+          {back('Back to the list', invoicing.closeInvoiceDetail)}
+          <h1 className={title}>Invoice {selectedInvoice?.invoice_number}</h1>
+        </>
+      )}
+    </header>
+  );
+}
 
 export function InvoicingPage() {
-  return <PlaceholderScreen name="Invoicing" />;
+  const invoicing = useInvoicing();
+  const { view, selectedInvoice } = invoicing;
+  return (
+    <ScreenFrame className="flex flex-col">
+      <Header invoicing={invoicing} />
+      {/* Each view begins at its top. */}
+      <div key={view} className="scroll-y min-h-0 flex-1 py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
+        {view === 'list' && <InvoiceListView invoicing={invoicing} />}
+        {view === 'create' && <InvoiceEditorView invoicing={invoicing} />}
+        {view === 'detail' && selectedInvoice && (
+          <InvoiceDetailView invoice={selectedInvoice} invoicing={invoicing} />
+        )}
+      </div>
+      <InvoiceDeleteDialog invoicing={invoicing} />
+    </ScreenFrame>
+  );
 }

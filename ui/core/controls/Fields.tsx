@@ -26,6 +26,11 @@ export function Input({ dense = false, className, ...rest }: InputProps) {
   );
 }
 
+/** Text of several lines; the employee can make it higher. */
+export function TextArea({ className, ...rest }: ComponentProps<'textarea'>) {
+  return <textarea {...rest} className={cn(FIELD, DENSE, 'block h-auto resize-y py-1.5', className)} />;
+}
+
 /** Pales with the control that it holds or that stands right beside it. */
 export function Label({ className, ...rest }: ComponentProps<'label'>) {
   return (

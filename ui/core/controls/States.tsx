@@ -57,6 +57,8 @@ interface StateProps {
 interface EmptyStateProps extends StateProps {
   /** Stands on the corner of the drawing; a tick when left out. */
   icon?: ReactNode;
+  /** In place of the usual drawing. */
+  drawing?: ReactNode;
   /** The next step, as buttons. */
   children?: ReactNode;
 }
@@ -73,10 +75,17 @@ function Words({ title, text }: StateProps) {
 }
 
 /** What will stand here, and how it gets there. */
-export function EmptyState({ title, text, icon = <Done />, className, children }: EmptyStateProps) {
+export function EmptyState({
+  title,
+  text,
+  icon = <Done />,
+  drawing = <Rows badge={icon} badgeClassName="bg-brand-tint text-brand" />,
+  className,
+  children,
+}: EmptyStateProps) {
   return (
     <div className={cn(COLUMN, className)}>
-      <Rows badge={icon} badgeClassName="bg-brand-tint text-brand" />
+      {drawing}
       <Words title={title} text={text} />
       {children && <div className="mt-5 flex flex-wrap justify-center gap-2">{children}</div>}
     </div>

@@ -1,0 +1,243 @@
+import { Plus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button, Dots, Input, Select, TextArea } from '../../core/controls';
+import { Captioned, DecimalInput, InvoiceTotals } from './controls';
+import { DateFields } from './DateFields';
+import {
+  type InvoiceForm,
+  invoiceTotals,
+  sanitizePhoneInput,
+  withDiscountValue,
+  withHourlyRate,
+} from './form';
+import { LineItems } from './LineItems';
+import type { DiscountType } from './records';
+import type { Invoicing } from './use-invoicing';
+
+interface SectionProps {
+  title: string;
+  /** Stands beside the title. */
+  aside?: ReactNode;
+  children: ReactNode;
+}
+
+function Section({ title, aside, children }: SectionProps) {
+  return (
+    <section className="space-y-4">
+      <header className="flex min-h-7 items-center gap-2">
+        <span className="h-4 w-0.75 rounded-full bg-brand" />
+        <h2 className="text-base font-semibold">{title}</h2>
+        {aside}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+interface FormProps {
+  form: InvoiceForm;
+  change(changes: Partial<InvoiceForm>): void;
+}
+
+function BillTo({ form, change }: FormProps) {
+  return (
+    <div className="grid grid-cols-2 gap-4">
+      <Captioned label="Name *">
+        <Input
+          dense
+          placeholder="Company or client name"
+          value={form.to_name}
+          onChange={(event) => change({ to_name: event.currentTarget.value })}
+        />
+      </Captioned>
+      <Captioned label="Email">
+        <Input
+          dense
+          inputMode="email"
+          placeholder="accounts@company.com"
+          value={form.to_email}
+          onChange={(event) => change({ to_email: event.currentTarget.value.replace(/\s/g, '') })}
+        />
+      </Captioned>
+      <Captioned label="Address">
+        <Input
+          dense
+          placeholder="Street address, city"
+          value={form.to_address}
+          onChange={(event) => change({ to_address: event.currentTarget.value })}
+        />
+      </Captioned>
+      <Captioned label="Phone">
+        <Input
+          dense
+          type="tel"
+          placeholder="+1 234 567 890"
+          value={form.to_phone}
+          onChange={(event) => change({ to_phone: sanitizePhoneInput(event.currentTarget.value) })}
+        />
+      </Captioned>
+    </div>
+  );
+}
+
+/** Disabled, the button keeps its colour and pales. */
+const DIMMED =
+  'disabled:pointer-events-auto disabled:cursor-not-allowed disabled:bg-brand disabled:text-white disabled:opacity-50';
+
+const DISCOUNTS: { value: DiscountType; label: string }[] = [
+  { value: 'none', label: 'None' },
+  { value: 'percentage', label: 'Percentage' },
+  { value: 'fixed', label: 'Fixed' },
+];
+
+function Discount({ form, change }: FormProps) {
+  return (
+    <div className="min-w-0 flex-1">
+      <Captioned label="Discount">
+        <Select
+          value={form.discount_type}
+          onChange={(event) => change({ discount_type: event.currentTarget.value as DiscountType })}
+          className="max-w-40"
+        >
+          {DISCOUNTS.map(({ value, label }) => (
+            <option key={value} value={value}>
+              {label}
+            </option>
+          ))}
+        </Select>
+      </Captioned>
+      {form.discount_type !== 'none' && (
+        <span className="relative mt-2 block max-w-40">
+          <DecimalInput
+            aria-label="Discount value"
+            value={form.discount_value}
+            onChange={(text) => change(withDiscountValue(form, text))}
+            className="pr-8"
+          />
+          <span className="pointer-events-none absolute top-1.5 right-2.5 text-sm text-faint">
+            {form.discount_type === 'percentage' ? '%' : '$'}
+          </span>
+        </span>
+      )}
+    </div>
+  );
+}
+
+interface EditorProps {
+  invoicing: Invoicing;
+}
+
+function Details({ invoicing }: EditorProps) {
+  const { form, projects, projectTimeLoading, changeInvoiceForm: change, chooseProject } = invoicing;
+  return (
+    <>
+      <div className="grid grid-cols-3 gap-4">
+        <DateFields form={form} onChange={change} />
+        <Captioned label="Hourly Rate ($) *">
+          <DecimalInput value={form.hourly_rate} onChange={(text) => change(withHourlyRate(form, text))} />
+        </Captioned>
+      </div>
+      <Captioned label="Project">
+        <Select
+          value={form.project_id ?? ''}
+          onChange={({ currentTarget: { value } }) => chooseProject(value ? Number(value) : null)}
+        >
+          <option value="">Select a project (optional)</option>
+          {projects.map(({ id, title }) => (
+            <option key={id} value={id}>
+              {title}
+            </option>
+          ))}
+        </Select>
+      </Captioned>
+      {projectTimeLoading && (
+        <p className="flex items-center gap-2 text-xs text-quiet" role="status">
+          <Dots className="size-3.5 text-brand" />
+          Loading tasks...
+        </p>
+      )}
+    </>
+  );
+}
+
+function Footer({ invoicing }: EditorProps) {
+  const { form, editingInvoice, saving, returnToInvoiceList, saveInvoice } = invoicing;
+  const name = editingInvoice ? 'Update Invoice' : 'Submit Invoice';
+  return (
+    <footer className="flex justify-end gap-2 border-t border-line pt-5">
+      <Button variant="outline" onClick={returnToInvoiceList}>
+        Cancel
+      </Button>
+      <Button
+        working={saving}
+        disabled={!form.to_name.trim() || form.items.length === 0}
+        onClick={saveInvoice}
+        className={saving ? 'opacity-50' : DIMMED}
+      >
+        {saving ? 'Submitting...' : name}
+      </Button>
+    </footer>
+  );
+}
+
+export function InvoiceEditorView({ invoicing }: EditorProps) {
+  const { form, changeInvoiceForm: change } = invoicing;
+  const { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal } = invoiceTotals(form);
+  const { items, hourly_rate } = form;
+  const addItem = () =>
+    change({ items: [...items, { description: '', hours: '0', rate: hourly_rate, task_id: null }] });
+  return (
+    <div className="mx-auto max-w-175 space-y-7 rounded-lg border border-line p-6">
+      <Section title="Bill To">
+        <BillTo form={form} change={change} />
+      </Section>
+      <Section title="Details">
+        <Details invoicing={invoicing} />
+      </Section>
+      <Section
+        title="Line Items"
+        aside={
+          <>
+            {items.length > 0 && (
+              <span className="rounded-full bg-ground px-2 text-xs leading-5 text-quiet">{items.length}</span>
+            )}
+            <Button variant="outline" size="sm" onClick={addItem} className="ml-auto">
+              <Plus />
+              Add Item
+            </Button>
+          </>
+        }
+      >
+        <LineItems form={form} onChange={change} />
+      </Section>
+      <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
+        <Discount form={form} change={change} />
+        <InvoiceTotals
+          subtotal={invoiceSubtotal}
+          discount={invoiceDiscountAmount}
+          total={invoiceTotal}
+          className="w-55"
+        />
+      </div>
+      <Section title="Payment & Notes">
+        <Captioned label="Payment Details *">
+          <TextArea
+            rows={3}
+            placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
+            value={form.payment_details}
+            onChange={(event) => change({ payment_details: event.currentTarget.value })}
+          />
+        </Captioned>
+        <Captioned label="Notes">
+          <TextArea
+            rows={2}
+            placeholder="Additional notes for the recipient (optional)"
+            value={form.notes}
+            onChange={(event) => change({ notes: event.currentTarget.value })}
+          />
+        </Captioned>
+      </Section>
+      <Footer invoicing={invoicing} />
+    </div>
+  );
+}

@@ -1,0 +1,92 @@
+import { Table, Trash2 } from 'lucide-react';
+import { cn, IconButton, Input } from '../../core/controls';
+import { formatMoney } from '../../core/money';
+import { CAPTION, DecimalInput } from './controls';
+import { type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
+
+const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2';
+
+interface LineProps {
+  line: InvoiceFormLine;
+  /** Its place, from 1. */
+  number: number;
+  onChange(changes: Partial<InvoiceFormLine>): void;
+  onRemove(): void;
+}
+
+function Line({ line, number, onChange, onRemove }: LineProps) {
+  const amount = formatMoney(lineAmount(line));
+  return (
+    <li className={COLUMNS}>
+      <Input
+        dense
+        aria-label={`Description of line ${number}`}
+        placeholder="Task name"
+        value={line.description}
+        onChange={(event) => onChange({ description: event.currentTarget.value })}
+      />
+      <DecimalInput
+        aria-label={`Hours of line ${number}`}
+        value={line.hours}
+        onChange={(hours) => onChange({ hours })}
+        className="text-right"
+      />
+      <DecimalInput
+        aria-label={`Rate of line ${number}`}
+        value={line.rate}
+        onChange={(rate) => onChange({ rate })}
+        className="text-right"
+      />
+      <span className="truncate text-right text-sm font-semibold tabular-nums" title={amount}>
+        {amount}
+      </span>
+      <IconButton
+        label={`Remove line ${number}`}
+        onClick={onRemove}
+        className="text-faint hover:text-danger-ink"
+      >
+        <Trash2 />
+      </IconButton>
+    </li>
+  );
+}
+
+interface LineItemsProps {
+  form: InvoiceForm;
+  onChange(changes: Pick<InvoiceForm, 'items'>): void;
+}
+
+export function LineItems({ form, onChange }: LineItemsProps) {
+  const { items, project_id } = form;
+  if (items.length === 0)
+    return (
+      <div className="flex flex-col items-center gap-2 rounded-lg border border-dashed border-edge px-6 py-7 text-center text-sm text-quiet">
+        <Table className="size-5 text-faint" />
+        {project_id === null
+          ? 'Select a project to auto-fill, or add items manually'
+          : 'No tasks found. Add items manually.'}
+      </div>
+    );
+  return (
+    <div className="space-y-2">
+      <div className={cn(COLUMNS, CAPTION)} aria-hidden>
+        <span>Description</span>
+        <span className="text-right">Hours</span>
+        <span className="text-right">Rate</span>
+        <span className="text-right">Amount</span>
+      </div>
+      <ul className="space-y-2">
+        {items.map((line, index) => (
+          <Line
+            // biome-ignore lint/suspicious/noArrayIndexKey: the fields keep nothing of their own
+            key={index}
+            line={line}
+            number={index + 1}
+            onChange={(changes) => onChange({ items: items.with(index, { ...line, ...changes }) })}
+            onRemove={() => onChange({ items: items.toSpliced(index, 1) })}
+          />
+        ))}
+      </ul>
+    </div>
+  );
+}

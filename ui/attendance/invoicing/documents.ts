@@ -1,0 +1,62 @@
+import { inThisWorkspace } from '../../core/module-cache';
+import { toast } from '../../core/toast';
+import { invoiceApi, serverMessage } from './client';
+import type { Invoice } from './records';
+import type { InvoicingStore } from './state';
+
+/** What is done with a single invoice that is written already. */
+export function documentActions({ get, change }: InvoicingStore, reloadList: () => void) {
+  return {
+    /** Shows the list's copy at once and the server's as soon as it is there. */
+    async openInvoiceDetail(invoice: Invoice): Promise<void> {
+      change({ view: 'detail', selectedInvoice: invoice });
+      try {
+        const { success, data } = await inThisWorkspace(invoiceApi.getInvoice(invoice.id));
+        const { view, selectedInvoice } = get();
+        if (success && view === 'detail' && selectedInvoice?.id === invoice.id)
+          change({ selectedInvoice: data });
+      } catch {
+        // The client has logged it, and the list's copy stays.
+      }
+    },
+
+    closeInvoiceDetail: () => change({ view: 'list', selectedInvoice: null }),
+
+    async downloadInvoicePdf({ id, invoice_number }: Invoice): Promise<void> {
+      change({ downloading: true });
+      toast.info('Downloading PDF...', `Preparing ${invoice_number}`);
+      try {
+        const saved = await invoiceApi.downloadPdf(id, invoice_number);
+        if (saved) toast.success('Download complete', `${invoice_number}.pdf saved successfully`);
+      } catch (error) {
+        const otherwise = 'Could not download PDF. Please try again.';
+        toast.error('Download failed', serverMessage(error, otherwise));
+      } finally {
+        change({ downloading: false });
+      }
+    },
+
+    requestInvoiceDelete: (id: number) => change({ deleteConfirmId: id }),
+
+    /** A deletion that is under way can no longer be turned away from. */
+    cancelInvoiceDelete(): void {
+      if (!get().deleting) change({ deleteConfirmId: null });
+    },
+
+    async confirmInvoiceDelete(): Promise<void> {
+      const { deleteConfirmId, deleting } = get();
+      if (deleteConfirmId === null || deleting) return;
+      change({ deleting: true });
+      try {
+        await invoiceApi.deleteInvoice(deleteConfirmId);
+        toast.success('Invoice deleted');
+        change({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
+        reloadList();
+      } catch (error) {
+        toast.error('Failed to delete', serverMessage(error, 'Could not delete invoice.'));
+      } finally {
+        change({ deleting: false });
+      }
+    },
+  };
+}

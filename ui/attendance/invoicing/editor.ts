@@ -1,0 +1,100 @@
+import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
+import { toast } from '../../core/toast';
+import { readInvoicingCache, writeInvoicingCache } from './cache';
+import { invoiceApi, serverMessage } from './client';
+import {
+  emptyInvoiceForm,
+  type InvoiceForm,
+  invoiceFault,
+  invoiceFormOf,
+  invoiceInputOf,
+  linesOfTasks,
+} from './form';
+import type { Invoice } from './records';
+import type { InvoicingStore } from './state';
+
+/** Writing a new invoice and changing one. */
+export function editorActions({ get, change }: InvoicingStore, reloadList: () => void) {
+  /** Counts the editors opened and left: what a former one has still under way no longer touches the form. */
+  let editor = 0;
+  let latestFill = 0;
+
+  async function loadProjects(isNew: boolean): Promise<void> {
+    const cached = readInvoicingCache('projects');
+    if (cached) change({ projects: cached.data });
+    try {
+      const { success, data } = await inThisWorkspace(invoiceApi.getProjects());
+      if (!success) return;
+      writeInvoicingCache('projects', data);
+      change({ projects: data });
+    } catch (error) {
+      if (isNew && !cached && !(error instanceof StaleAnswer)) toast.error('Failed to load projects');
+    }
+  }
+
+  /** Makes a line of each finished task of the project, unless there are lines by then. */
+  async function fillFromProject(projectId: number | null): Promise<void> {
+    const fill = ++latestFill;
+    change({ projectTimeLoading: projectId !== null });
+    if (projectId === null) return;
+    try {
+      const { success, data } = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
+      const { form } = get();
+      if (success && fill === latestFill && form.items.length === 0)
+        change({ form: { ...form, items: linesOfTasks(data.tasks ?? [], form.hourly_rate) } });
+    } catch {
+      if (fill === latestFill) toast.error('Failed to load project tasks');
+    } finally {
+      if (fill === latestFill) change({ projectTimeLoading: false });
+    }
+  }
+
+  function show(form: InvoiceForm, editingInvoice: Invoice | null): void {
+    editor++;
+    change({ view: 'create', form, editingInvoice, saving: false });
+    void fillFromProject(form.project_id);
+    void loadProjects(editingInvoice === null);
+  }
+
+  function returnToInvoiceList(): void {
+    editor++;
+    change({ view: 'list', form: emptyInvoiceForm(), editingInvoice: null, saving: false });
+    void fillFromProject(null);
+  }
+
+  return {
+    openInvoiceCreate: () => show(emptyInvoiceForm(), null),
+    openInvoiceEdit: (invoice: Invoice) => show(invoiceFormOf(invoice), invoice),
+    returnToInvoiceList,
+
+    changeInvoiceForm: (changes: Partial<InvoiceForm>) => change({ form: { ...get().form, ...changes } }),
+
+    chooseProject(project_id: number | null): void {
+      change({ form: { ...get().form, project_id } });
+      void fillFromProject(project_id);
+    },
+
+    async saveInvoice(): Promise<void> {
+      const { form, editingInvoice, saving } = get();
+      if (saving) return;
+      const fault = invoiceFault(form);
+      if (fault) {
+        toast.error(fault);
+        return;
+      }
+      const opened = editor;
+      change({ saving: true });
+      try {
+        const input = invoiceInputOf(form);
+        if (editingInvoice) await invoiceApi.updateInvoice(editingInvoice.id, input);
+        else await invoiceApi.createInvoice(input);
+        toast.success(editingInvoice ? 'Invoice updated' : 'Invoice submitted to company');
+        if (opened === editor) returnToInvoiceList();
+        reloadList();
+      } catch (error) {
+        toast.error('Error', serverMessage(error, 'Failed to save invoice'));
+        if (opened === editor) change({ saving: false });
+      }
+    },
+  };
+}

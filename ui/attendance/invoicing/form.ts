@@ -1,0 +1,182 @@
+import { Decimal } from '../../core/money';
+import { CalendarDay } from '../../core/time';
+import type { DiscountType, Invoice, InvoiceInput, ProjectTimeTask, ServerDecimal } from './records';
+
+export interface InvoiceFormLine {
+  description: string;
+  hours: string;
+  rate: string;
+  task_id: number | null;
+}
+
+/** What stands in the editor's fields. Numbers stay the text that was typed. */
+export interface InvoiceForm {
+  to_name: string;
+  to_email: string;
+  to_address: string;
+  to_phone: string;
+  hourly_rate: string;
+  discount_type: DiscountType;
+  discount_value: string;
+  payment_details: string;
+  notes: string;
+  /** Days as YYYY-MM-DD, the due date empty where there is none. */
+  issue_date: string;
+  due_date: string;
+  project_id: number | null;
+  items: InvoiceFormLine[];
+}
+
+export const emptyInvoiceForm = (): InvoiceForm => ({
+  to_name: '',
+  to_email: '',
+  to_address: '',
+  to_phone: '',
+  hourly_rate: '0',
+  discount_type: 'none',
+  discount_value: '0',
+  payment_details: '',
+  notes: '',
+  issue_date: CalendarDay.today(),
+  due_date: '',
+  project_id: null,
+  items: [],
+});
+
+/** "0" where there is no value, and for every other way of writing 0. */
+const decimalText = (value: ServerDecimal | null | undefined) => (Number(value) ? String(value) : '0');
+
+export const invoiceFormOf = (invoice: Invoice): InvoiceForm => ({
+  to_name: invoice.to_name ?? '',
+  to_email: invoice.to_email ?? '',
+  to_address: invoice.to_address ?? '',
+  to_phone: invoice.to_phone ?? '',
+  hourly_rate: decimalText(invoice.hourly_rate),
+  discount_type: invoice.discount_type || 'none',
+  discount_value: decimalText(invoice.discount_value),
+  payment_details: invoice.payment_details ?? '',
+  notes: invoice.notes ?? '',
+  issue_date: invoice.issue_date || CalendarDay.today(),
+  due_date: invoice.due_date ?? '',
+  project_id: invoice.project_id ?? null,
+  items: (invoice.items ?? []).map(({ description, hours, rate, task_id }) => ({
+    description: description ?? '',
+    hours: String(hours ?? ''),
+    rate: String(rate ?? ''),
+    task_id: task_id ?? null,
+  })),
+});
+
+/** A line for each finished task of a project, at the invoice's rate. */
+export const linesOfTasks = (tasks: ProjectTimeTask[], rate: string): InvoiceFormLine[] =>
+  tasks.map(({ id, title, hours }) => ({
+    description: title,
+    hours: String(hours),
+    rate: rate || '0',
+    task_id: id,
+  }));
+
+/** A new hourly rate holds for every line, also for those that had one of their own. */
+export const withHourlyRate = ({ items }: InvoiceForm, hourly_rate: string) => ({
+  hourly_rate,
+  items: items.map((line) => ({ ...line, rate: hourly_rate })),
+});
+
+/** No more than the whole can be given away as a percentage. */
+export const withDiscountValue = ({ discount_type }: InvoiceForm, typed: string) => ({
+  discount_value: discount_type === 'percentage' && Number(typed) > 100 ? '100' : typed,
+});
+
+export function sanitizeDecimalInput(text: string): string {
+  const [whole = '', ...parts] = text.replace(/[^\d.]/g, '').split('.');
+  return parts.length > 0 ? `${whole}.${parts.join('')}` : whole;
+}
+
+export const sanitizePhoneInput = (text: string): string => text.replace(/[^\d\s()+-]/g, '');
+
+const HUNDREDTH: Decimal = { digits: 1n, places: 2 };
+
+export const lineAmount = ({ hours, rate }: InvoiceFormLine): Decimal =>
+  Decimal.times(Decimal.read(hours), Decimal.read(rate));
+
+export function invoiceTotals({ items, discount_type, discount_value }: InvoiceForm) {
+  const invoiceSubtotal = items.map(lineAmount).reduce(Decimal.plus, Decimal.ZERO);
+  const value = Decimal.read(discount_value);
+  const invoiceDiscountAmount = {
+    none: Decimal.ZERO,
+    percentage: Decimal.times(Decimal.times(invoiceSubtotal, value), HUNDREDTH),
+    fixed: value,
+  }[discount_type];
+  const rest = Decimal.minus(invoiceSubtotal, invoiceDiscountAmount);
+  const invoiceTotal = Decimal.compare(rest, Decimal.ZERO) < 0 ? Decimal.ZERO : rest;
+  return { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal };
+}
+
+const isPositive = (text: string) => Decimal.compare(Decimal.read(text), Decimal.ZERO) > 0;
+
+const isPhone = (text: string) => text === sanitizePhoneInput(text) && text.replace(/\D/g, '').length >= 7;
+
+function discountFault({ discount_type, discount_value }: InvoiceForm): string | undefined {
+  if (discount_type === 'none') return undefined;
+  const value = Decimal.parse(discount_value);
+  if (!value || value.digits < 0n) return 'Discount value must be a positive number';
+  if (discount_type === 'percentage' && Decimal.compare(value, Decimal.read(100)) > 0)
+    return 'Percentage discount cannot exceed 100%';
+  return undefined;
+}
+
+function lineFault({ description, hours, rate }: InvoiceFormLine, index: number): string | undefined {
+  const name = `Line item ${index + 1}`;
+  if (!description.trim()) return `${name}: description is required`;
+  if (!isPositive(hours)) return `${name}: hours must be greater than 0`;
+  if (!isPositive(rate)) return `${name}: rate must be greater than 0`;
+  return undefined;
+}
+
+/** The first thing that keeps an invoice from being sent, in the words for the employee. */
+export function invoiceFault(form: InvoiceForm): string | undefined {
+  const email = form.to_email.trim();
+  const phone = form.to_phone.trim();
+  if (!form.to_name.trim()) return 'Recipient name is required';
+  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return 'Enter a valid email address';
+  if (phone && !isPhone(phone)) return 'Enter a valid phone number';
+  if (!isPositive(form.hourly_rate)) return 'Hourly rate is required';
+  const discount = discountFault(form);
+  if (discount) return discount;
+  if (!form.payment_details.trim()) return 'Payment details are required';
+  if (form.items.length === 0) return 'Add at least one line item';
+  const line = form.items.map(lineFault).find(Boolean);
+  if (line) return line;
+  if (Decimal.compare(invoiceTotals(form).invoiceTotal, Decimal.ZERO) <= 0)
+    return 'Invoice total must be greater than 0';
+  if (form.due_date && form.issue_date && form.due_date < form.issue_date)
+    return 'Due date cannot be before the issue date';
+  return undefined;
+}
+
+/** An entry for the request, or nothing when the text is blank. */
+const given = <K extends string>(key: K, text: string) =>
+  (text.trim() ? { [key]: text.trim() } : {}) as { [key in K]?: string };
+
+const number = (text: string) => Number(text) || 0;
+
+export const invoiceInputOf = (form: InvoiceForm): InvoiceInput => ({
+  to_name: form.to_name.trim(),
+  ...given('to_email', form.to_email),
+  ...given('to_address', form.to_address),
+  ...given('to_phone', form.to_phone),
+  hourly_rate: number(form.hourly_rate),
+  discount_type: form.discount_type,
+  discount_value: number(form.discount_value),
+  payment_details: form.payment_details.trim(),
+  ...given('notes', form.notes),
+  issue_date: form.issue_date,
+  ...given('due_date', form.due_date),
+  ...(form.project_id !== null && { project_id: form.project_id }),
+  items: form.items.map(({ description, hours, rate, task_id }) => ({
+    description,
+    hours: number(hours),
+    rate: number(rate),
+    ...(task_id !== null && { task_id }),
+  })),
+});

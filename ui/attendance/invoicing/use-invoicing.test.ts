@@ -1,0 +1,293 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { toast } from '../../core/toast';
+import { INVOICING_CACHE_TTL_MS } from './cache';
+import { anInvoice } from './fixtures';
+import { createInvoicing } from './use-invoicing';
+
+/** Answers by method and path; a path without one is answered by nobody. */
+let answers: Record<string, (body: unknown) => unknown>;
+let asked: string[];
+
+const ok = (data: unknown) => ({ success: true, data });
+const refused = (message: string, status = 422) => new Response(JSON.stringify({ message }), { status });
+const page = (current_page: number, last_page = 3) =>
+  ok({ data: [anInvoice({ id: current_page })], current_page, last_page });
+
+function later() {
+  let answer!: (value: unknown) => void;
+  const promise = new Promise((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-03-12T12:00:00Z') });
+  asked = [];
+  answers = {
+    'GET /stats': () => ok({ total: 21, sent: 1, paid: 6, total_earned: '8049.00' }),
+    'GET ?page=1': () => page(1),
+    'GET ?page=2': () => page(2),
+    'GET ?page=3': () => page(3),
+    'GET ?page=1&status=paid': () => page(1),
+    'GET /projects': () => ok([{ id: 42, title: 'River board' }]),
+  };
+  vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
+    const question = `${method} ${address.split('/billing-invoices')[1]}`;
+    asked.push(question);
+    const answer = await answers[question]?.(body && JSON.parse(String(body)));
+    if (answer === undefined) throw new TypeError('Failed to fetch');
+    return answer instanceof Response ? answer : new Response(JSON.stringify(answer));
+  });
+  for (const kind of ['success', 'error', 'info'] as const) vi.spyOn(toast, kind).mockReturnValue();
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  localStorage.clear();
+});
+
+const settled = () => vi.advanceTimersByTimeAsync(0);
+
+async function enter() {
+  const { actions, getState } = createInvoicing();
+  asked = [];
+  actions.enter();
+  await settled();
+  const questions = asked;
+  asked = [];
+  return { ...actions, state: getState, questions };
+}
+
+describe('the list', () => {
+  it('asks nothing of the server on a return within half an hour', async () => {
+    const first = await enter();
+    expect(first.questions).toEqual(['GET /stats', 'GET ?page=1']);
+    first.showPage(2);
+    await settled();
+
+    vi.advanceTimersByTime(INVOICING_CACHE_TTL_MS);
+    const second = await enter();
+    expect(second.questions).toEqual([]);
+    expect(second.state()).toMatchObject({
+      stats: { total: 21 },
+      invoices: [{ id: 2 }],
+      currentPage: 2,
+      lastPage: 3,
+      listLoad: 'ready',
+    });
+
+    vi.advanceTimersByTime(1);
+    expect((await enter()).questions).toEqual(['GET /stats', 'GET ?page=2']);
+  });
+
+  it('starts one load for a choice that also leads back to the first page, none for the rest', async () => {
+    const { showPage, toggleStatus, chooseDateRange, changeFilters, state } = await enter();
+    showPage(3);
+    await settled();
+    asked = [];
+    toggleStatus('paid');
+    await settled();
+    expect(asked).toEqual(['GET /stats', 'GET ?page=1&status=paid']);
+    expect(state()).toMatchObject({ currentPage: 1, statusFilter: ['paid'] });
+
+    asked = [];
+    changeFilters({ searchQuery: 'river', minAmount: '5' });
+    chooseDateRange('month');
+    await settled();
+    expect(asked).toEqual([]);
+
+    toggleStatus('sent');
+    toggleStatus('all');
+    toggleStatus('all');
+    await settled();
+    expect(asked).toEqual(['GET /stats', 'GET ?page=1', 'GET /stats', 'GET ?page=1']);
+    expect(state().statusFilter).toEqual([]);
+  });
+
+  it('shows the page that was asked for last, whichever answer comes first', async () => {
+    const { showPage, state } = await enter();
+    const slow = later();
+    answers['GET ?page=2'] = () => slow.promise;
+    showPage(2);
+    expect(state().listLoad).toBe('refreshing');
+    showPage(3);
+    await settled();
+    slow.answer(page(2));
+    await settled();
+    expect(state()).toMatchObject({ currentPage: 3, invoices: [{ id: 3 }], listLoad: 'ready' });
+  });
+
+  it('says that a page could not be had, and asks for it again', async () => {
+    const { showPage, retryList, state } = await enter();
+    const answer = answers['GET ?page=2'] as () => unknown;
+    delete answers['GET ?page=2'];
+    showPage(2);
+    await settled();
+    expect(state().listLoad).toBe('failed');
+    expect((await enter()).state().listLoad).toBe('failed');
+
+    answers['GET ?page=2'] = answer;
+    retryList();
+    await settled();
+    expect(state()).toMatchObject({ listLoad: 'ready', invoices: [{ id: 2 }] });
+  });
+
+  it('goes to the last page when the kept one is gone', async () => {
+    localStorage.setItem('invoicing_page', '9');
+    answers['GET ?page=9'] = () => ok({ data: [], current_page: 9, last_page: 3 });
+    expect((await enter()).state()).toMatchObject({ currentPage: 3, invoices: [{ id: 3 }] });
+  });
+
+  it('reads a status that was kept as plain text', async () => {
+    localStorage.setItem('invoicing_filter', 'paid');
+    expect((await enter()).questions).toEqual(['GET /stats', 'GET ?page=1&status=paid']);
+  });
+
+  it('keeps nothing that was asked for in another workspace', async () => {
+    const slow = later();
+    answers['GET ?page=1'] = () => slow.promise;
+    await enter();
+    fire('workspace:changed');
+    slow.answer(page(1));
+    await settled();
+    expect(localStorage.getItem('invoicing_invoices')).toBeNull();
+  });
+});
+
+describe('the editor', () => {
+  const tasks = ok({ tasks: [{ id: 911, title: 'Charts', hours: '6.50' }] });
+
+  it('makes lines of the project at the rate that stands there when they arrive', async () => {
+    const { openInvoiceCreate, chooseProject, changeInvoiceForm, state } = await enter();
+    const slow = later();
+    answers['GET /project-time/42'] = () => slow.promise;
+    openInvoiceCreate();
+    chooseProject(42);
+    expect(state().projectTimeLoading).toBe(true);
+    changeInvoiceForm({ hourly_rate: '68' });
+    slow.answer(tasks);
+    await settled();
+    expect(state()).toMatchObject({
+      projects: [{ title: 'River board' }],
+      projectTimeLoading: false,
+      form: { items: [{ description: 'Charts', hours: '6.50', rate: '68', task_id: 911 }] },
+    });
+  });
+
+  it('leaves lines as they are, and the form alone once it is another', async () => {
+    const { openInvoiceEdit, openInvoiceCreate, chooseProject, returnToInvoiceList, state } = await enter();
+    const slow = later();
+    answers['GET /project-time/42'] = () => slow.promise;
+    openInvoiceEdit(anInvoice({ project_id: 42 }));
+    slow.answer(tasks);
+    await settled();
+    expect(state().form.items).toMatchObject([{ description: 'Workshop' }]);
+
+    returnToInvoiceList();
+    openInvoiceCreate();
+    chooseProject(42);
+    chooseProject(null);
+    await settled();
+    expect(state()).toMatchObject({ projectTimeLoading: false, form: { items: [] } });
+  });
+
+  it('saves, and shows the first page anew', async () => {
+    const { showPage, openInvoiceEdit, changeInvoiceForm, saveInvoice, state } = await enter();
+    showPage(3);
+    await settled();
+    asked = [];
+    const take = vi.fn(() => new Response(null, { status: 204 }));
+    answers['PUT /7'] = take;
+    openInvoiceEdit(anInvoice());
+    changeInvoiceForm({ to_name: 'Tarnfield' });
+    await saveInvoice();
+    await settled();
+    expect(take).toHaveBeenCalledWith(expect.objectContaining({ to_name: 'Tarnfield', hourly_rate: 72 }));
+    expect(toast.success).toHaveBeenCalledWith('Invoice updated');
+    expect(asked).toEqual(['GET /projects', 'PUT /7', 'GET /stats', 'GET ?page=1']);
+    expect(state()).toMatchObject({ view: 'list', currentPage: 1, saving: false, form: { to_name: '' } });
+  });
+
+  it.each([
+    ['with a status', refused('The recipient is unknown.')],
+    ['in a good answer', { success: false, message: 'The recipient is unknown.' }],
+  ])('keeps what was written when the server refuses it %s', async (_, answer) => {
+    const { openInvoiceEdit, saveInvoice, state } = await enter();
+    answers['PUT /7'] = () => answer;
+    openInvoiceEdit(anInvoice());
+    await saveInvoice();
+    expect(toast.error).toHaveBeenCalledWith('Error', 'The recipient is unknown.');
+    expect(state()).toMatchObject({ view: 'create', saving: false, form: { to_name: /Ardle/ } });
+  });
+
+  it('does not touch the next invoice when the one before is saved late', async () => {
+    const { openInvoiceEdit, openInvoiceCreate, returnToInvoiceList, changeInvoiceForm, saveInvoice, state } =
+      await enter();
+    const slow = later();
+    answers['PUT /7'] = () => slow.promise;
+    openInvoiceEdit(anInvoice());
+    void saveInvoice();
+    returnToInvoiceList();
+    openInvoiceCreate();
+    changeInvoiceForm({ to_name: 'Kessock Weir Trust' });
+    slow.answer(ok(null));
+    await settled();
+    expect(state()).toMatchObject({ view: 'create', form: { to_name: 'Kessock Weir Trust' } });
+  });
+});
+
+describe('a written invoice', () => {
+  it('shows the full record only while it is the one on show', async () => {
+    const { openInvoiceDetail, state } = await enter();
+    const slow = later();
+    answers['GET /7'] = () => slow.promise;
+    answers['GET /8'] = () => ok(anInvoice({ id: 8, notes: 'Full' }));
+    openInvoiceDetail(anInvoice());
+    openInvoiceDetail(anInvoice({ id: 8 }));
+    slow.answer(ok(anInvoice()));
+    await settled();
+    expect(state().selectedInvoice).toMatchObject({ id: 8, notes: 'Full' });
+  });
+
+  it('stays, with its question, when it could not be deleted', async () => {
+    const { requestInvoiceDelete, cancelInvoiceDelete, confirmInvoiceDelete, state } = await enter();
+    const slow = later();
+    answers['DELETE /7'] = () => slow.promise;
+    requestInvoiceDelete(7);
+    const deletion = confirmInvoiceDelete();
+    cancelInvoiceDelete();
+    void confirmInvoiceDelete();
+    expect(asked).toEqual(['DELETE /7']);
+    slow.answer(refused('', 500));
+    await deletion;
+    expect(toast.error).toHaveBeenCalledWith('Failed to delete', 'Could not delete invoice.');
+    expect(state()).toMatchObject({ deleting: false, deleteConfirmId: 7 });
+
+    answers['DELETE /7'] = () => ok(null);
+    await confirmInvoiceDelete();
+    expect(toast.success).toHaveBeenCalledWith('Invoice deleted');
+    expect(state().deleteConfirmId).toBeNull();
+  });
+
+  it('is said to be saved only when it was', async () => {
+    const { downloadInvoicePdf } = await enter();
+    await downloadInvoicePdf(anInvoice());
+    expect(toast.error).toHaveBeenCalledWith('Download failed', 'Could not download PDF. Please try again.');
+    expect(toast.success).not.toHaveBeenCalled();
+  });
+});
+
+it('writes no body into the log', async () => {
+  const written = (['log', 'error'] as const).map((kind) => vi.spyOn(console, kind).mockReturnValue());
+  const { openInvoiceEdit, saveInvoice } = await enter();
+  answers['PUT /7'] = () => refused('The bank of account 4471 0293 is unknown.');
+  openInvoiceEdit(anInvoice());
+  await saveInvoice();
+  const lines = written.flatMap(({ mock }) => mock.calls.map((values) => JSON.stringify(values)));
+  expect(lines.join('\n')).toContain('PUT /billing-invoices/7');
+  expect(lines.join('\n')).not.toContain('4471');
+});
