@@ -62,7 +62,8 @@ test('the keyboard answers as well, and nothing rings for a call that is not kno
   const window = await app.window('callId=43');
   await window.getByText('Unknown').waitFor();
   const choice = nextChoice();
-  await window.keyboard.press('Escape');
+  // The window may be gone before the key comes up again.
+  await window.keyboard.press('Escape').catch(() => {});
   expect(await choice).toEqual({ action: 'decline', callId: 43 });
 
   await ring({ callId: 44 });
