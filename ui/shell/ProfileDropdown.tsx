@@ -1,18 +1,18 @@
 import { ChevronDown, LogOut } from 'lucide-react';
+import { attendanceCache, setLogoutAfterCheckout, useAttendance } from '../attendance';
 import { Avatar, confirmDialog, Menu, MenuItem, MenuSeparator } from '../core/controls';
-import { desktop } from '../core/desktop';
-import { navigate } from '../core/navigation';
 import { useOnlineStatus } from '../core/network';
 import { useAuthContext } from '../core/session';
-import { useLogin } from '../core/sign-in';
+import { useSignOut } from '../core/sign-in';
 
 export function ProfileDropdown() {
   const { employee, cachedProfileImageUrl } = useAuthContext();
-  const { logout } = useLogin();
+  const { loadTodaySummary, setShowCheckoutPopup } = useAttendance();
+  const signOut = useSignOut();
   const presence = useOnlineStatus() ? 'online' : 'offline';
   if (!employee) return null;
 
-  async function signOut(): Promise<void> {
+  async function askToSignOut(): Promise<void> {
     const isMeant = await confirmDialog({
       title: 'Sign out of Rivive?',
       text: 'Messages and calls will not reach you on this device until you sign in again.',
@@ -20,10 +20,11 @@ export function ProfileDropdown() {
       danger: true,
     });
     if (!isMeant) return;
-    await logout();
-    const bridge = desktop();
-    if (bridge) await bridge.auth.logout();
-    else navigate('/login', { replace: true });
+    if (attendanceCache.data?.current_status !== 'Working') return signOut();
+    // Nobody leaves while at work: the check-out comes first, and signs out when it is done.
+    setLogoutAfterCheckout(true);
+    await loadTodaySummary();
+    setShowCheckoutPopup(true);
   }
 
   return (
@@ -52,7 +53,7 @@ export function ProfileDropdown() {
         <p className="truncate text-xs text-faint">{employee.email}</p>
       </div>
       <MenuSeparator />
-      <MenuItem icon={<LogOut />} danger onSelect={signOut}>
+      <MenuItem icon={<LogOut />} danger onSelect={askToSignOut}>
         Sign out
       </MenuItem>
     </Menu>

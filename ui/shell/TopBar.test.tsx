@@ -43,7 +43,7 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
   const steps: string[] = [];
   clearAuth.mockImplementation(() => steps.push('session ended'));
   const auth = { logout: async () => steps.push('sign-in window') };
-  window.rivive = { auth } as unknown as DesktopBridge;
+  window.rivive = { auth, tracking: { onStateChange() {} } } as unknown as DesktopBridge;
   open();
 
   for (const answer of ['Cancel', 'Sign out']) {

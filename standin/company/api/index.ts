@@ -5,6 +5,7 @@ import { attendance } from './attendance';
 import { calendar } from './calendar';
 import { calls } from './calls';
 import { chat } from './chat';
+import { chatbot } from './chatbot';
 import { invoices } from './invoices';
 import { passwords } from './passwords';
 import { beacon, presence } from './presence';
@@ -35,5 +36,6 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...tasks,
   ...calendar,
   ...chat,
+  ...chatbot,
   ...calls,
 };

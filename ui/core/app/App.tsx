@@ -1,7 +1,8 @@
-import { useEffect } from 'react';
+import { lazy, Suspense, useEffect } from 'react';
 import type { StorageSettings } from '../../../bridge';
 import { ShowToastListener } from '../../shell/ShowToastListener';
 import { Z_INDEX } from '../config';
+import { desktop } from '../desktop';
 import { OfflineNotice, useOnlineStatus } from '../network';
 import { PusherProvider } from '../realtime';
 import { useAuthContext } from '../session';
@@ -9,6 +10,10 @@ import { Toaster } from '../toast';
 import { isMainWindow } from '../window-kind';
 import { AboutDialogHost } from './AboutDialogHost';
 import { AppRouter } from './AppRouter';
+
+const WebBRBReminder = lazy(async () => ({
+  default: (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
+}));
 
 /** Leaves the first screen time to appear before the system asks its question. */
 const PERMISSION_DELAY = 1000;
@@ -63,6 +68,8 @@ export function App() {
       <AboutDialogHost />
       <ShowToastListener />
       <Toaster />
+      {/* The desktop process reminds by itself. */}
+      <Suspense>{!desktop() && isMainWindow && loginCompleted && <WebBRBReminder />}</Suspense>
       <AppRouter />
     </PusherProvider>
   );

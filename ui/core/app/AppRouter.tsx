@@ -5,6 +5,7 @@ import { desktop } from '../desktop';
 import { setRouter } from '../navigation';
 import { HeartbeatRunner, useAuthContext } from '../session';
 import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
+import { isMainWindow } from '../window-kind';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { REDIRECTS, SCREENS } from './routes';
@@ -30,6 +31,10 @@ const redirects = Object.entries(REDIRECTS).map(([from, to]) => (
   <Route key={from} path={from} element={<Navigate to={to} replace />} />
 ));
 
+const GlobalCheckoutPopup = lazy(async () => ({
+  default: (await import('../../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
+}));
+
 /** Lets plain modules navigate, and keeps the page name of the title in step with the route. */
 function RouteTitleUpdater(): null {
   const navigate = useNavigate();
@@ -54,7 +59,7 @@ function SwitchOverlay({ name }: { name: string }) {
 }
 
 export function AppRouter() {
-  const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
+  const { loginCompleted, workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
   return (
     <Router>
       {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
@@ -62,6 +67,7 @@ export function AppRouter() {
       <WorkspaceChangeRedirect />
       <RouteTitleUpdater />
       <HeartbeatRunner />
+      <Suspense>{isMainWindow && loginCompleted && <GlobalCheckoutPopup />}</Suspense>
       <Suspense>
         <Routes key={workspaceVersion}>
           {screens}

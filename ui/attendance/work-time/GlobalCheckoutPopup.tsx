@@ -1,0 +1,30 @@
+import { useSignOut } from '../../core/sign-in';
+import { takeLogoutAfterCheckout } from '../state/actions';
+import { useAttendance } from '../state/use-attendance';
+import { CheckoutPopup } from './CheckoutPopup';
+import { showFailure } from './show-failure';
+
+/** The one check-out popup of the window. Whoever wants to check out, or to sign out while at work, opens it. */
+export function GlobalCheckoutPopup() {
+  const { showCheckoutPopup, setShowCheckoutPopup, todaySummary, submitSummary } = useAttendance();
+  const signOut = useSignOut();
+  if (!showCheckoutPopup) return null;
+
+  async function submit(html: string): Promise<void> {
+    try {
+      await submitSummary(html);
+    } catch (error) {
+      showFailure('Submit Failed', error, 'Failed to submit summary');
+      throw error;
+    }
+    if (takeLogoutAfterCheckout()) await signOut();
+  }
+
+  function close(): void {
+    // Whoever does not check out stays signed in as well.
+    takeLogoutAfterCheckout();
+    setShowCheckoutPopup(false);
+  }
+
+  return <CheckoutPopup initialSummary={todaySummary} onClose={close} onSubmit={submit} />;
+}

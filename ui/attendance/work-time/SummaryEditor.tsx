@@ -1,0 +1,96 @@
+import { useEditorState } from '@tiptap/react';
+import { Sparkles } from 'lucide-react';
+import { useState } from 'react';
+import { requestSummaryDraft } from '../../chat';
+import { Button, cn, FieldError, Tooltip } from '../../core/controls';
+import { apiErrorText } from '../../core/request';
+import { countCharacters, RichTextField, replaceText, useRichText } from '../../core/rich-text';
+import { pasteAsSummaryLines } from './paste-lines';
+import { markdownToSummaryHtml, SUMMARY_CHARACTER_LIMIT } from './summary-text';
+
+const QUESTION = 'What did you accomplish today?';
+
+async function draftSummary(): Promise<string> {
+  const { draft, awaitingFreeForm, reply } = await requestSummaryDraft();
+  if (draft) return markdownToSummaryHtml(draft);
+  const reason = "Rivive couldn't draft a summary from today's activity. Please write it yourself.";
+  throw new Error((awaitingFreeForm && reply) || reason);
+}
+
+interface SummaryEditorProps {
+  /** The summary to begin with, as HTML. */
+  html: string;
+  onChange(html: string): void;
+  /** Told why no draft could be had, and null when another is asked for. */
+  onProblem(text: string | null): void;
+}
+
+/** The text of the daily summary, which the assistant can draft once. */
+export function SummaryEditor({ html, onChange, onProblem }: SummaryEditorProps) {
+  const [draft, setDraft] = useState<'none' | 'coming' | 'written'>('none');
+  const editor = useRichText({
+    label: QUESTION,
+    html,
+    placeholder: '• Key tasks completed\n• Challenges faced\n• Next steps...',
+    className: 'scroll-y min-h-62.5 max-h-100',
+    limit: SUMMARY_CHARACTER_LIMIT,
+    onChange,
+    onPaste: pasteAsSummaryLines,
+  });
+  const count = useEditorState({ editor, selector: () => countCharacters(editor.state.doc) });
+  const isFull = count >= SUMMARY_CHARACTER_LIMIT;
+
+  async function write(): Promise<void> {
+    setDraft('coming');
+    onProblem(null);
+    try {
+      const written = await draftSummary();
+      if (editor.isDestroyed) return;
+      replaceText(editor, written);
+      setDraft('written');
+    } catch (error) {
+      onProblem(apiErrorText(error, 'Failed to generate summary'));
+      setDraft('none');
+    }
+  }
+
+  return (
+    <>
+      <div className="mb-2 flex items-baseline justify-between text-sm">
+        <span className="font-medium">{QUESTION}</span>
+        <span
+          className={cn(
+            'text-xs tabular-nums text-faint',
+            count > 0.8 * SUMMARY_CHARACTER_LIMIT && 'text-warning-ink',
+            isFull && 'font-semibold text-danger-ink',
+          )}
+        >
+          {count}/{SUMMARY_CHARACTER_LIMIT}
+        </span>
+      </div>
+      <RichTextField
+        editor={editor}
+        className={isFull ? 'border-danger focus-within:border-danger' : undefined}
+      />
+      {isFull && <FieldError>Maximum character limit reached</FieldError>}
+      <div className="mt-2 flex justify-end">
+        <Tooltip
+          text={draft === 'written' ? 'Summary already generated' : 'Let Rivive write your daily summary'}
+        >
+          {/* A button that is off hears no pointer. */}
+          <span>
+            <Button
+              variant="outline"
+              working={draft === 'coming'}
+              disabled={draft === 'written'}
+              onClick={write}
+            >
+              <Sparkles />
+              {{ none: 'Write with Rivive', coming: 'Writing...', written: 'Written with Rivive' }[draft]}
+            </Button>
+          </span>
+        </Tooltip>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,76 @@
+import { useEffect } from 'react';
+import { useAuthContext } from '../../core/session';
+import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard } from '../../core/toast';
+import { notificationService } from '../../shell';
+import { useAttendance } from '../state/use-attendance';
+
+const MINUTE = 60_000;
+const FIRST_REMINDER_MS = 3 * MINUTE;
+const SIGNS_OF_LIFE = ['mousemove', 'keydown', 'mousedown', 'scroll', 'touchstart', 'click'];
+
+/** A company's setting in whole units; `otherwise` where it has none. */
+function wholeNumber(setting: unknown, least: number, otherwise: number): number {
+  const given = Number.parseFloat(String(setting));
+  return given ? Math.max(least, Math.trunc(given)) : otherwise;
+}
+
+async function remind(period: number): Promise<void> {
+  console.log('[WebBRBReminder] Still on break — showing reminder');
+  const title = 'Still on BRB';
+  if (await notificationService.requestPermission()) {
+    const body = 'You are still on break. Click to resume.';
+    notificationService.show({ title, body, tag: 'brb-reminder' });
+    return;
+  }
+  const text = 'You are still on break. Click Back to resume.';
+  raiseToast({
+    ...DEFAULT_TOAST_OPTIONS,
+    duration: period,
+    description: <ToastCard type="warning" title={title} description={text} />,
+  });
+}
+
+/**
+ * Reminds of a break that goes on: after three minutes, then at the company's interval, and after a while without a
+ * sign of life. For a plain browser only; the desktop process reminds by itself.
+ */
+export function WebBRBReminder(): null {
+  const isOnBreak = useAttendance().currentSummary?.is_break ?? false;
+  const { brb_reminder, activity_tracking_interval } = useAuthContext().profileData?.otherSettings ?? {};
+  const period = wholeNumber(brb_reminder, 1, 5) * MINUTE;
+  const inactivity = wholeNumber(activity_tracking_interval, 10, 300) * 1000;
+
+  useEffect(() => {
+    if (!isOnBreak) {
+      console.log('[WebBRBReminder] Not on break — periodic reminder timer cleared');
+      return;
+    }
+    console.log(`[WebBRBReminder] On break — reminding after 3 min, then every ${period / MINUTE} min`);
+    const next = () => {
+      remind(period);
+      timer = setTimeout(next, period);
+    };
+    let timer = setTimeout(next, FIRST_REMINDER_MS);
+    return () => clearTimeout(timer);
+  }, [isOnBreak, period]);
+
+  useEffect(() => {
+    if (!isOnBreak) return;
+    const ended = new AbortController();
+    let timer: ReturnType<typeof setTimeout>;
+    const begin = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => remind(period), inactivity);
+    };
+    begin();
+    // Captured, since the scrolling of a list does not reach the document otherwise.
+    for (const sign of SIGNS_OF_LIFE)
+      document.addEventListener(sign, begin, { passive: true, capture: true, signal: ended.signal });
+    return () => {
+      clearTimeout(timer);
+      ended.abort();
+    };
+  }, [isOnBreak, inactivity, period]);
+
+  return null;
+}

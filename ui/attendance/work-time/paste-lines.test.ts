@@ -1,0 +1,43 @@
+import { Editor } from '@tiptap/react';
+import { StarterKit } from '@tiptap/starter-kit';
+import { expect, it } from 'vitest';
+import { pasteAsSummaryLines } from './paste-lines';
+
+/** Pastes where the text says "|", then writes "!" where the caret is. */
+function pasted(html: string, text: string): string {
+  const editor = new Editor({
+    extensions: [StarterKit.configure({ trailingNode: false })],
+    content: html,
+  });
+  let caret = 0;
+  editor.state.doc.descendants((node, at) => {
+    const found = node.text?.indexOf('|') ?? -1;
+    if (found >= 0) caret = at + found;
+  });
+  editor.commands.deleteRange({ from: caret, to: caret + 1 });
+  editor.commands.setTextSelection(caret);
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  const isTaken = pasteAsSummaryLines(editor.view, { clipboardData } as ClipboardEvent);
+  editor.commands.insertContent('!');
+  const after = editor.getHTML();
+  editor.destroy();
+  return isTaken ? after : 'left to the editor';
+}
+
+const list = (...entries: string[]) =>
+  `<ul>${entries.map((entry) => `<li><p>${entry}</p></li>`).join('')}</ul>`;
+
+it.each([
+  ['<p>|</p>', '1. One\r\n2. Two\r\n', `${list('One', 'Two')}<p>!</p>`],
+  [
+    '<p>|</p>',
+    'Done:\n\n  - One\n• Two\nNext',
+    `<p>Done:</p><p></p>${list('One', 'Two')}<p>Next</p><p>!</p>`,
+  ],
+  ['<p>Hello |world</p>', 'big', '<p>Hello big</p><p>!world</p>'],
+  [list('One |'), 'more\n- Two', list('One more', 'Two', '!')],
+  ['<p>|</p>', '', 'left to the editor'],
+])('into %s it pastes %j', (html, text, after) => {
+  expect(pasted(html, text)).toBe(after);
+});

@@ -1,0 +1,38 @@
+import { Fragment, type Node, Slice } from '@tiptap/pm/model';
+import type { EditorView } from '@tiptap/pm/view';
+
+/** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
+const ENTRY = /^\s*(?:[•*-]|\d+\.)\s+(.*)$/;
+
+/**
+ * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists
+ * become bullets, and the last line is ended too: what is written next begins a new one.
+ */
+export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): boolean {
+  const text = event.clipboardData?.getData('text/plain');
+  if (!text) return false;
+  const { schema, selection, tr } = view.state;
+  const paragraph = (line: string) => schema.node('paragraph', null, line ? [schema.text(line)] : []);
+  const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
+  const lines = text.split(/\r\n?|\n/).map((line) => (line.trim() ? line : ''));
+  if (!lines.at(-1)) lines.pop();
+
+  const list = selection.$from.node(-2);
+  if (selection.$from.node(-1)?.type.name === 'listItem') {
+    const items = [...lines.map((line) => ENTRY.exec(line)?.[1] ?? line), ''].map(item);
+    view.dispatch(tr.replaceSelection(new Slice(Fragment.from(list.copy(Fragment.from(items))), 3, 3)));
+    return true;
+  }
+
+  const blocks: Node[] = [];
+  for (const line of lines) {
+    const entry = ENTRY.exec(line)?.[1];
+    const last = blocks.at(-1);
+    if (entry === undefined) blocks.push(paragraph(line));
+    else if (last?.type.name !== 'bulletList') blocks.push(schema.node('bulletList', null, [item(entry)]));
+    else blocks.splice(-1, 1, last.copy(last.content.addToEnd(item(entry))));
+  }
+  const openStart = blocks[0]?.type.name === 'paragraph' ? 1 : 0;
+  view.dispatch(tr.replaceSelection(new Slice(Fragment.from([...blocks, paragraph('')]), openStart, 1)));
+  return true;
+}

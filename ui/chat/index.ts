@@ -1,0 +1,1 @@
+export { requestSummaryDraft, type SummaryDraft } from './data/chatbot';
