@@ -1,4 +1,4 @@
-import { RefreshCw } from 'lucide-react';
+import { RefreshCw, WifiOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import {
   AttendanceOverviewSkeleton,
@@ -90,6 +90,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
         </div>
         {!isOnline && (
           <FailedState
+            icon={<WifiOff className="size-4.5" />}
             title="No Internet Connection"
             text="Unable to load attendance data"
             onRetry={refresh}

@@ -93,15 +93,24 @@ export function EmptyState({
 }
 
 interface FailedStateProps extends StateProps {
+  /** Stands on the corner of the drawing; a warning sign when left out. */
+  icon?: ReactNode;
   onRetry(): void;
   retryLabel?: string;
 }
 
 /** What could not be shown; the rest of the page stays as it is. */
-export function FailedState({ title, text, onRetry, retryLabel = 'Retry', className }: FailedStateProps) {
+export function FailedState({
+  title,
+  text,
+  icon = <TriangleAlert className="size-4.5" />,
+  onRetry,
+  retryLabel = 'Retry',
+  className,
+}: FailedStateProps) {
   return (
     <div role="alert" className={cn(COLUMN, className)}>
-      <Rows badge={<TriangleAlert className="size-4.5" />} badgeClassName="bg-danger-tint text-danger-ink" />
+      <Rows badge={icon} badgeClassName="bg-danger-tint text-danger-ink" />
       <Words title={title} text={text} />
       <Button className="mt-5" onClick={onRetry}>
         {retryLabel}
