@@ -142,6 +142,17 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
   }
 
   #start(): void {
+    try {
+      this.#startBrowser();
+    } catch (error) {
+      console.error((error as Error).message);
+      process.exit(1);
+    }
+    this.#isReady = true;
+    this.emit('ready', {}, {});
+  }
+
+  #startBrowser(): void {
     startBrowser(join(this.getPath('userData'), 'chromium'), {
       onPopUp: (page, openerId) => {
         for (const { webContents } of openWindows)
@@ -153,8 +164,6 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
         process.exit(1);
       },
     });
-    this.#isReady = true;
-    this.emit('ready', {}, {});
   }
 }
 

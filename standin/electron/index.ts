@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { version } from 'electron/package.json';
 import { app } from './app';
 import { offerControl } from './control';
-import { Menu } from './menu';
+import { clickMenuItem } from './menu';
 import { actOnNotification } from './notification';
 import { powerMonitor, setIdleTime } from './power-monitor';
 import { callsOf, choose, record } from './records';
@@ -57,7 +57,7 @@ if (process.send) {
     calls: async (member) => callsOf(member),
     choose: async (choices) => choose(choices),
     actOnNotification: async (title, act) => actOnNotification(title, act),
-    clickMenuItem: async (name) => Menu.getApplicationMenu()?.choose(name),
+    clickMenuItem: async (name) => clickMenuItem(name),
     power: async (event) => void powerMonitor.emit(event),
     setIdleTime: async (seconds) => setIdleTime(seconds),
     call: async (event) => void app.emit(event, {}),

@@ -61,3 +61,9 @@ export class Menu extends strictEmitter('Menu') {
     return this.#items.map(nameOf);
   }
 }
+
+export function clickMenuItem(name: string): void {
+  const menu = Menu.getApplicationMenu();
+  if (!menu) throw new Error('The application has no menu');
+  menu.choose(name);
+}

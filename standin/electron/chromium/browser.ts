@@ -43,7 +43,10 @@ export class Browser {
 
   constructor(profile: string, events: BrowserEvents) {
     const program = findChromium();
-    if (!program) throw new Error('Chromium is missing: install it, or name its program in CHROMIUM.');
+    if (!program)
+      throw new Error(
+        'Chromium is missing. Install it, or name the path of its program in the setting CHROMIUM.',
+      );
     mkdirSync(profile, { recursive: true });
     this.#program = program;
     this.#profile = profile;

@@ -10,7 +10,7 @@ const DEBIAN_FOLDER = '/usr/lib/chromium';
 
 /** The program that shows the windows: the one that the setting CHROMIUM names, else the quickest one there is. */
 export function findChromium(): string | undefined {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
+  if (process.env.CHROMIUM) return [process.env.CHROMIUM].find(existsSync);
   const names = isHeadless ? ['chromium-headless-shell', 'chromium'] : ['chromium'];
   const folders = [DEBIAN_FOLDER, ...(process.env.PATH ?? '').split(delimiter)];
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
