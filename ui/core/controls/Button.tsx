@@ -14,16 +14,27 @@ const VARIANTS = {
 
 const SIZES = { sm: 'h-7 px-2.5', md: 'h-8 px-3', lg: 'h-10 px-4 text-base' };
 
-interface ButtonProps extends ComponentProps<'button'> {
+interface Look {
   variant?: keyof typeof VARIANTS;
   size?: keyof typeof SIZES;
+}
+
+/** For a link that looks like a button. */
+export const buttonClasses = ({ variant = 'primary', size = 'md' }: Look = {}): string =>
+  cn(
+    'inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md text-sm font-medium whitespace-nowrap select-none transition-colors disabled:pointer-events-none',
+    VARIANTS[variant],
+    SIZES[size],
+  );
+
+interface ButtonProps extends ComponentProps<'button'>, Look {
   /** Shows a spinner in place of the icon and takes no press, but keeps its colour and the focus. */
   working?: boolean;
 }
 
 export function Button({
-  variant = 'primary',
-  size = 'md',
+  variant,
+  size,
   working = false,
   className,
   children,
@@ -38,9 +49,7 @@ export function Button({
       onClick={working ? refuse : onClick}
       {...rest}
       className={cn(
-        'inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md text-sm font-medium whitespace-nowrap select-none transition-colors disabled:pointer-events-none',
-        VARIANTS[variant],
-        SIZES[size],
+        buttonClasses({ variant, size }),
         working && 'pointer-events-none [&>svg]:hidden',
         className,
       )}

@@ -52,10 +52,10 @@ export function DialogFooter({ className, ...rest }: ComponentProps<'div'>) {
 }
 
 /** Comes last inside a dialog, wherever it is placed: the first control takes the focus. */
-export function DialogClose({ className }: { className?: string }) {
+export function DialogClose({ label = 'Close', className }: { label?: string; className?: string }) {
   return (
     <Kit.Close asChild>
-      <IconButton label="Close" className={className}>
+      <IconButton label={label} className={className}>
         <X className="size-4.5" />
       </IconButton>
     </Kit.Close>

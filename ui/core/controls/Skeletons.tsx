@@ -23,7 +23,7 @@ const times = (count: number, row: (n: number) => ReactNode) =>
   Array.from({ length: count }, (_, n) => row(n));
 
 /** A whole arrangement, which is announced as one thing that loads. */
-const Loading = ({ className, children }: SkeletonProps & { children: ReactNode }) => (
+export const Loading = ({ className, children }: SkeletonProps & { children: ReactNode }) => (
   <div role="status" aria-busy aria-label="Loading" className={className}>
     {children}
   </div>

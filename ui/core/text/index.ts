@@ -1,1 +1,2 @@
+export { splitLinks, type TextPiece } from './links';
 export { normalizeTypography } from './typography';
