@@ -1,0 +1,1 @@
+export { openAssistantWithPrompt } from './open-with-prompt';

@@ -1,0 +1,32 @@
+interface Invited {
+  name?: string;
+  profile_image?: string | null;
+  is_organizer?: boolean;
+}
+
+/** An entry of the employee's calendar as the employee API sends it. Any field may be missing; further ones pass through. */
+export interface CalendarEvent {
+  id: number;
+  title?: string;
+  description?: string | null;
+  /** UTC where it carries no zone, as the end. */
+  start_time?: string;
+  end_time?: string;
+  all_day?: boolean;
+  /** "meeting" or "event". */
+  event_type?: string;
+  is_meeting?: boolean;
+  meeting?: {
+    join_url?: string | null;
+    host?: { name?: string; profile_image_url?: string | null } | null;
+  } | null;
+  /** Where to join when the meeting itself does not say. */
+  meet_url?: string | null;
+  participants?: Invited[];
+  organizer?: { name?: string } | null;
+}
+
+export interface CalendarApiReply<Data> {
+  success?: boolean;
+  data?: Data;
+}
