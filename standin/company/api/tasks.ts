@@ -1,12 +1,13 @@
 import { labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
 import type { EmployeeContext, Endpoints } from '../server/endpoints';
-import { serverTime, wallClock } from '../time';
+import { instantOf, serverTime, wallClock } from '../time';
 
 function taskRecord(records: Records, me: Employee, now: Date, task: Task): object {
   const project = records.projects.find(({ key }) => task.identifier?.startsWith(`${key}-`));
   const due = task.due && wallClock(task.due, me.shift.time_zone);
-  const overdue = task.status !== 'done' && task.due !== null && task.due < now;
+  const overdue =
+    task.status !== 'done' && due !== null && instantOf(due.date, '18:00:00', me.shift.time_zone) < now;
   return {
     id: task.id,
     identifier: task.identifier,
