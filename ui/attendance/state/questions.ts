@@ -18,3 +18,12 @@ export class Questions {
     this.#answered = this.#asked;
   }
 }
+
+const subjects = new Map<string, Questions>();
+
+/** The questions about one thing, whoever asks them. */
+export function questionsAbout(subject: string): Questions {
+  const about = subjects.get(subject) ?? new Questions();
+  subjects.set(subject, about);
+  return about;
+}

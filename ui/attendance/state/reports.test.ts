@@ -67,6 +67,22 @@ it('believes the later question, not the later answer', async () => {
   expect(openView().shown.attendanceOverview).toEqual({ present_percentage: 90 });
 });
 
+it('keeps the later of two answers about the announcements', async () => {
+  const answers: ((body: unknown) => void)[] = [];
+  answer({ '/announcements': () => new Promise((resolve) => answers.push(resolve)) });
+  const view = openView();
+  const loads = [view.fetchAnnouncements(1, 5, true), view.fetchAnnouncements(1, 5, true)];
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  for (const [question, id] of [
+    [1, 9],
+    [0, 8],
+  ] as const) {
+    answers[question]?.({ status: true, data: { data: [{ id }], current_page: 1, last_page: 1 } });
+    await loads[question];
+  }
+  expect([view.shown.announcements, openView().shown.announcements]).toEqual([[{ id: 9 }], [{ id: 9 }]]);
+});
+
 it('shows the report of a month to its caller only', async () => {
   answer({ '/performance-summary-report': { success: true, of: 'March' } });
   const view = openView();

@@ -2,7 +2,7 @@ import { inThisWorkspace } from '../../core/module-cache';
 import { normalizeServerTimestamp } from '../../core/time';
 import { type AttendanceState, attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
-import { Questions } from './questions';
+import { questionsAbout } from './questions';
 import type { Announcement, AnnouncementPage, DataAnswer, PageInfo } from './records';
 
 const CACHED = [
@@ -43,6 +43,8 @@ const writtenAt = ({ created_at, time_ago }: Announcement) =>
 
 const newestFirst = (entries: Announcement[]) => [...entries].sort((a, b) => writtenAt(b) - writtenAt(a));
 
+const firstPage = () => newestFirst(attendanceCache.announcements?.data.data ?? []);
+
 function merge(shown: Announcement[] | null, more: Announcement[]): Announcement[] {
   const byId = new Map<number, Announcement>();
   for (const entry of [...(shown ?? []), ...more]) if (!byId.has(entry.id)) byId.set(entry.id, entry);
@@ -54,14 +56,6 @@ const pageInfo = ({ data: { current_page, last_page } }: AnnouncementPage): Page
   currentPage: current_page,
   lastPage: last_page,
 });
-
-const questions = new Map<string, Questions>();
-
-function questionsAbout(report: string): Questions {
-  const about = questions.get(report) ?? new Questions();
-  questions.set(report, about);
-  return about;
-}
 
 /** The operations by which one view loads its reports. None of them fails: what is shown stays where loading does. */
 export function reportLoaders(token: string | null, show: Show) {
@@ -129,17 +123,19 @@ export function reportLoaders(token: string | null, show: Show) {
       if (!token) return undefined;
       const cached = attendanceCache.announcements;
       if (page === 1 && !force && cached) {
-        show(() => ({ announcements: newestFirst(cached.data.data) }));
+        show(() => ({ announcements: firstPage() }));
         return pageInfo(cached);
       }
+      const isNewest = questionsAbout(`announcements ${page}`).ask();
       try {
         const answer = wholeOf(await inThisWorkspace(attendanceApi.getAnnouncements(token, page, perPage)));
         if (!answer) return undefined;
-        const entries = answer.data.data;
-        if (page === 1) updateAttendance({ announcements: answer });
-        show(({ announcements }) => ({
-          announcements: page === 1 ? newestFirst(entries) : merge(announcements, entries),
-        }));
+        if (page === 1) {
+          if (isNewest()) updateAttendance({ announcements: answer });
+          show(() => ({ announcements: firstPage() }));
+        } else {
+          show(({ announcements }) => ({ announcements: merge(announcements, answer.data.data) }));
+        }
         return pageInfo(answer);
       } catch (error) {
         console.error('[ANNOUNCEMENTS] They could not be loaded:', (error as Error).message);
