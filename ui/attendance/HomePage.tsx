@@ -1,5 +1,53 @@
-import { PlaceholderScreen } from '../shell';
+import { useAuthContext } from '../core/session';
+import { CalendarDay, getActiveTimezone } from '../core/time';
+import { ScreenFrame } from '../shell';
+import { AnnouncementsCard } from './home/AnnouncementsCard';
+import { currentHourInZone, firstName, greetingAt } from './home/greeting';
+import { LatestTasksCard } from './home/LatestTasksCard';
+import { useLatestTasks, useTodayMeetings } from './home/loaders';
+import { MeetingsCard } from './home/MeetingsCard';
+import { useNow } from './home/use-now';
+import { WeeklyProductivityCard } from './home/WeeklyProductivityCard';
+import { WorkTimePill } from './work-time/WorkTimePill';
+
+function Greeting({ now }: { now: number }) {
+  const { employee, profileData } = useAuthContext();
+  const { text, sign, picture } = greetingAt(currentHourInZone(getActiveTimezone(), now));
+  const name = firstName(employee?.name ?? profileData?.employee.name);
+  return (
+    <h1 className="flex min-w-0 animate-rise items-center gap-2.5 text-2xl font-semibold [animation-duration:var(--duration-slow)]">
+      <span className="truncate">{name ? `${text}, ${name}` : text}</span>
+      <img className="size-6.5 shrink-0" src={picture} alt={sign} draggable={false} />
+    </h1>
+  );
+}
+
+function Panels({ now, today }: { now: number; today: CalendarDay }) {
+  const tasks = useLatestTasks(now);
+  const meetings = useTodayMeetings(today);
+  return (
+    <div className="mt-7 grid gap-px overflow-hidden rounded-lg border border-line bg-line md:grid-cols-2">
+      <LatestTasksCard tasks={tasks.list} failed={tasks.failed} onRetry={tasks.reload} />
+      <MeetingsCard events={meetings.list} now={now} failed={meetings.failed} onRetry={meetings.reload} />
+      <AnnouncementsCard now={now} />
+      <WeeklyProductivityCard now={now} />
+    </div>
+  );
+}
 
 export function HomePage() {
-  return <PlaceholderScreen name="Home" />;
+  const now = useNow();
+  const today = CalendarDay.at(now);
+  return (
+    <ScreenFrame className="scroll-bare">
+      <div className="mx-auto max-w-300 px-10 pt-9 pb-10 max-xl:px-6">
+        <div className="flex items-center justify-between gap-6">
+          <Greeting now={now} />
+          <WorkTimePill />
+        </div>
+        {/* A new day is a new visit: everything is asked for again. */}
+        <Panels key={today} now={now} today={today} />
+      </div>
+    </ScreenFrame>
+  );
 }

@@ -1,0 +1,38 @@
+import { Megaphone } from 'lucide-react';
+import { Button, Dialog, DialogClose, DialogTitle } from '../../core/controls';
+import type { Announcement } from '../state/records';
+import { AnnouncementText } from './AnnouncementText';
+
+interface AnnouncementModalProps {
+  announcement: Announcement;
+  onClose(): void;
+}
+
+export function AnnouncementModal({ announcement, onClose }: AnnouncementModalProps) {
+  const { title, description, time_ago, created_by_name } = announcement;
+  return (
+    <Dialog open onClose={onClose} className="flex max-h-[90dvh] max-w-120 flex-col">
+      <header className="flex items-center gap-3 pr-8">
+        <span className="grid size-10 shrink-0 place-items-center rounded-md bg-brand-tint text-brand">
+          <Megaphone className="size-5" />
+        </span>
+        <div className="min-w-0">
+          <DialogTitle>Announcement</DialogTitle>
+          <p className="text-xs text-faint">{time_ago}</p>
+        </div>
+      </header>
+      {/* Reaches into the dialog's padding, so that the bar stands beside the text. */}
+      <div className="scroll-y -mr-4 mt-5 min-h-0 pr-2">
+        <h3 className="text-base font-semibold wrap-anywhere">{title}</h3>
+        {description && <AnnouncementText html={description} />}
+        {created_by_name && (
+          <p className="mt-4 border-t border-line pt-3 text-xs text-faint">Posted by: {created_by_name}</p>
+        )}
+      </div>
+      <Button variant="outline" className="mt-6 w-full" onClick={onClose}>
+        Close
+      </Button>
+      <DialogClose label="Close announcement" className="absolute top-5 right-5 rounded-full" />
+    </Dialog>
+  );
+}

@@ -1,0 +1,135 @@
+import { Megaphone } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { cn, Loading, Skeleton } from '../../core/controls';
+import { listen } from '../../core/events';
+import type { Announcement } from '../state/records';
+import { useAttendance } from '../state/use-attendance';
+import { AnnouncementModal } from './AnnouncementModal';
+import { isNew, previewOf } from './announcements';
+import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';
+import { useReport } from './use-report';
+
+const SHOWN = 3;
+
+interface AnnouncementRowProps {
+  announcement: Announcement;
+  isFirst: boolean;
+  now: number;
+  onOpen(): void;
+}
+
+function AnnouncementRow({ announcement, isFirst, now, onOpen }: AnnouncementRowProps) {
+  const { title, description, time_ago, created_by_name } = announcement;
+  return (
+    <li>
+      <button
+        type="button"
+        className="ring-inside -mx-2 flex w-[calc(100%+16px)] gap-3 rounded-md px-2 py-2.5 text-left transition-colors hover:bg-hover"
+        onClick={onOpen}
+      >
+        <span
+          className={cn(
+            'mt-0.5 grid size-8 shrink-0 place-items-center rounded-md',
+            isFirst ? 'bg-brand-tint text-brand' : 'bg-ground text-quiet',
+          )}
+        >
+          <Megaphone />
+        </span>
+        <span className="min-w-0 flex-1">
+          <span className="flex items-center gap-2">
+            <span className="truncate text-base font-medium">{title}</span>
+            {isNew(announcement, now) && (
+              <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">New</span>
+            )}
+          </span>
+          {description && <span className="block truncate text-sm text-quiet">{previewOf(description)}</span>}
+          <span className="mt-0.5 block truncate text-xs text-faint">
+            {time_ago}
+            {created_by_name && ` · ${created_by_name}`}
+          </span>
+        </span>
+      </button>
+    </li>
+  );
+}
+
+export function AnnouncementsCard({ now }: { now: number }) {
+  const { announcements, fetchAnnouncements } = useAttendance();
+  const [opened, setOpened] = useState<Announcement>();
+  const [parameters, setParameters] = useSearchParams();
+  const { loading, reload } = useReport(
+    useCallback(() => fetchAnnouncements(1, 5, true), [fetchAnnouncements]),
+  );
+  useEffect(() => listen('pusher:announcement_created', reload), [reload]);
+
+  const wanted = parameters.get('scrollTo');
+  useEffect(() => {
+    if (!wanted) return;
+    const found = announcements?.find(({ id }) => String(id) === wanted);
+    // One that was just posted comes with the answer that is under way.
+    if (!found && loading) return;
+    if (found) setOpened(found);
+    setParameters(
+      (current) => {
+        current.delete('scrollTo');
+        return current;
+      },
+      { replace: true },
+    );
+  }, [wanted, announcements, loading, setParameters]);
+
+  const shown = (announcements ?? []).slice(0, SHOWN);
+  const [latest] = shown;
+  return (
+    <Panel
+      name="Announcements"
+      Icon={Megaphone}
+      action={
+        latest && (
+          <button type="button" className={PANEL_ACTION} onClick={() => setOpened(latest)}>
+            Latest
+            <PanelArrow />
+          </button>
+        )
+      }
+    >
+      {!announcements && !loading && <FailedNote what="the announcements" onRetry={reload} />}
+      {!announcements && loading && (
+        <Loading className="mt-2">
+          {[1, 2, 3].map((row) => (
+            <div key={row} className="flex gap-3 py-2.5">
+              <Skeleton className="mt-0.5 size-8 shrink-0" />
+              <div className="h-14.5 flex-1 space-y-2 pt-1">
+                <Skeleton className="h-3 w-1/2" />
+                <Skeleton className="h-3" />
+                <Skeleton className="h-2.5 w-1/3" />
+              </div>
+            </div>
+          ))}
+        </Loading>
+      )}
+      {announcements && !latest && (
+        <PanelNote
+          Icon={Megaphone}
+          title="No announcements"
+          text="Company news and updates from your admins will show up here."
+        />
+      )}
+      {latest && (
+        <ul className="mt-2">
+          {shown.map((announcement) => (
+            <AnnouncementRow
+              key={announcement.id}
+              announcement={announcement}
+              isFirst={announcement === latest}
+              now={now}
+              onOpen={() => setOpened(announcement)}
+            />
+          ))}
+        </ul>
+      )}
+      {opened && <AnnouncementModal announcement={opened} onClose={() => setOpened(undefined)} />}
+    </Panel>
+  );
+}

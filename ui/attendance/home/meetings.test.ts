@@ -1,0 +1,109 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { CalendarEvent } from '../../calendar';
+import { type CalendarDay, TIMEZONE_STORAGE_KEY } from '../../core/time';
+import { hostOf, joinAddress, meetingsAt, meetingsOfDay, meetingsTitle, summaryPrompt } from './meetings';
+
+/** Some versions of the locale data put a narrow space before AM and PM. */
+const plain = (text: string) => text.replaceAll('\u202f', ' ');
+
+beforeEach(() => localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York')));
+
+/** A meeting of 12 March; the server writes UTC. */
+const meeting = (
+  id: number,
+  start: string,
+  end: string,
+  more: Partial<CalendarEvent> = {},
+): CalendarEvent => ({
+  id,
+  title: `Meeting ${id}`,
+  start_time: `2026-03-12 ${start}:00`,
+  end_time: `2026-03-12 ${end}:00`,
+  event_type: 'meeting',
+  ...more,
+});
+
+it('keeps the meetings that begin on the day in the display zone, in their order', () => {
+  const events = [
+    meeting(1, '16:00', '17:00'),
+    meeting(2, '14:00', '15:00', { event_type: 'event' }),
+    meeting(3, '14:00', '14:30', { event_type: 'call', is_meeting: true }),
+    meeting(4, '14:00', '15:00', { event_type: 'holiday' }),
+    meeting(5, '14:00', '15:00', { all_day: true }),
+    meeting(6, '03:59', '15:00'),
+    meeting(7, '04:00', '15:00'),
+    meeting(8, '00:00', '01:00', { start_time: '2026-03-13 03:59:00' }),
+    meeting(9, '14:00', '15:00', { start_time: undefined }),
+  ];
+  const day = '2026-03-12' as CalendarDay;
+  expect(meetingsOfDay(events, day).map(({ id }) => id)).toEqual([7, 2, 3, 1, 8]);
+});
+
+describe('the meetings of a day', () => {
+  const events = [
+    meeting(1, '13:00', '13:30'),
+    meeting(2, '16:00', '16:45'),
+    meeting(3, '16:30', '17:00'),
+    meeting(4, '18:00', '19:00'),
+    meeting(5, '19:00', '20:00'),
+  ];
+  it.each([
+    ['12:00:00', 1, 'Next meeting · 9:00 AM', [2, 3]],
+    ['12:00:40', 1, 'Next meeting · in 59 min', [2, 3]],
+    ['12:59:40', 1, 'Next meeting · in 1 min', [2, 3]],
+    ['13:00:00', 1, 'Happening now', [2, 3]],
+    ['13:30:00', 2, 'Next meeting · 12:00 PM', [3, 4]],
+    ['16:29:00', 2, 'Happening now', [3, 4]],
+    ['19:30:00', 5, 'Happening now', []],
+    ['20:00:00', 5, 'Summarize your last meeting', []],
+  ])('at %s begin with meeting %i: %s', (clock, id, title, later) => {
+    const now = Date.parse(`2026-03-12T${clock}Z`);
+    const today = meetingsAt(events, now);
+    expect(today.featured?.id).toBe(id);
+    expect(plain(meetingsTitle(today, now))).toBe(title);
+    expect(today.later.map((event) => event.id)).toEqual(later);
+  });
+
+  it('may be none, or one whose end nobody knows', () => {
+    const now = Date.parse('2026-03-12T12:00:00Z');
+    expect(meetingsTitle(meetingsAt([], now), now)).toBe('Meetings');
+    const endless = meeting(1, '13:00', 'late');
+    expect(meetingsAt([endless], now)).toMatchObject({ featured: undefined, later: [endless] });
+  });
+});
+
+it.each([
+  [{ meeting: { join_url: 'https://a.test/1' }, meet_url: 'https://b.test/2' }, 'https://a.test/1'],
+  [{ meeting: { join_url: null }, meet_url: 'http://b.test/2' }, 'http://b.test/2'],
+  [{ meeting: { join_url: 'javascript:alert(1)' } }, undefined],
+  [{ meet_url: 'file:///etc/passwd' }, undefined],
+  [{}, undefined],
+])('%j is joined at %s', (links, address) => {
+  expect(joinAddress({ id: 1, ...links })).toBe(address);
+});
+
+it.each([
+  [
+    { meeting: { host: { name: 'Owen', profile_image_url: 'o.png' } }, organizer: { name: 'Hana' } },
+    'Owen',
+    'o.png',
+  ],
+  [
+    { participants: [{ name: 'Leila' }, { name: 'Hana', profile_image: 'h.png', is_organizer: true }] },
+    'Hana',
+    'h.png',
+  ],
+  [{ organizer: { name: 'Hana' } }, 'Hana', undefined],
+  [{}, undefined, undefined],
+])('of %j the host is %s', (people, name, picture) => {
+  expect(hostOf({ id: 1, ...people })).toEqual({ name, picture });
+});
+
+it.each([
+  ['Who takes the van?', 'today). Agenda/notes: Who takes the van? List decisions'],
+  ['', 'today).  List decisions'],
+])('asks the assistant about a meeting with the notes %j', (description, part) => {
+  const prompt = plain(summaryPrompt(meeting(1, '13:00', '13:30', { description })));
+  expect(prompt).toContain('Summarize my meeting "Meeting 1" (9:00 AM–9:30 AM today). ');
+  expect(prompt).toContain(`${part} and my action items.`);
+});

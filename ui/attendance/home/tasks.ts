@@ -1,0 +1,47 @@
+import { getActiveTimezone, parseServerTimestamp, parseZonedWallTime } from '../../core/time';
+import type { RecentItem, Task, TaskBoardResponse, TaskUiStatus } from '../../tasks';
+
+export interface LatestTaskEntry {
+  task: Task;
+  status: TaskUiStatus;
+  /** Nothing where the task has no due time or none that can be read. */
+  due: Date | null;
+  overdue: boolean;
+}
+
+/** The tasks of the board as they stand at a moment; `zone` is the shift's, in which due times are written. */
+export function latestTaskEntries(
+  { data }: TaskBoardResponse,
+  zone: string | undefined,
+  now: number,
+): LatestTaskEntry[] {
+  const column = (status: TaskUiStatus, tasks: Task[] = []) =>
+    tasks.map((task) => {
+      const due = parseZonedWallTime(task.end_time, zone);
+      const isLate = task.isExpired || task.is_overdue || (due !== null && due.getTime() < now);
+      return { task, status, due, overdue: status !== 'done' && isLate };
+    });
+  return [
+    ...column('inProgress', data?.in_progress),
+    ...column('todo', data?.todo),
+    ...column('done', data?.done),
+  ];
+}
+
+const SHOWN = 3;
+
+/** How many tasks are open, and the few to show: those opened last, then those created last. */
+export function selectLatestTasks(entries: LatestTaskEntry[], recents: RecentItem[]) {
+  const openedAt = new Map(recents.filter(({ kind }) => kind === 'task').map(({ id, at }) => [id, at]));
+  const touchedAt = ({ task }: LatestTaskEntry) =>
+    openedAt.get(String(task.id)) ?? (Date.parse(parseServerTimestamp(task.created_at) ?? '') || 0);
+  const open = entries.filter(({ status }) => status !== 'done');
+  const latest = open.toSorted((a, b) => touchedAt(b) - touchedAt(a)).slice(0, SHOWN);
+  return { openCount: open.length, latest };
+}
+
+/** The due day as the employee's system writes dates. */
+export function dueText({ due, overdue }: LatestTaskEntry): string {
+  if (!due) return overdue ? 'Overdue' : '—';
+  return due.toLocaleDateString(undefined, { month: 'short', day: 'numeric', timeZone: getActiveTimezone() });
+}
