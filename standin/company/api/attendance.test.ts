@@ -35,8 +35,8 @@ test('the timesheet of a past month has its weeks from the first working day on'
   const { March } = (await ask('GET', path, undefined, await signIn())).body['2026'];
   // The month begins on a Sunday.
   expect(Object.keys(March)).toEqual(['week1', 'week2', 'week3', 'week4', 'week5', '__monthly_summary']);
-  expect(March.week1.Monday).toMatchObject({ date: '02', status: 'Present' });
-  expect(March.week5.Tuesday.date).toBe('31');
+  expect(March.week1.Monday).toMatchObject({ date: '2 Mar', status: 'Present' });
+  expect(March.week5.Tuesday.date).toBe('31 Mar');
   // London keeps winter time on the 27th and summer time on the 30th; the timeline is written in UTC.
   const checkIns = [March.week4.Wednesday, March.week5.Monday].map((day) =>
     day.timeline[0].time.slice(0, 13),

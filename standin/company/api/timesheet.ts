@@ -14,11 +14,14 @@ import {
 
 const DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
 
+const shortDate = (date: string) =>
+  new Date(date).toLocaleDateString('en-GB', { day: 'numeric', month: 'short', timeZone: 'UTC' });
+
 function timesheetDay(date: string, day: WorkDay | null, now: Date): object {
   const worked = day ? workedMinutes(day, now) : 0;
   const pause = day ? breakMinutes(day, now) : 0;
   return {
-    date: date.slice(8),
+    date: shortDate(date),
     status: day ? 'Present' : 'Leave',
     performance_percentage: day?.productivity ?? 0,
     net_minutes: worked,

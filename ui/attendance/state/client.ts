@@ -1,3 +1,4 @@
+import type { Logger } from '../../core/logger';
 import { networkManager } from '../../core/network';
 import {
   type PlainAnswer,
@@ -23,20 +24,25 @@ interface AskOptions extends PlainRequestOptions {
   notice?: string;
   /** Written to the log where the answer cannot be read. */
   unreadable?: string;
+  /** Takes every failure; without it the caller writes the log. */
+  log?: Logger;
 }
 
-function assertOnlineForAttendance(): void {
+function assertOnlineForAttendance(log?: Logger): void {
   if (networkManager.isOnline) return;
-  console.error('[Attendance] No internet connection - API call blocked');
+  const blocked = 'No internet connection - API call blocked';
+  if (log) log.error(blocked);
+  else console.error(`[Attendance] ${blocked}`);
   throw new Error('No internet connection. Please check your network and try again.');
 }
 
-async function ask<Body>(
+/** One question to the employee API: without a retry, and without an end of the session on 401. */
+export async function ask<Body>(
   token: string,
   path: string,
-  { refuse, notice, unreadable, ...options }: AskOptions = {},
+  { refuse, notice, unreadable, log, ...options }: AskOptions = {},
 ): Promise<Body> {
-  assertOnlineForAttendance();
+  assertOnlineForAttendance(log);
   try {
     const answer = await requestAnswer(`/employee${path}`, { token, ...options });
     if (refuse && (answer.status < 200 || answer.status > 299)) throw refuse(answer);
@@ -46,6 +52,7 @@ async function ask<Body>(
     }
     return answer.data as Body;
   } catch (error) {
+    log?.error('API Failed:', error);
     if (notice) reportApiError(error, notice);
     throw error;
   }

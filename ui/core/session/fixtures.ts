@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import type { AuthSession, EmployeeProfile, SessionEmployee, Workspace } from './types';
 
-/** What the employee API answers in a test: a body by path, or a status with a body. */
+/** What the employee API answers in a test, by path with or without its query: a body, or a status with a body. */
 export type Answers = Record<string, unknown | (() => unknown)>;
 
 export class Refused {
@@ -34,7 +34,7 @@ export function serve(answers: Answers): SentRequest[] {
       ...(Authorization && { token: Authorization.replace('Bearer ', '') }),
       ...(options.body && { body: sentBody(options.body) }),
     });
-    const given = answers[path];
+    const given = answers[path + search] ?? answers[path];
     const answer = await (typeof given === 'function' ? given() : given);
     if (answer instanceof Refused) return Response.json(answer.body, { status: answer.status });
     return Response.json(answer ?? { success: true });

@@ -1,0 +1,50 @@
+import { Menu, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { cn, IconButton } from '../core/controls';
+import { useLayer } from '../core/layers';
+import { useLayout } from '../core/theme/use-layout';
+import { ScreenFrame } from '../shell';
+import { AttendanceOverview } from './work-time/AttendanceOverview';
+
+const SLIDES = 'z-drawer transition-[translate,visibility] duration-slow';
+
+/** A screen with the attendance at its left. In a narrow window the attendance slides in over the content. */
+export function AttendanceScreen({ children }: { children: ReactNode }) {
+  const { listsCover } = useLayout();
+  const [isAskedFor, setAskedFor] = useState(false);
+  const isOpen = listsCover && isAskedFor;
+  const close = () => setAskedFor(false);
+  useLayer(isOpen, close);
+
+  return (
+    <ScreenFrame className="relative flex">
+      {isOpen && (
+        <div
+          className="fixed inset-0 z-drawer bg-black/50 transition-opacity duration-slow starting:opacity-0"
+          onClick={close}
+          aria-hidden
+        />
+      )}
+      <AttendanceOverview
+        className={cn(
+          listsCover && [SLIDES, 'absolute inset-y-0 left-0'],
+          listsCover && !isOpen && 'invisible -translate-x-full',
+        )}
+      />
+      <div className="flex min-w-0 flex-1 flex-col">
+        {listsCover && (
+          <div className="flex h-head shrink-0 items-center px-2">
+            <IconButton
+              label={isOpen ? 'Hide attendance' : 'Show attendance'}
+              className={cn(SLIDES, 'bg-surface hover:bg-hover', isOpen && 'translate-x-panel')}
+              onClick={() => setAskedFor(!isOpen)}
+            >
+              {isOpen ? <X /> : <Menu />}
+            </IconButton>
+          </div>
+        )}
+        {children}
+      </div>
+    </ScreenFrame>
+  );
+}

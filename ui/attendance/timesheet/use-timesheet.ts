@@ -1,0 +1,56 @@
+import { useMemo, useState } from 'react';
+import { useAuthContext } from '../../core/session';
+import { CalendarDay } from '../../core/time';
+import { fetchTimesheetMonth } from './client';
+import { allEntriesOf, countDaysLeftInYear, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
+import { monthKey, timesheetMonthStore } from './stores';
+import { useStored } from './use-stored';
+
+interface Selection {
+  /** Any day of the month. */
+  day: CalendarDay;
+  week?: string;
+}
+
+/** The employee's days at work in one month, at first the current one. */
+export function useTimesheet() {
+  const { token } = useAuthContext();
+  const [{ day, week }, select] = useState<Selection>(() => ({ day: CalendarDay.today() }));
+  const key = monthKey(day);
+  const [year, month] = key.split('-').map(Number) as [number, number];
+
+  const isToCome = key > monthKey(CalendarDay.today());
+  const ask = useMemo(
+    () => (isToCome ? null : () => fetchTimesheetMonth(month, year, token)),
+    [isToCome, month, year, token],
+  );
+  const { value, loading, error, reload } = useStored(timesheetMonthStore, key, ask);
+
+  const record = value?.[year]?.[MONTH_NAMES[month - 1] ?? ''];
+  const weeks = weeksOf(record);
+  const selectedWeekKey = week ?? weeks[0]?.key ?? 'week1';
+  const currentWeekData = weeks.find((each) => each.key === selectedWeekKey)?.data;
+
+  return {
+    loading,
+    error,
+    /** Counts from 1. */
+    selectedMonth: month,
+    selectedYear: year,
+    selectedWeekKey,
+    weeks,
+    currentWeekData,
+    weekEntries: weekEntriesOf(currentWeekData),
+    allMonthEntries: allEntriesOf(record),
+    monthlySummary: record?.__monthly_summary,
+    daysLeftInYear: countDaysLeftInYear(year),
+    changeMonth: (direction: 'next' | 'prev') =>
+      select({ day: CalendarDay.addMonths(day, direction === 'next' ? 1 : -1) }),
+    changeWeek: (key: string) => select({ day, week: key }),
+    refetch() {
+      timesheetMonthStore.delete(key);
+      return reload();
+    },
+    clearCache: () => timesheetMonthStore.clear(),
+  };
+}
