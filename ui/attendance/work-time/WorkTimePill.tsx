@@ -1,5 +1,5 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
-import { Button, cn, IconButton, Menu, MenuItem } from '../../core/controls';
+import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { toast } from '../../core/toast';
 import { useAttendance } from '../state/use-attendance';
@@ -79,7 +79,7 @@ export function WorkTimePill() {
             align="end"
             trigger={
               <IconButton label="More attendance actions" className="ml-0.5 rounded-full">
-                <Ellipsis />
+                {busy.summaryLoading ? <Dots className="size-4" /> : <Ellipsis />}
               </IconButton>
             }
           >

@@ -1,0 +1,71 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import type { Answers } from '../../core/session/fixtures';
+import { setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
+import { useAttendance } from '../state/use-attendance';
+import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
+import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
+
+eachOnItsOwnDay();
+
+function Leave() {
+  const { checkOut } = useAttendance();
+  return (
+    <button type="button" onClick={checkOut}>
+      Leave
+    </button>
+  );
+}
+
+async function leave(answers: Answers = {}) {
+  const saved = { success: true, data: { summary_text: '<p>Gauges</p>' } };
+  const day = await showTo(
+    { answers: { '/get-today-summary': saved, ...answers } },
+    <>
+      <Leave />
+      <GlobalCheckoutPopup />
+    </>,
+  );
+  await press('Leave');
+  await vi.dynamicImportSettled();
+  await pass();
+  return day;
+}
+
+async function press(name: string): Promise<void> {
+  fireEvent.click(screen.getByRole('button', { name }));
+  await pass(500);
+}
+
+const isOpen = () => screen.queryByRole('dialog') !== null;
+
+it('checks out with the summary saved so far, and signs out only if that was asked for', async () => {
+  const { asked } = await leave();
+  expect(screen.getByRole('textbox').textContent).toBe('Gauges');
+  await press('Submit & Check Out');
+  expect([asked('/write-summary'), asked('/check-out'), isOpen()]).toEqual([1, 1, false]);
+  expect(clearAuth).not.toHaveBeenCalled();
+});
+
+it('keeps the employee at work and signed in until the server takes the summary', async () => {
+  let verdict: object = { success: false, message: 'Name your project.' };
+  setLogoutAfterCheckout(true);
+  const { asked } = await leave({ '/write-summary': () => verdict });
+  await press('Submit & Check Out');
+  expect(screen.getByRole('alert').textContent).toBe('Name your project.');
+  expect([asked('/check-out'), isOpen()]).toEqual([0, true]);
+  expect(clearAuth).not.toHaveBeenCalled();
+
+  verdict = { success: true };
+  await press('Submit & Check Out');
+  expect(isOpen()).toBe(false);
+  expect(clearAuth).toHaveBeenCalledOnce();
+});
+
+it.each(['Cancel', 'Escape'])('%s gives up the sign-out as well', async (way) => {
+  setLogoutAfterCheckout(true);
+  const { asked } = await leave();
+  if (way === 'Cancel') await press('Cancel');
+  else fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect([asked('/write-summary'), isOpen(), takeLogoutAfterCheckout()]).toEqual([0, false, false]);
+});
