@@ -2,15 +2,22 @@
 import { type SpawnSyncOptions, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { canStartDisplay } from '../e2e/display';
 import { findChromium, isHeadless } from '../standin/electron/chromium/find';
 import { findElectron } from '../standin/electron/locate';
 import { root } from './build';
+
+const CHROMIUM = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
+const SCREEN = [
+  ...['xserver-xorg-core', 'xserver-xorg-video-dummy', 'x11-xserver-utils'],
+  ...['openbox', 'xdotool', 'xprintidle'],
+];
 
 export function prepareShell(): void {
   if (findElectron()) return;
   if (!isHeadless && fetchElectron()) return;
   if (findChromium()) return;
-  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) installChromium();
+  install(CHROMIUM);
   if (findChromium()) return;
   console.error(
     'Nothing here can show a window. Install Chromium (on Debian: apt-get install chromium), or name its program in the setting CHROMIUM.',
@@ -27,8 +34,14 @@ function fetchElectron(): boolean {
   return isThere;
 }
 
-function installChromium(): void {
-  const packages = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
+/** Some tests and measurements look at a screen of their own; where it cannot be had, they are left out. */
+export function prepareScreen(): void {
+  if (!canStartDisplay()) install(SCREEN);
+}
+
+/** Only Debian's root can be helped. */
+function install(packages: string[]): void {
+  if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) return;
   console.error(`Installing ${packages.join(' and ')} …`);
   const options: SpawnSyncOptions = {
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build, root } from './build';
-import { prepareShell } from './shell';
+import { prepareScreen, prepareShell } from './shell';
 
 let passed = 0;
 let failed = 0;
@@ -49,6 +49,7 @@ function tests(...projects: string[]): void {
 }
 
 prepareShell();
+prepareScreen();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
 tests('ui', 'node');
