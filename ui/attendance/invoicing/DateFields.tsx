@@ -55,6 +55,10 @@ function DateField({ label, value, startAt, min, open, onOpenChange, onSelect }:
           className="p-0"
           // The other fields can be filled while the calendar stays in sight.
           onInteractOutside={(event) => event.preventDefault()}
+          onCloseAutoFocus={(event) => {
+            // The calendar that took its place has the focus by now.
+            if (document.activeElement !== document.body) event.preventDefault();
+          }}
         >
           <DatePicker
             month={month}

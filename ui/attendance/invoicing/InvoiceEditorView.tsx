@@ -187,7 +187,8 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
   const addItem = () =>
     change({ items: [...items, { description: '', hours: '0', rate: hourly_rate, task_id: null }] });
   return (
-    <div className="mx-auto max-w-175 space-y-7 rounded-lg border border-line p-6">
+    // The notices in the corner of the window leave the buttons free.
+    <div className="mx-auto mb-14 max-w-175 space-y-7 rounded-lg border border-line p-6">
       <Section title="Bill To">
         <BillTo form={form} change={change} />
       </Section>

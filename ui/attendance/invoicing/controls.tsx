@@ -99,6 +99,10 @@ interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | '
 /** A comma that can only stand for the decimal point: many keyboards have no other on their number block. */
 const DECIMAL_COMMA = /^(\d*),(\d{0,2})$/;
 
+/** Whoever types into a field that holds "0" means the digits after it. */
+const readDecimal = (typed: string) =>
+  sanitizeDecimalInput(typed.replace(DECIMAL_COMMA, '$1.$2')).replace(/^0+(?=\d)/, '');
+
 /** A number without a sign. The browser's own number field would also change under the wheel. */
 export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
   return (
@@ -108,9 +112,7 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
       autoComplete="off"
       {...rest}
       value={value}
-      onChange={(event) =>
-        onChange(sanitizeDecimalInput(event.currentTarget.value.replace(DECIMAL_COMMA, '$1.$2')))
-      }
+      onChange={(event) => onChange(readDecimal(event.currentTarget.value))}
     />
   );
 }

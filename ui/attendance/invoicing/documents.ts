@@ -1,11 +1,12 @@
 import { inThisWorkspace } from '../../core/module-cache';
 import { toast } from '../../core/toast';
 import { invoiceApi, serverMessage } from './client';
+import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
 /** What is done with a single invoice that is written already. */
-export function documentActions({ get, change }: InvoicingStore, reloadList: () => void) {
+export function documentActions({ get, change }: InvoicingStore) {
   return {
     /** Shows the list's copy at once and the server's as soon as it is there. */
     async openInvoiceDetail(invoice: Invoice): Promise<void> {
@@ -51,7 +52,7 @@ export function documentActions({ get, change }: InvoicingStore, reloadList: () 
         await invoiceApi.deleteInvoice(deleteConfirmId);
         toast.success('Invoice deleted');
         change({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
-        reloadList();
+        reloadInvoiceList();
       } catch (error) {
         toast.error('Failed to delete', serverMessage(error, 'Could not delete invoice.'));
       } finally {

@@ -10,11 +10,12 @@ import {
   invoiceInputOf,
   linesOfTasks,
 } from './form';
+import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
 /** Writing a new invoice and changing one. */
-export function editorActions({ get, change }: InvoicingStore, reloadList: () => void) {
+export function editorActions({ get, change }: InvoicingStore) {
   /** Counts the editors opened and left: what a former one has still under way no longer touches the form. */
   let editor = 0;
   let latestFill = 0;
@@ -90,7 +91,7 @@ export function editorActions({ get, change }: InvoicingStore, reloadList: () =>
         else await invoiceApi.createInvoice(input);
         toast.success(editingInvoice ? 'Invoice updated' : 'Invoice submitted to company');
         if (opened === editor) returnToInvoiceList();
-        reloadList();
+        reloadInvoiceList();
       } catch (error) {
         toast.error('Error', serverMessage(error, 'Failed to save invoice'));
         if (opened === editor) change({ saving: false });

@@ -1,4 +1,4 @@
-import { inThisWorkspace } from '../../core/module-cache';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
 import { local } from '../../core/storage/local';
 import {
   clearInvoiceListCaches,
@@ -14,6 +14,22 @@ import type { InvoicingStore } from './state';
 
 /** Of loads that overlap, also with those of an earlier visit to the screen, only the last one counts. */
 let latestLoad = 0;
+
+const nothing = () => {};
+let reloadShownList = nothing;
+
+forgetOnWorkspaceChange(() => {
+  reloadShownList = nothing;
+});
+
+/**
+ * Shows the first page anew after an invoice was written or deleted, in the present visit to the screen even when that
+ * was begun in the one before.
+ */
+export function reloadInvoiceList(): void {
+  clearInvoiceListCaches();
+  reloadShownList();
+}
 
 /** The list of invoices with its figures, pages and filters. */
 export function listActions({ get, change }: InvoicingStore) {
@@ -82,13 +98,10 @@ export function listActions({ get, change }: InvoicingStore) {
       const { statusFilter, currentPage } = get();
       writeListChoice(statusFilter, currentPage);
       void load(false);
-    },
-
-    /** After an invoice was written or deleted. */
-    reloadFromStart(): void {
-      change({ currentPage: 1 });
-      clearInvoiceListCaches();
-      void load(false);
+      reloadShownList = () => {
+        change({ currentPage: 1 });
+        void load(false);
+      };
     },
 
     retryList: () => void load(true),

@@ -212,6 +212,19 @@ describe('the editor', () => {
     expect(state()).toMatchObject({ view: 'list', currentPage: 1, saving: false, form: { to_name: '' } });
   });
 
+  it('shows what was saved after its visit in the next one', async () => {
+    const { openInvoiceEdit, saveInvoice } = await enter();
+    const slow = later();
+    answers['PUT /7'] = () => slow.promise;
+    openInvoiceEdit(anInvoice());
+    void saveInvoice();
+    const { state } = await enter();
+    slow.answer(ok(null));
+    await settled();
+    expect(asked).toEqual(['GET /stats', 'GET ?page=1']);
+    expect(state().listLoad).toBe('ready');
+  });
+
   it.each([
     ['with a status', refused('The recipient is unknown.')],
     ['in a good answer', { success: false, message: 'The recipient is unknown.' }],

@@ -15,7 +15,6 @@ export function createInvoicing() {
       for (const changed of listeners) changed();
     },
   };
-  const list = listActions(store);
   return {
     getState: store.get,
     subscribe(changed: () => void): () => void {
@@ -23,9 +22,9 @@ export function createInvoicing() {
       return () => listeners.delete(changed);
     },
     actions: {
-      ...list,
-      ...documentActions(store, list.reloadFromStart),
-      ...editorActions(store, list.reloadFromStart),
+      ...listActions(store),
+      ...documentActions(store),
+      ...editorActions(store),
     },
   };
 }

@@ -1,0 +1,80 @@
+/** An invoice from the hours of a project to its end, in the application and in a plain browser. */
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { chromium, type Page } from 'playwright-core';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { type Company, startCompany } from '../standin/company';
+import { findChromium } from '../standin/electron/chromium/find';
+import { launch } from './launch';
+import { sendSignIn, signIn } from './sign-in';
+
+let company: Company;
+
+beforeEach(async () => {
+  company = await startCompany({ interfaceFolder: fileURLToPath(new URL('../dist/spa', import.meta.url)) });
+  return () => company.stop();
+});
+
+/** `takeDocument` answers the bytes of the document that the click leads to. */
+async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<void>) => Promise<Buffer>) {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.getByRole('link', { name: 'Invoice' }).click();
+
+  await button('Create Invoice').click();
+  await page.getByLabel('Name *').fill('Ardle Harbour Authority');
+  await page.getByLabel('Project').selectOption('River board');
+  await page.getByLabel('Hours of line 2').waitFor();
+  await page.getByLabel('Hourly Rate').fill('68');
+  await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
+  await button('Submit Invoice').click();
+  const row = page.getByRole('row', { name: 'INV-0039' });
+  await row.getByText('$527.00').waitFor();
+
+  await button('Actions for INV-0039').click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByLabel('Hours of line 2').fill('2.5');
+  await button('Update Invoice').click();
+  await row.getByText('$612.00').waitFor();
+
+  await button('Actions for INV-0039').click();
+  await page.getByRole('menuitem', { name: 'View' }).click();
+  const document = await takeDocument(() => button('Download PDF').click());
+  expect(document.toString('latin1')).toMatch(/^%PDF.*Total \$612\.00/s);
+  await page.getByText('INV-0039.pdf saved successfully').waitFor();
+
+  await button('Delete').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await page.getByText('INV-0038').waitFor();
+  expect(await row.count()).toBe(0);
+}
+
+test('in the application, its document is saved where the employee chooses', async ({ skip }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'rivive-invoice-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  const app = await launch({ api: company.url });
+  onTestFinished(app.stop);
+  const { shell } = app;
+  if (!shell) return skip('Nobody can answer the save dialog of Electron');
+  await liveOfAnInvoice(await signIn(app), async (click) => {
+    const path = join(folder, 'march.pdf');
+    await shell.choose({ saveDialog: path });
+    await click();
+    await expect.poll(() => existsSync(path)).toBe(true);
+    return readFileSync(path);
+  });
+});
+
+test('in a browser, it is a download', async () => {
+  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
+  onTestFinished(() => browser.close());
+  const page = await browser.newPage();
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  await liveOfAnInvoice(page, async (click) => {
+    const [download] = await Promise.all([page.waitForEvent('download'), click()]);
+    expect(download.suggestedFilename()).toBe('invoice-INV-0039.pdf');
+    return readFileSync(await download.path());
+  });
+});

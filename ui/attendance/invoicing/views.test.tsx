@@ -1,0 +1,96 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { anInvoice } from './fixtures';
+import { InvoiceDetailView } from './InvoiceDetailView';
+import { InvoiceEditorView } from './InvoiceEditorView';
+import { InvoiceListView } from './InvoiceListView';
+import type { Invoice } from './records';
+import { useInvoicing } from './use-invoicing';
+
+let invoicing: ReturnType<typeof useInvoicing>;
+
+function Screen() {
+  invoicing = useInvoicing();
+  const { view, selectedInvoice } = invoicing;
+  if (view === 'create') return <InvoiceEditorView invoicing={invoicing} />;
+  if (selectedInvoice) return <InvoiceDetailView invoice={selectedInvoice} invoicing={invoicing} />;
+  return <InvoiceListView invoicing={invoicing} />;
+}
+
+/** Opens the screen with these invoices as they were kept of the last visit. */
+function open(...invoices: Invoice[]) {
+  const keep = (name: string, data: unknown) =>
+    localStorage.setItem(`invoicing_${name}`, JSON.stringify({ data, ts: Date.now() }));
+  keep('stats', { total: 2, sent: 1, paid: 1, total_earned: 1234.5 });
+  keep('invoices', invoices);
+  render(<Screen />);
+}
+
+beforeEach(() => localStorage.clear());
+
+it('offers no change of an invoice that is settled', () => {
+  open(anInvoice({ status: 'approved' }), anInvoice({ id: 8, invoice_number: 'INV-0008' }));
+  const entries = (number: string) => {
+    fireEvent.keyDown(screen.getByRole('button', { name: `Actions for ${number}` }), { key: 'Enter' });
+    const names = screen.getAllByRole('menuitem').map(({ textContent }) => textContent);
+    fireEvent.keyDown(screen.getByRole('menu'), { key: 'Escape' });
+    return names;
+  };
+  expect(entries('INV-0007')).toEqual(['View', 'Download PDF']);
+  expect(entries('INV-0008')).toEqual(['View', 'Download PDF', 'Edit', 'Delete']);
+});
+
+it('leads back from filters that leave nothing', () => {
+  open(anInvoice());
+  expect(screen.getByText('$1234.50')).toBeTruthy();
+  fireEvent.change(screen.getByLabelText('Search invoices'), { target: { value: 'nobody' } });
+  expect(screen.getByText('No invoices match your filters')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
+  expect(screen.getByText('Ardle Harbour Authority')).toBeTruthy();
+});
+
+it('shows of an invoice only what it has', () => {
+  open();
+  const show = (invoice: Invoice) => act(() => void invoicing.openInvoiceDetail(invoice));
+  const headings = () => screen.getAllByRole('heading', { level: 3 }).map(({ textContent }) => textContent);
+  show(anInvoice({ payment_details: '', discount_amount: '12.5', to_phone: '+44 300 555' }));
+  expect(headings()).toEqual(['From', 'To', 'Issue Date']);
+  expect(screen.getByText('-$12.50')).toBeTruthy();
+  expect(screen.getByText('2.50')).toBeTruthy();
+  expect(screen.queryByText('+44 300 555')).toBeNull();
+  show(anInvoice({ due_date: '2026-04-11', project: { title: 'River board' }, notes: 'Thank you' }));
+  expect(headings()).toEqual(['From', 'To', 'Issue Date', 'Due Date', 'Project', 'Payment Details', 'Notes']);
+  expect(screen.queryByText('Discount')).toBeNull();
+});
+
+it('takes dates from one calendar at a time, and none too early', () => {
+  vi.setSystemTime(new Date('2026-03-12T12:00:00Z'));
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice({ issue_date: '2026-02-27' })));
+  const issue = screen.getByRole('button', { name: /Issue Date/ });
+  const due = screen.getByRole('button', { name: /Due Date/ });
+  const day = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+
+  fireEvent.click(issue);
+  expect(screen.getByText('February 2026')).toBeTruthy();
+  expect(day('Saturday, February 28, 2026').disabled).toBe(true);
+  fireEvent.click(due);
+  expect(screen.getAllByRole('dialog')).toHaveLength(1);
+  expect(day('Thursday, February 26, 2026').disabled).toBe(true);
+  fireEvent.pointerDown(screen.getByLabelText('Notes'));
+  fireEvent.click(day('Friday, February 27, 2026'));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(within(due).getByText('Feb 27, 2026')).toBeTruthy();
+  vi.useRealTimers();
+});
+
+it('takes a number as it is meant', () => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice()));
+  const hours = screen.getByLabelText<HTMLInputElement>('Hours of line 1');
+  const typed = ['2,5', '1,250', '1a2.3.4', '055', '0.5'].map((value) => {
+    fireEvent.change(hours, { target: { value } });
+    return hours.value;
+  });
+  expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
+});
