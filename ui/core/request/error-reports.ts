@@ -1,3 +1,4 @@
+import { RecentKeys } from '../recent-keys';
 import { toast } from '../toast';
 import { type ApiError, type ApiErrorCode, classifyApiError } from './api-error';
 import { OFFLINE_TEXT } from './network-error';
@@ -9,24 +10,13 @@ const RETRYABLE_ERROR_CODES: { [C in ApiErrorCode]?: string } = {
   SERVER_ERROR: 'Unable to reach the server. Please try again in a moment.',
 };
 
-const TOAST_WINDOW_MS = 5000;
-const MOST_TOASTS = 50;
-
-/** Toast texts with the time at which each was last shown, for every client of the page. */
-const shown = new Map<string, number>();
+/** The texts shown a moment ago, for every client of the page. */
+const shown = new RecentKeys(5000);
 
 export const isRetryableErrorCode = (code: ApiErrorCode): boolean => code in RETRYABLE_ERROR_CODES;
 
 /** Whether the text was shown a moment ago; else it counts as shown now. */
-export function isDuplicateToast(text: string, now = Date.now()): boolean {
-  const last = shown.get(text);
-  if (last !== undefined && now - last < TOAST_WINDOW_MS) return true;
-  shown.set(text, now);
-  if (shown.size > MOST_TOASTS) {
-    for (const [old, at] of shown) if (now - at > TOAST_WINDOW_MS) shown.delete(old);
-  }
-  return false;
-}
+export const isDuplicateToast = (text: string, now?: number): boolean => shown.isRepeat(text, now);
 
 export function showApiErrorToast(apiError: ApiError): void {
   const text = RETRYABLE_ERROR_CODES[apiError.code] ?? apiError.userMessage;
