@@ -3,10 +3,11 @@ import { useCallback, useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { cn, Loading, Skeleton } from '../../core/controls';
 import { listen } from '../../core/events';
+import { previewOf } from '../../core/text';
 import type { Announcement } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
 import { AnnouncementModal } from './AnnouncementModal';
-import { isNew, previewOf } from './announcements';
+import { isNew } from './announcements';
 import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';
 import { useReport } from './use-report';
 

@@ -2,19 +2,6 @@ import { parseServerTimestamp } from '../../core/time';
 import type { Announcement } from '../state/records';
 
 const NEW_MS = 72 * 60 * 60_000;
-const PREVIEW_LENGTH = 140;
-/** A word that began before this is left out whole rather than cut. */
-const LAST_BREAK = 0.6 * PREVIEW_LENGTH;
 
 export const isNew = ({ created_at }: Announcement, now: number): boolean =>
   now - Date.parse(parseServerTimestamp(created_at) ?? '') < NEW_MS;
-
-/** The beginning of an announcement's HTML as plain text in one line. */
-export function previewOf(html: string): string {
-  const { body } = new DOMParser().parseFromString(html.replace(/<[^>]*>/g, ' '), 'text/html');
-  const text = (body.textContent ?? '').replace(/\s+/g, ' ').trim();
-  if (text.length <= PREVIEW_LENGTH) return text;
-  const start = text.slice(0, PREVIEW_LENGTH);
-  const lastBreak = start.lastIndexOf(' ');
-  return `${(lastBreak > LAST_BREAK ? start.slice(0, lastBreak) : start).replace(/[\s.,;:!-]+$/, '')}…`;
-}

@@ -1,2 +1,3 @@
 export { splitLinks, type TextPiece } from './links';
+export { previewOf } from './preview';
 export { normalizeTypography } from './typography';
