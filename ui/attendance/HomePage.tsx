@@ -1,3 +1,4 @@
+import { SectionErrorBoundary } from '../core/boundaries';
 import { useAuthContext } from '../core/session';
 import { CalendarDay, getActiveTimezone } from '../core/time';
 import { ScreenFrame } from '../shell';
@@ -45,8 +46,11 @@ export function HomePage() {
           <Greeting now={now} />
           <WorkTimePill />
         </div>
-        {/* A new day is a new visit: everything is asked for again. */}
-        <Panels key={today} now={now} today={today} />
+        {/* Whatever happens in there, the employee can still check in. */}
+        <SectionErrorBoundary>
+          {/* A new day is a new visit: everything is asked for again. */}
+          <Panels key={today} now={now} today={today} />
+        </SectionErrorBoundary>
       </div>
     </ScreenFrame>
   );

@@ -10,14 +10,12 @@ import { chartPoints, chartRange, percent } from './productivity';
 import { useReport } from './use-report';
 
 function Averages({ current_week, last_week }: ProductivityStatus) {
-  const change =
-    current_week.average !== null && last_week.average !== null
-      ? current_week.average - last_week.average
-      : null;
+  const [now, before] = [current_week.average, last_week.average];
+  const change = typeof now === 'number' && typeof before === 'number' ? now - before : null;
   return (
     <>
       <div className="mt-3 flex items-baseline gap-2.5">
-        <span className="text-xl font-semibold">{percent(current_week.average)}</span>
+        <span className="text-xl font-semibold">{percent(now)}</span>
         {change !== null && (
           <span
             className={cn(

@@ -23,7 +23,8 @@ export function chartRange(points: ChartPoint[]): [low: number, high: number] | 
   return [Math.max(0, Math.floor(Math.min(...values) - 8)), Math.ceil(Math.max(...values) + 6)];
 }
 
-export const percent = (value: number | null): string => (value === null ? '—' : `${Math.round(value)}%`);
+export const percent = (value?: number | null): string =>
+  typeof value === 'number' ? `${Math.round(value)}%` : '—';
 
 /** The chart in words. */
 export function chartText(points: ChartPoint[]): string {

@@ -15,8 +15,8 @@ export function latestTaskEntries(
   zone: string | undefined,
   now: number,
 ): LatestTaskEntry[] {
-  const column = (status: TaskUiStatus, tasks: Task[] = []) =>
-    tasks.map((task) => {
+  const column = (status: TaskUiStatus, tasks?: Task[] | null) =>
+    (tasks ?? []).map((task) => {
       const due = parseZonedWallTime(task.end_time, zone);
       const isLate = task.isExpired || task.is_overdue || (due !== null && due.getTime() < now);
       return { task, status, due, overdue: status !== 'done' && isLate };
