@@ -9,6 +9,7 @@ import { config } from '../../config';
 import { tell } from '../../main/door';
 import type { PostToApi } from '../../services/employee-api';
 import type { Clock } from '../../utils/clock';
+import type { NotificationManager } from '../notification/NotificationManager';
 import { BreakReminders, describeIdleTime } from './break-reminders';
 import type { Monitors } from './monitors';
 import type { Settings } from './settings';
@@ -19,6 +20,7 @@ export interface Surroundings {
   monitors: Monitors;
   clock: Clock;
   post: PostToApi;
+  notifications: Pick<NotificationManager, 'closeBRBReminder'>;
   /** Shows a notification of the system. */
   notify(title: string, body: string, onClick: () => void): void;
 }
@@ -30,6 +32,7 @@ export class TrackingManager {
 
   readonly #clock: Clock;
   readonly #post: PostToApi;
+  readonly #notifications: Surroundings['notifications'];
   readonly #notify: (title: string, body: string) => void;
   readonly #reminders: BreakReminders;
   readonly #watch: Watch;
@@ -39,9 +42,10 @@ export class TrackingManager {
   /** The last request about a break, with all that follows its answer. */
   #underWay!: Promise<TrackingTransitionResult>;
 
-  constructor({ monitors, clock, post, notify }: Surroundings) {
+  constructor({ monitors, clock, post, notifications, notify }: Surroundings) {
     this.#clock = clock;
     this.#post = post;
+    this.#notifications = notifications;
     this.#notify = (title, body) => notify(title, body, () => this.#endBreakByClick());
     this.#reminders = new BreakReminders(clock, this.#notify);
     this.#watch = new Watch(monitors, clock, post);
@@ -205,7 +209,9 @@ export class TrackingManager {
     const work = changed(this.#work, change, this.#clock.now());
     if (!work) return false;
     this.#work = work;
-    if (work.phase !== 'onBreak') this.#reminders.stop();
+    if (work.phase === 'onBreak') return true;
+    this.#reminders.stop();
+    this.#notifications.closeBRBReminder();
     return true;
   }
 

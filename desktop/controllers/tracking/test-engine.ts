@@ -92,6 +92,7 @@ export function testEngine() {
     monitors,
     clock: systemClock,
     post,
+    notifications: { closeBRBReminder() {} },
     notify: (title, body, click) => notices.push({ title, body, click }),
   });
   engine.setMainWindow({
