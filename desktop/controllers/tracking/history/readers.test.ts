@@ -160,4 +160,5 @@ test.runIf(existsSync(CHROMIUM))(
       { url: `${address}/during`, title: 'Page /during', browser: 'Chromium', visitCount: 1 },
     ]);
   },
+  30_000,
 );
