@@ -1,0 +1,75 @@
+import { DEFAULT_FILE_SIZE_LIMITS } from '../config';
+
+const MIB = 1_048_576;
+
+interface Budget {
+  maxSizeMB?: number;
+  /** Pixels of the longer side. */
+  maxWidthOrHeight?: number;
+  /** From 0 to 1. */
+  quality?: number;
+}
+
+function failWith(message: string): () => never {
+  return () => {
+    throw new Error(message);
+  };
+}
+
+/** Looks at some of the pixels only: a photo has millions, and a see-through picture more than a few. */
+function hasTransparentPixels(pen: OffscreenCanvasRenderingContext2D): boolean {
+  const { data } = pen.getImageData(0, 0, pen.canvas.width, pen.canvas.height);
+  for (let alpha = 3; alpha < data.length; alpha += 400) if ((data[alpha] as number) < 255) return true;
+  return false;
+}
+
+async function drawWithin(file: File, longest: number): Promise<OffscreenCanvas> {
+  const bytes = await file.arrayBuffer().catch(failWith('Failed to read file'));
+  const picture = await createImageBitmap(new Blob([bytes])).catch(failWith('Failed to load image'));
+  const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
+  const side = (length: number) => Math.max(1, Math.round(length * scale));
+  const canvas = new OffscreenCanvas(side(picture.width), side(picture.height));
+  const pen = canvas.getContext('2d') ?? failWith('Failed to get canvas context')();
+  pen.imageSmoothingQuality = 'high';
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  picture.close();
+  if (file.type !== 'image/png' || !hasTransparentPixels(pen)) {
+    pen.globalCompositeOperation = 'destination-over';
+    pen.fillStyle = '#ffffff';
+    pen.fillRect(0, 0, canvas.width, canvas.height);
+  }
+  return canvas;
+}
+
+/** The picture as WebP within the budget, or the file itself where that is smaller. */
+export async function compressImage(
+  file: File,
+  { maxSizeMB = 1, maxWidthOrHeight = 1920, quality = 0.8 }: Budget = {},
+): Promise<Blob> {
+  const canvas = await drawWithin(file, maxWidthOrHeight);
+  const encode = (at: number) => canvas.convertToBlob({ type: 'image/webp', quality: at });
+  const first = await encode(quality).catch(failWith('Failed to compress image'));
+  if (first.size < file.size && first.size <= maxSizeMB * MIB) return first;
+  const second = await encode(quality / 2).catch(() => null);
+  if (!second) return first.size < file.size ? first : file;
+  return [first, second].reduce((best: Blob, next) => (next.size <= best.size ? next : best), file);
+}
+
+export const blobToFile = (blob: Blob, name: string): File => new File([blob], name, { type: blob.type });
+
+export const PROFILE_PICTURE_TYPES = ['image/jpeg', 'image/jpg', 'image/png', 'image/webp'];
+
+export function validateProfilePicture({
+  type,
+  size,
+}: Pick<File, 'type' | 'size'>): { valid: true } | { valid: false; error: string } {
+  const { MAX_PROFILE_PICTURE } = DEFAULT_FILE_SIZE_LIMITS;
+  if (!PROFILE_PICTURE_TYPES.includes(type))
+    return { valid: false, error: 'Invalid file type. Only JPEG, PNG, and WebP images are allowed.' };
+  if (size > MAX_PROFILE_PICTURE)
+    return {
+      valid: false,
+      error: `Image is too large. Maximum size is ${Math.round(MAX_PROFILE_PICTURE / MIB)}MB.`,
+    };
+  return { valid: true };
+}
