@@ -24,6 +24,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         session.clearAuth();
       }),
       listen('imageCache:storage-settings-ready', () => void session.resolvePicture()),
+      listen('profile-updated', session.noteProfileChange),
     ];
     return () => {
       for (const end of ends) end();

@@ -160,6 +160,18 @@ describe('refreshProfile', () => {
     expect(session.getState().workspaces).toHaveLength(2);
   });
 
+  it('asks again when the employee has changed something meanwhile', async () => {
+    const session = openPage();
+    session.setAuth(signedIn(1));
+    const named = (name: string) => ({ success: true, data: profile(1, { employee: { ...INES, name } }) });
+    const answers = [named('Ines'), named('Ines Halvorsen-Pike')];
+    serve({ '/profile': () => answers.shift(), '/workspace/list': list(1) });
+    const running = session.refreshProfile();
+    session.noteProfileChange();
+    await running;
+    expect(session.getState().employee?.name).toBe('Ines Halvorsen-Pike');
+  });
+
   it('drops an answer that comes after the session has changed', async () => {
     const session = openPage();
     session.setAuth(signedIn(1));

@@ -80,6 +80,7 @@ export function createSession() {
   /** The token whose profile is being fetched. */
   let refreshing: string | undefined;
   let bootRefreshDone = false;
+  let profileChanges = 0;
 
   function dispatch(event: SessionEvent): void {
     state = reduceSession(state, event);
@@ -134,6 +135,13 @@ export function createSession() {
     handOverStorage(profile);
   }
 
+  async function fetchProfile(token: string): Promise<[EmployeeProfile, Workspace[] | undefined]> {
+    const before = profileChanges;
+    const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
+    // What was asked for before the employee changed something would take the change back.
+    return profileChanges === before ? [profile.data, listed] : fetchProfile(token);
+  }
+
   async function refreshProfile(): Promise<void> {
     const { token } = state;
     if (!token) {
@@ -143,9 +151,9 @@ export function createSession() {
     if (refreshing === token) return;
     refreshing = token;
     try {
-      const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
+      const [profile, listed] = await fetchProfile(token);
       // The answer for a workspace that was left, or a session that ended, is nobody's any more.
-      if (isStill(token)) takeRefreshed(profile.data, listed);
+      if (isStill(token)) takeRefreshed(profile, listed);
     } catch (error) {
       console.error('❌ [AUTH CONTEXT] Failed to refresh profile:', error);
       throw error;
@@ -238,6 +246,9 @@ export function createSession() {
     },
     restore,
     refreshAtBoot,
+    noteProfileChange(): void {
+      profileChanges++;
+    },
     resolvePicture,
     setAuth,
     clearAuth,
