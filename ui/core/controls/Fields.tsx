@@ -2,8 +2,9 @@ import { ChevronDown, CircleAlert, Search, X } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
 
-const FIELD = 'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover';
-const DENSE =
+export const FIELD =
+  'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover';
+export const DENSE =
   'h-8 px-2.5 text-sm focus:border-brand focus:outline-2 focus:-outline-offset-1 focus:outline-brand disabled:border-line disabled:bg-sunken disabled:text-mute aria-invalid:border-danger';
 
 interface InputProps extends ComponentProps<'input'> {

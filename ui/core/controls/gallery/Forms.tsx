@@ -3,7 +3,9 @@ import { useState } from 'react';
 import { Checkbox, PillGroup, RadioGroup, Switch } from '../Choices';
 import { CodeBoxes } from '../CodeBoxes';
 import { Field, Input, SearchField, Select } from '../Fields';
+import { SearchSelect } from '../SearchSelect';
 import { Tabs } from '../Tabs';
+import * as people from './people';
 import { Exhibit } from './Section';
 
 const WHO = [
@@ -17,10 +19,13 @@ const ORDERINGS = ['Smart', 'Newest', 'Oldest', 'Priority', 'Due date'].map((nam
   label: name,
 }));
 
+const PEOPLE = people.EVERYBODY.map(({ name }) => ({ value: name, label: name }));
+
 export function Fields() {
   const [search, setSearch] = useState('weir');
   const [who, setWho] = useState<(typeof WHO)[number]['value']>('anyone');
   const [ordering, setOrdering] = useState('Smart');
+  const [person, setPerson] = useState(people.INES.name);
   const [code, setCode] = useState(['4', '1', '9', '', '', '']);
   return (
     <>
@@ -68,6 +73,17 @@ export function Fields() {
         </Exhibit>
         <Exhibit caption="Ordering">
           <PillGroup label="Ordering" choices={ORDERINGS} value={ordering} onChange={setOrdering} />
+        </Exhibit>
+        <Exhibit caption="One of many">
+          <SearchSelect
+            label="Employee"
+            value={person}
+            onChange={setPerson}
+            choices={() => PEOPLE}
+            className="w-52"
+          >
+            {person}
+          </SearchSelect>
         </Exhibit>
         <div className="flex h-7 items-center gap-6">
           <Switch defaultChecked>Sounds</Switch>
