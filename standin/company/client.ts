@@ -61,6 +61,9 @@ export function controlsOf(api: string) {
     file: async (name: string) => new Uint8Array(await (await ask('GET', `/objects/${name}`)).arrayBuffer()),
     /** Changes the company's tracking settings; employees get them with their next profile. */
     setTracking: (settings: Partial<TrackingSettings>) => tell('POST', '/tracking', settings),
+    /** Gives a workspace another name or logo. */
+    setWorkspace: (change: { id: number; name?: string; logo?: string }) =>
+      tell('POST', '/workspace', change),
     moveClock: (offsetMs: number) => tell('POST', '/clock', { offsetMs }),
     reset: () => tell('POST', '/reset'),
   };

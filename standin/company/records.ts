@@ -2,10 +2,12 @@
  * Everything that the company's server remembers. It lives in memory and begins anew with a reset, laid around the
  * present moment. A new subject adds a line here and its first data under demo/.
  */
+import { activities } from './demo/activities';
 import { announcements } from './demo/announcements';
 import { channels } from './demo/channels';
 import { invoices } from './demo/invoices';
 import { meetings } from './demo/meetings';
+import { messages } from './demo/messages';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
@@ -73,6 +75,8 @@ export function openRecords(now: Date) {
     workspaces: companies,
     employees: employees(now),
     channels: channels(),
+    messages: messages(now),
+    activities: activities(now),
     announcements: announcements(now),
     meetings: meetings(now),
     projects: projects(),

@@ -1,19 +1,27 @@
 /** Sending a message, to one colleague or to a channel. */
+import { mentionsIn } from '../demo/activities';
+import type { Attachment } from '../demo/messages';
 import { type EmployeeContext, type Endpoints, found, invalid, Refusal } from '../server/endpoints';
 import { serverTime } from '../time';
+import { tellOf } from './activities';
 
 interface Destination {
   /** `dm_101_103`, or `group_501`. */
   conversation: string;
   /** Realtime channel of the chat. */
   channel: string;
+  /** The channel's name; a conversation of two has none. */
+  name?: string;
   /** Employee ids, the sender's included. */
   members: number[];
   receiver_id?: number;
   group_id?: number;
 }
 
-function send(context: EmployeeContext, { conversation, channel, members, ...ids }: Destination): object {
+function send(
+  context: EmployeeContext,
+  { conversation, channel, name, members, ...ids }: Destination,
+): object {
   const { records, me, person, now, body, emit } = context;
   const text = `${body.message ?? ''}`;
   const attachments = body.attachments ?? [];
@@ -48,6 +56,19 @@ function send(context: EmployeeContext, { conversation, channel, members, ...ids
       sender_avatar: person.picture,
       message_preview: text,
     });
+
+  const kept = {
+    id: message.id,
+    sender: me.id,
+    group: ids.group_id ?? null,
+    receiver: ids.receiver_id ?? null,
+    text,
+    attachments: attachments as Attachment[],
+    at: now,
+  };
+  records.messages.push(kept);
+  for (const told of mentionsIn(kept, person.name, name))
+    if (members.includes(told.employee)) tellOf(context, told);
   return { status: true, message: 'Message sent.', data: message };
 }
 
@@ -69,6 +90,7 @@ export const chat: Endpoints<EmployeeContext> = {
     return send(context, {
       conversation: `group_${group.id}`,
       channel: `private-group_${group.id}`,
+      name: group.name,
       members: group.members,
       group_id: group.id,
     });

@@ -1,5 +1,6 @@
 /** The subjects of the employee API, by who may ask. A new subject is a file beside this one and a name here. */
 import type { Context, EmployeeContext, Endpoints, PersonContext } from '../server/endpoints';
+import { activities } from './activities';
 import { announcements } from './announcements';
 import { attendance } from './attendance';
 import { calendar } from './calendar';
@@ -11,6 +12,7 @@ import { passwords } from './passwords';
 import { beacon, presence } from './presence';
 import { profile } from './profile';
 import { reports } from './reports';
+import { search } from './search';
 import { signIn } from './sign-in';
 import { summaries } from './summaries';
 import { tasks } from './tasks';
@@ -36,6 +38,8 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...tasks,
   ...calendar,
   ...chat,
+  ...search,
+  ...activities,
   ...chatbot,
   ...calls,
 };

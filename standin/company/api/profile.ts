@@ -16,8 +16,8 @@ function profileOf(records: Records, person: Person, me: Employee, url: string):
   return {
     employee: { ...fullRecord(person, me), timezone: person.timezone },
     workspaces: employmentsOf(records, person).map((employee) => {
-      const { id, name } = known(records.workspaces, employee.workspace);
-      return { company: { id, name, logo: null, status: 'active' }, employee: fullRecord(person, employee) };
+      const { id, name, logo } = known(records.workspaces, employee.workspace);
+      return { company: { id, name, logo, status: 'active' }, employee: fullRecord(person, employee) };
     }),
     storageSettings: { type: 's3', endpoint: url, ...storage },
     shifts: [{ ...me.shift, pivot: { shift_id: me.shift.id } }],

@@ -82,7 +82,7 @@ function begin({ records }: Context, person: Person, device: Device): object {
     workspaces: employments.map((employee) => ({
       workspace_id: employee.workspace,
       workspace_name: known(records.workspaces, employee.workspace).name,
-      workspace_logo: null,
+      workspace_logo: known(records.workspaces, employee.workspace).logo,
       status: 'active',
       is_disabled: employee.disabledReason !== null,
       disabled_reason: employee.disabledReason,

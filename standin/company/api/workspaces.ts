@@ -22,16 +22,19 @@ export const workspaces: Endpoints<PersonContext> = {
   'GET /workspace/list': ({ records, person, token }) => ({
     success: true,
     data: {
-      workspaces: employmentsOf(records, person).map((employee) => ({
-        workspace_id: employee.workspace,
-        workspace_name: known(records.workspaces, employee.workspace).name,
-        workspace_logo: null,
-        status: 'active',
-        role: employee.role,
-        is_disabled: employee.disabledReason !== null,
-        disabled_reason: employee.disabledReason,
-        is_active: employee === token.employee,
-      })),
+      workspaces: employmentsOf(records, person).map((employee) => {
+        const { id, name, logo } = known(records.workspaces, employee.workspace);
+        return {
+          workspace_id: id,
+          workspace_name: name,
+          workspace_logo: logo,
+          status: 'active',
+          role: employee.role,
+          is_disabled: employee.disabledReason !== null,
+          disabled_reason: employee.disabledReason,
+          is_active: employee === token.employee,
+        };
+      }),
     },
   }),
 

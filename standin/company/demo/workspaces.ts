@@ -21,6 +21,8 @@ export type TrackingSettings = Record<keyof typeof TRACKING, number | null>;
 export interface Workspace {
   id: number;
   name: string;
+  /** Key of the picture in its object store. */
+  logo: string | null;
   /** Its place in the object store, with the credentials that open it. */
   storage: { bucket: string; region: string; key: string; secret: string };
   tracking: TrackingSettings;
@@ -42,6 +44,7 @@ export const workspaces = (): Workspace[] => [
   {
     id: TARNFIELD,
     name: 'Tarnfield',
+    logo: null,
     storage: {
       bucket: 'tarnfield-files',
       region: 'lon1',
@@ -53,6 +56,7 @@ export const workspaces = (): Workspace[] => [
   {
     id: GODAVARI,
     name: 'Godavari Rivers',
+    logo: null,
     storage: {
       bucket: 'godavari-files',
       region: 'blr1',

@@ -5,7 +5,7 @@ import { accounts } from '../demo/accounts';
 import { openRecords } from '../records';
 import { minutesAfter } from '../time';
 import type { Office } from './employee-api';
-import { type Body, Refusal, readFields, refuse, texts } from './endpoints';
+import { type Body, found, Refusal, readFields, refuse, texts } from './endpoints';
 import { type Fault, type Faults, matchesPath } from './faults';
 import type { Journal } from './journal';
 import type { Realtime } from './realtime';
@@ -110,6 +110,16 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     (_, body) => {
       for (const workspace of office.records.workspaces)
         workspace.tracking = { ...workspace.tracking, ...body };
+    },
+  ],
+  'POST /workspace': [
+    '{id, name?, logo?}: gives a workspace another name or logo, the key of a picture in its store',
+    (_, body) => {
+      const workspace = found(office.records.workspaces, body.id);
+      if ('name' in body) workspace.name = texts(body, 'name').name;
+      if ('logo' in body) workspace.logo = `${body.logo ?? ''}` || null;
+      const { id, name, logo } = workspace;
+      office.emit(`private-company_${id}`, 'company_profile_updated', { company_id: id, name, logo });
     },
   ],
   'POST /clock': [

@@ -1,0 +1,122 @@
+/** What employees were told of before the day began, drawn from the other demo data so that every entry leads somewhere. */
+import { minutesAfter } from '../time';
+import { announcements } from './announcements';
+import { channels } from './channels';
+import { meetings } from './meetings';
+import { type Message, messages } from './messages';
+import { employees, people } from './people';
+import { tasks } from './tasks';
+
+export interface Activity {
+  id: number;
+  /** Whom it concerns. */
+  employee: number;
+  /** Employee id of whoever caused it. */
+  actor: number | null;
+  title: string;
+  /** What was written, or the name of what it is about. */
+  message: string;
+  /** What it leads to. */
+  data: { type: string; [field: string]: unknown };
+  read: boolean;
+  at: Date;
+}
+
+export type Told = Pick<Activity, 'employee' | 'actor' | 'title' | 'message' | 'data'>;
+
+/** Where a message stands, as every activity about one says it. */
+export const placeOf = ({ id, group, sender, receiver }: Message) => ({
+  message_id: id,
+  group_id: group,
+  conversation_id: group ? null : `dm_${[sender, receiver ?? 0].sort((a, b) => a - b).join('_')}`,
+});
+
+/** What those hear who are mentioned in a message. */
+export function mentionsIn(message: Message, from: string, where: string | undefined): Told[] {
+  const mentioned = new Set([...message.text.matchAll(/@(\d+)\b/g)].map(([, id]) => Number(id)));
+  mentioned.delete(message.sender);
+  return [...mentioned].map((employee) => ({
+    employee,
+    actor: message.sender,
+    title: `${from} mentioned you${where ? ` in ${where}` : ''}`,
+    message: message.text,
+    data: { type: 'message_mention', mentioner_id: message.sender, ...placeOf(message) },
+  }));
+}
+
+export function activities(now: Date): Activity[] {
+  const staff = employees(now);
+  const folk = people();
+  const nameOf = (id: number) => {
+    const person = staff.find((employee) => employee.id === id)?.person;
+    return folk.find((one) => one.id === person)?.name ?? '';
+  };
+  const written = messages(now);
+  const groups = channels();
+
+  const mentions = written.flatMap((message) => {
+    const where = groups.find(({ id }) => id === message.group)?.name;
+    return mentionsIn(message, nameOf(message.sender), where).map((told) => ({ ...told, at: message.at }));
+  });
+  const reactions = written
+    .filter(({ sender, receiver }) => sender === 101 && receiver)
+    .map((message) => {
+      const reactor = message.receiver ?? 0;
+      return {
+        employee: message.sender,
+        actor: reactor,
+        title: `${nameOf(reactor)} reacted 👍 to your message`,
+        message: message.text,
+        data: {
+          type: 'message_reaction',
+          emoji: '👍',
+          reactor_id: reactor,
+          reactor_name: nameOf(reactor),
+          ...placeOf(message),
+        },
+        at: minutesAfter(message.at, 4),
+      };
+    });
+  const assignments = tasks(now).flatMap(
+    ({ id, identifier, title, members: [first = 0, ...others], created }) =>
+      others.map((employee) => ({
+        employee,
+        actor: first,
+        title: `${nameOf(first)} assigned you a task`,
+        message: identifier ? `${identifier} ${title}` : title,
+        data: { type: 'task_assigned', task_id: id },
+        at: created,
+      })),
+  );
+  const invitations = meetings(now).flatMap(({ id, title, host, participants }, index) =>
+    participants
+      .filter((employee) => employee !== host)
+      .map((employee) => ({
+        employee,
+        actor: host,
+        title: `${nameOf(host)} invited you to a meeting`,
+        message: title,
+        data: { type: 'meeting_invitation', event_id: id, meeting_id: id },
+        at: minutesAfter(now, -(20 + 7 * index) * 60),
+      })),
+  );
+  const news = announcements(now).flatMap(({ id, workspace, title, author, at }) =>
+    staff
+      .filter((employee) => employee.workspace === workspace && nameOf(employee.id) !== author)
+      .map((employee) => ({
+        employee: employee.id,
+        actor: null,
+        title: `Announcement by ${author}`,
+        message: title,
+        data: { type: 'announcement_created', announcement_id: id },
+        at,
+      })),
+  );
+  return [...mentions, ...reactions, ...assignments, ...invitations, ...news]
+    .sort((one, other) => one.at.getTime() - other.at.getTime())
+    .map((activity, index) => ({
+      id: 4001 + index,
+      read: activity.at < minutesAfter(now, -6 * 60),
+      ...activity,
+    }));
+}

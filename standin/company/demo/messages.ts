@@ -1,0 +1,136 @@
+import { minutesAfter } from '../time';
+
+export interface Attachment {
+  file_url: string;
+  file_name: string;
+  type: 'image' | 'video' | 'voice' | 'pdf' | 'file';
+}
+
+export interface Message {
+  id: number;
+  /** Employee id, as the receiver's. */
+  sender: number;
+  /** The channel that it was written to; otherwise it has a receiver. */
+  group: number | null;
+  receiver: number | null;
+  /** Whoever is mentioned stands there as `@101`. */
+  text: string;
+  attachments: Attachment[];
+  at: Date;
+}
+
+type Row = [minutesAgo: number, sender: number, text: string, ...files: string[]];
+
+const HOUR = 60;
+const DAY = 24 * HOUR;
+
+const inChannels: Record<number, Row[]> = {
+  501: [
+    [
+      DAY + 19 * HOUR,
+      105,
+      'Cold chamber is done. Eleven of twelve gauges came back after the restart. Number 7 stayed silent, and it is the only one on build 4.2.0.',
+    ],
+    [DAY + 18.9 * HOUR, 105, 'The full log is in GF-118.', 'cold-chamber-log.csv'],
+    [DAY + 18 * HOUR, 106, 'Thank you, Hana. I’ll open it up in the morning.'],
+    [
+      3.5 * HOUR,
+      102,
+      'Does the status light need a fourth colour for this, or can it stay amber?',
+      'status-light.png',
+    ],
+    [3.4 * HOUR, 106, 'Amber is right.'],
+    [
+      2.8 * HOUR,
+      106,
+      'Found it. We ask for the time before the radio has power. In the cold that takes longer.',
+    ],
+    [
+      90,
+      103,
+      'Ardle Bridge this morning. The post is straight, the water stands at 1.42 m, and the old bracket still fits.',
+      'ardle-bridge.jpg',
+    ],
+    [14, 105, '@101 can we put 4.2.1 on the Ardle gauge while Owen is on site?'],
+    [13, 105, 'He leaves at one.'],
+  ],
+  502: [
+    [6 * DAY, 103, 'The crane for Ardle Bridge is confirmed. The road permit is not.', 'crane-offer.pdf'],
+    [2 * DAY, 107, 'Four of the upper Tarn gauges stand below the weir now. @103 knows the way.'],
+    [5 * HOUR, 109, 'Two vans are ready. The spare bracket for the bridge lies in the blue one.'],
+    [40, 103, 'Eleven gauges in two days, if the weather holds. @101 do you take the upper Tarn?'],
+  ],
+  503: [
+    [3 * DAY, 104, 'The map greys out readings that are older than a day.', 'river-board.mov'],
+    [7 * HOUR, 111, 'A gauge that moved three times in a night sent nine alerts. Two would have done.'],
+  ],
+  504: [[8 * DAY, 110, 'Mileage forms are on the shelf beside the printer again.', 'mileage.xlsx']],
+  505: [[4 * DAY, 109, 'Labels for the spare gauges are in crate 3.']],
+  506: [[12 * DAY, 112, 'The harbour authority asks how often a gauge at a bridge is calibrated.']],
+  507: [[150, 108, 'Soup at half past twelve. There is enough for nine.']],
+  601: [[5 * HOUR, 201, '@203 which gauge would you put at the new ghat?']],
+};
+
+/** Between two colleagues, by their ids. */
+const direct: Record<string, Row[]> = {
+  '101_103': [
+    [
+      2 * DAY,
+      101,
+      'Two pages on how to load a build on site. Try them without calling me.',
+      'loading-a-build.pdf',
+    ],
+    [26 * HOUR, 103, 'Worked without help. The gauge needs a minute before the light turns green.'],
+    [35, 103, 'The key safe at the weir has a new code. I will give it to you in person.'],
+  ],
+  '101_102': [
+    [5 * HOUR, 102, 'Two gauges on one chart: I would keep the second one thinner.', 'two-gauges.png'],
+    [4.8 * HOUR, 101, 'Yes. And its name at the end of the line.'],
+  ],
+  '101_107': [
+    [3 * DAY, 107, 'Number 7 reads four centimetres high since the flood. Is it the post or the gauge?'],
+  ],
+};
+
+const TYPES: Record<string, Attachment['type']> = {
+  png: 'image',
+  jpg: 'image',
+  mov: 'video',
+  pdf: 'pdf',
+};
+
+function attachmentOf(name: string): Attachment {
+  return {
+    file_url: `chat/${name}`,
+    file_name: name,
+    type: TYPES[name.slice(name.lastIndexOf('.') + 1)] ?? 'file',
+  };
+}
+
+/** The oldest first. */
+export function messages(now: Date): Message[] {
+  const written = ([ago, sender, text, ...files]: Row) => ({
+    sender,
+    text,
+    attachments: files.map(attachmentOf),
+    at: minutesAfter(now, -ago),
+  });
+  const all = [
+    ...Object.entries(inChannels).flatMap(([group, rows]) =>
+      rows.map((row) => ({ ...written(row), group: Number(group), receiver: null })),
+    ),
+    ...Object.entries(direct).flatMap(([pair, rows]) =>
+      rows.map((row) => {
+        const partner =
+          pair
+            .split('_')
+            .map(Number)
+            .find((id) => id !== row[1]) ?? null;
+        return { ...written(row), group: null, receiver: partner };
+      }),
+    ),
+  ];
+  return all
+    .sort((one, other) => one.at.getTime() - other.at.getTime())
+    .map((message, index) => ({ id: 2001 + index, ...message }));
+}
