@@ -1,0 +1,85 @@
+/** How an employee looks back on the days before, in summaries that others may have written into. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Company, startCompany } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { type Application, launch } from './launch';
+import { signIn } from './sign-in';
+
+let company: Company;
+let app: Application;
+let main: Page;
+
+beforeAll(async () => {
+  company = await startCompany();
+  app = await launch({ api: company.url });
+  main = await signIn(app);
+});
+afterAll(async () => {
+  await app?.stop();
+  await company?.stop();
+});
+
+const open = (screen: string) => main.getByRole('link', { name: screen, exact: true }).click();
+
+/** What is written into a summary, and what the page may hold of it. */
+const TRICKS: [written: string, shown: string][] = [
+  ['<p onclick="ran()" style="color:red">A</p>', '<p>A</p>'],
+  ['<img src="x" onerror="ran()">B', 'B'],
+  ['B<script>ran()</script>', 'Bran()'],
+  ['<iframe srcdoc="<script>parent.ran()</script>"></iframe>C', 'C'],
+  ['<template><img src="x" onerror="ran()"></template>D', 'D'],
+  // What a parser reads in another way the second time.
+  ['<noscript><p title="</noscript><img src=x onerror=ran()>">E</p></noscript>', '<p>E</p>'],
+  ['F<svg></p><style><a id="</style><img src=x onerror=ran()>">', 'F<p></p>&lt;a id=""&gt;'],
+  [
+    "<p class='\"><img src=x onerror=ran()>'>G</p>",
+    '<p class="&quot;&gt;&lt;img src=x onerror=ran()&gt;">G</p>',
+  ],
+  ['H<plaintext><img src=x onerror=ran()>', 'H&lt;img src=x onerror=ran()&gt;'],
+  // Fields that hide their form's properties, and pictures those of the document.
+  [
+    '<form><input name="childNodes"><input name="attributes"><input name="tagName"><p>I</p></form>',
+    '<p>I</p>',
+  ],
+  ['<img name="body"><img name="querySelectorAll"><p>J</p>', '<p>J</p>'],
+  ['<a href="&#106;avascript&colon;ran()">K</a>', '<a href="#">K</a>'],
+  ['<a href="\u0001 java&Tab;script:ran()">L</a>', '<a href="#">L</a>'],
+  ['<a href="VBScript:ran()">M</a><a href="file:///etc/passwd">N</a>', '<a href="#">M</a><a href="#">N</a>'],
+  ['<svg><a xlink:href="javascript:ran()"><text>O</text></a></svg>', '<a>O</a>'],
+  ['<p class="fixed inset-0 z-banner">P</p>', '<p class="fixed inset-0 z-banner">P</p>'],
+];
+
+test('nothing that is written into a summary acts on the page, and its links open outside', async () => {
+  const link = '<a href="https://example.com/plan" target="_self" rel="opener">The plan</a>';
+  const data = [...TRICKS.map(([written]) => written), link].map((summary_text, id) => ({
+    id,
+    summary_text,
+    submitted_at_formatted: 'Monday',
+  }));
+  const { fault } = controlsOf(company.url);
+  await fault({ path: '/get-summaries', status: 200, body: { success: true, data } });
+  await open('Summaries');
+  await main.getByText('The plan').waitFor();
+  const texts = main.locator('section > ul > li > :last-child');
+  const shown = await texts.evaluateAll((boxes) => boxes.map((box) => box.innerHTML));
+  expect(shown.slice(0, -1)).toEqual(TRICKS.map(([, shown]) => shown));
+
+  await main.getByText('The plan').click();
+  await expect.poll(() => app.shell?.calls('shell.openExternal')).toEqual([['https://example.com/plan']]);
+  await main.getByRole('link', { name: 'K', exact: true }).click();
+  expect(main.url()).toContain('/summary');
+  // Whatever lies over the navigation would take this click.
+  await open('Timesheet');
+});
+
+test('the month is counted again when the employee checks in', async () => {
+  const { requests } = controlsOf(company.url);
+  const months = async () => (await requests('/get-yearly-summary')).length;
+  await open('Timesheet');
+  await expect.poll(months).toBe(1);
+  await main.getByRole('button', { name: 'Check In' }).click();
+  await expect.poll(months).toBe(2);
+  await main.getByRole('button', { name: 'Previous month' }).click();
+  await main.getByRole('heading', { name: 'Week 1' }).waitFor();
+});
