@@ -93,6 +93,8 @@ export interface RequestChannels {
   'shell:showItemInFolder': Ask<[path: string]>;
   'window:openUrl': Ask<[url: string]>;
   'window:openChat': Ask<[request: OpenChatRequest]>;
+  /** Puts the page's own window before the employee, also from the dock or the taskbar. */
+  'window:focus': Ask;
 
   'dialog:showSaveDialog': Request<[options: SaveDialogOptions], SaveDialogAnswer>;
   'fs:writeFile': Ask<[path: string, data: Uint8Array]>;

@@ -100,6 +100,12 @@ it.each([
   expect(shell.window.focus).toHaveBeenCalled();
 });
 
+it('a page that shows a notice of its own can come forward as well', async () => {
+  expect(await ask('window:focus')).toEqual({ success: true });
+  expect(shell.window.restore).toHaveBeenCalled();
+  expect(shell.window.show).toHaveBeenCalled();
+});
+
 it.each([
   ['https://pictures.test/owen', 200, 'picture'],
   ['https://pictures.test/gone', 404, undefined],

@@ -1,4 +1,4 @@
-import { app, type NotificationConstructorOptions, shell } from 'electron';
+import { app, BrowserWindow, type NotificationConstructorOptions, shell } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
 import { showNotification } from '../utils/show-notification';
 import { setAttentionBadge, setUnreadBadge } from './badges';
@@ -7,7 +7,7 @@ import { onRequest } from './door';
 import { setupLinkMetadataHandler } from './link-metadata';
 import { showMessage } from './message-notification';
 import { setupTranscriptionHandler } from './transcription';
-import { firstWindow } from './windows';
+import { bringForward, firstWindow } from './windows';
 
 interface Download {
   fileName: string;
@@ -29,6 +29,10 @@ export function setupNotificationHandlers(): void {
   onRequest('notification:setBadgeCount', anything<[number]>, ([count], page) => setUnreadBadge(count, page));
   onRequest('notification:show', args(record<NativeNotificationOptions>), ([options]) =>
     showMessage(options),
+  );
+  // The page shows notices of its own, and a click on one leads back to it.
+  onRequest('window:focus', args(), (_, page) =>
+    bringForward(BrowserWindow.fromWebContents(page) ?? undefined),
   );
   onRequest('notification:clearAll', args(), () => {
     app.dock?.setBadge('');
