@@ -28,3 +28,14 @@ export interface TaskBoardResponse {
 }
 
 export const taskDisplayId = ({ identifier, id }: Task): string => identifier || `#${id}`;
+
+/** A colleague as the company's list gives one. */
+export interface CompanyEmployee {
+  id?: number;
+  employee_id?: number;
+  name?: string;
+  email?: string;
+  profile_image?: string | null;
+  profile_image_url?: string | null;
+  job_title?: string | null;
+}

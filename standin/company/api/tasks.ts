@@ -32,6 +32,16 @@ function taskRecord(records: Records, me: Employee, now: Date, task: Task): obje
 }
 
 export const tasks: Endpoints<EmployeeContext> = {
+  'GET /company-employees': ({ records, me }) => ({
+    success: true,
+    data: records.employees
+      .filter(({ workspace, disabledReason }) => workspace === me.workspace && !disabledReason)
+      .map(({ id, person, designation }) => {
+        const { name, email, picture } = known(records.people, person);
+        return { id, name, email, profile_image: picture, job_title: designation };
+      }),
+  }),
+
   'GET /tasks/board': ({ records, me, now }) => {
     const column = (status: Task['status']) =>
       records.tasks
