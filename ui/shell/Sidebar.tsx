@@ -11,17 +11,20 @@ import {
 import type { ComponentType } from 'react';
 import { Link, useLocation } from 'react-router';
 import { cn, Mark } from '../core/controls';
+import { type CountedArea, useUnreadCount } from './notices/unread';
 
 interface Entry {
   to: string;
   name: string;
   Icon: ComponentType<{ className?: string }>;
+  /** Shows how much is unread there. */
+  counts?: CountedArea;
 }
 
 const ENTRIES: Entry[] = [
   { to: '/', name: 'Home', Icon: House },
-  { to: '/chat', name: 'Chat', Icon: MessageSquare },
-  { to: '/tasks', name: 'Tasks', Icon: CircleCheck },
+  { to: '/chat', name: 'Chat', Icon: MessageSquare, counts: 'chat' },
+  { to: '/tasks', name: 'Tasks', Icon: CircleCheck, counts: 'tasks' },
   { to: '/planner', name: 'Planner', Icon: Calendar },
   { to: '/timesheet', name: 'Timesheet', Icon: Clock },
   { to: '/summary', name: 'Summaries', Icon: NotebookText },
@@ -31,7 +34,18 @@ const ENTRIES: Entry[] = [
 
 const SETTINGS: Entry = { to: '/settings', name: 'Settings', Icon: Settings };
 
-function EntryLink({ to, name, Icon }: Entry) {
+function UnreadBadge({ area }: { area: CountedArea }) {
+  const count = useUnreadCount(area);
+  if (count === 0) return null;
+  return (
+    <span className="absolute top-1 left-9.5 grid h-4 min-w-4 place-items-center rounded-full bg-brand px-1 text-2xs font-medium text-white ring-2 ring-ground">
+      <span className="sr-only">Unread: </span>
+      {count > 99 ? '99+' : count}
+    </span>
+  );
+}
+
+function EntryLink({ to, name, Icon, counts }: Entry) {
   const { pathname } = useLocation();
   // A project is a view of the tasks.
   const isCurrent = pathname === to || (to === '/tasks' && pathname.startsWith('/projects/'));
@@ -47,6 +61,7 @@ function EntryLink({ to, name, Icon }: Entry) {
     >
       <Icon className={cn('size-5', isCurrent && 'text-brand')} />
       <span className="leading-3.5">{name}</span>
+      {counts && <UnreadBadge area={counts} />}
     </Link>
   );
 }

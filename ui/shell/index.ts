@@ -1,3 +1,4 @@
+export { answerNotices } from './notices/answers';
 export { notificationService } from './notification-service';
 export { PlaceholderScreen } from './PlaceholderScreen';
 export { ScreenFrame } from './ScreenFrame';

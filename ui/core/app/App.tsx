@@ -1,5 +1,6 @@
 import { lazy, Suspense, useEffect } from 'react';
 import type { StorageSettings } from '../../../bridge';
+import { DiagnosticPanelToggle } from '../../shell/notices/DiagnosticPanelToggle';
 import { ShowToastListener } from '../../shell/ShowToastListener';
 import { Z_INDEX } from '../config';
 import { desktop } from '../desktop';
@@ -10,6 +11,10 @@ import { Toaster } from '../toast';
 import { isMainWindow } from '../window-kind';
 import { AboutDialogHost } from './AboutDialogHost';
 import { AppRouter } from './AppRouter';
+
+const NotificationsHost = lazy(async () => ({
+  default: (await import('../../shell/notices/NotificationsHost')).NotificationsHost,
+}));
 
 const WebBRBReminder = lazy(async () => ({
   default: (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
@@ -66,6 +71,8 @@ export function App() {
     <PusherProvider user={user} token={token} loginCompleted={loginCompleted}>
       <OfflineBanner />
       <AboutDialogHost />
+      <DiagnosticPanelToggle />
+      <Suspense>{isMainWindow && loginCompleted && <NotificationsHost />}</Suspense>
       <ShowToastListener />
       <Toaster />
       {/* The desktop process reminds by itself. */}

@@ -18,7 +18,7 @@ export interface ServerPerson {
 }
 
 /** The chat that an event is about: a channel's group, else a conversation ("dm_3_7", "group_12"). */
-interface InChat {
+export interface InChat {
   group_id?: Id | null;
   conversation_id?: Id | null;
 }
@@ -69,7 +69,7 @@ export interface NewMessageEvent extends InChat {
   timestamp?: string;
 }
 
-/** A message in any chat of the employee; with `is_task` in a task's chat. */
+/** A message in any chat of the employee, or one that mentions them; with `is_task` in a task's chat. */
 export interface IncomingMessageEvent extends NewMessageEvent {
   id?: Id;
   conversation_type?: string;
@@ -144,6 +144,12 @@ export interface ReactionEvent extends InChat {
   custom_emoji?: string | null;
   action?: 'add' | 'update' | 'remove';
   timestamp?: string;
+}
+
+/** Somebody reacted to a message of the employee. */
+export interface ReactionNotificationEvent extends ReactionEvent {
+  message_preview?: string;
+  task_id?: Id;
 }
 
 export interface ThreadEvent extends InChat {
@@ -233,6 +239,13 @@ export interface TaskEvent {
   deleted_by?: ServerPerson;
 }
 
+/** Everybody in the company hears of it. */
+export interface TaskAssignedEvent extends TaskEvent {
+  /** Who got the task. */
+  member_ids?: Id[];
+  assigned_by?: ServerPerson;
+}
+
 export interface TaskChatClearedEvent {
   group_id?: Id;
   task_id?: Id;
@@ -255,4 +268,13 @@ export interface ProjectEvent {
 export interface EmployeeProfileEvent {
   employee_id?: Id;
   employee?: { name?: string; profile_image?: string | null; profile_tagline?: string | null };
+}
+
+export interface AnnouncementEvent {
+  id?: Id;
+  title?: string;
+  /** HTML. */
+  description?: string;
+  created_by_name?: string;
+  created_at?: string;
 }

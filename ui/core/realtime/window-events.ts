@@ -2,6 +2,7 @@ import { fire, type WindowEvents } from '../events';
 import { PUSHER_EVENTS } from './names';
 import type {
   ActivityEvent,
+  AnnouncementEvent,
   EmployeeProfileEvent,
   GroupEvent,
   IncomingMessageEvent,
@@ -13,6 +14,8 @@ import type {
   PinEvent,
   ProjectEvent,
   ReactionEvent,
+  ReactionNotificationEvent,
+  TaskAssignedEvent,
   TaskChatClearedEvent,
   TaskEvent,
   ThreadEvent,
@@ -37,11 +40,11 @@ declare module '../events' {
     'pusher:thread_created': ThreadEvent;
     'pusher:thread_reply': ThreadEvent;
     'pusher:thread_notification': ThreadEvent;
-    'pusher:mention_notification': Payload;
-    'pusher:reaction_notification': Payload;
+    'pusher:mention_notification': IncomingMessageEvent;
+    'pusher:reaction_notification': ReactionNotificationEvent;
     'pusher:group_notification': GroupEvent;
     'pusher:member_removed': Payload;
-    'pusher:task_assigned': TaskEvent;
+    'pusher:task_assigned': TaskAssignedEvent;
     'pusher:task_created': TaskEvent;
     'pusher:task_updated': TaskEvent;
     'pusher:task_deleted': TaskEvent;
@@ -50,7 +53,7 @@ declare module '../events' {
     'pusher:task_chat_cleared': TaskChatClearedEvent;
     'pusher:project_event': ProjectEvent;
     'pusher:new_activity': ActivityEvent;
-    'pusher:announcement_created': Payload;
+    'pusher:announcement_created': AnnouncementEvent;
     'pusher:employee_profile_updated': EmployeeProfileEvent;
     'pusher:company_profile_updated': Payload;
     /** Something may have been missed: everyone fetches again what they show. */

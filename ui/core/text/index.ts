@@ -1,3 +1,3 @@
 export { splitLinks, type TextPiece } from './links';
-export { previewOf } from './preview';
+export { previewOf, shorten } from './preview';
 export { normalizeTypography } from './typography';

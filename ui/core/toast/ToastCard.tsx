@@ -47,6 +47,8 @@ export const ToastContext = createContext<{ close(): void; action?: ReactNode } 
 
 interface ToastCardProps {
   type: ToastType;
+  /** Lies over the type's glyph, which shows until it is there. */
+  picture?: ReactNode;
   title: string;
   description?: string;
   /** Makes the whole card act; its own controls stay apart. */
@@ -59,6 +61,7 @@ interface ToastCardProps {
 
 export function ToastCard({
   type,
+  picture,
   title,
   description,
   onClick,
@@ -74,8 +77,9 @@ export function ToastCard({
       role={toast ? undefined : 'status'}
       className="relative flex min-h-10 w-full items-start gap-2 rounded-lg bg-surface py-2.5 pr-2 pl-2.5 text-ink shadow-md"
     >
-      <span className="grid h-4.5 w-6 shrink-0 place-items-center text-quiet">
+      <span className="relative grid h-4.5 w-6 shrink-0 place-items-center text-quiet">
         {Icon && <Icon className="size-4.5" />}
+        {picture}
       </span>
       <div className="min-w-0 flex-1 wrap-anywhere">
         <p className="text-xs leading-4.5 font-medium">

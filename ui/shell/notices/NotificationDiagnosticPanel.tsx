@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { Button, Dialog, DialogFooter, DialogTitle } from '../../core/controls';
+import { usePusher } from '../../core/realtime';
+import { isMainWindow } from '../../core/window-kind';
+import { notificationService } from '../notification-service';
+import { type NotificationChoices, useNotificationChoices } from './choices';
+
+function describeChoices({ muteAll, sound, ...kinds }: NotificationChoices): string {
+  if (muteAll) return 'Everything is muted';
+  const off = Object.entries(kinds).filter(([, on]) => !on);
+  return off.length
+    ? `Off: ${off.map(([kind]) => kind.replaceAll('_', ' ')).join(', ')}`
+    : 'All kinds are on';
+}
+
+const PERMISSIONS = { granted: 'Allowed', denied: 'Refused', default: 'Not decided yet' };
+
+const readPermission = () =>
+  'Notification' in window ? PERMISSIONS[Notification.permission] : 'Not supported here';
+
+const TEST = { title: 'Test notification', body: 'This is how a notification looks.' };
+
+/** Shows what a notice depends on, and tries one out. */
+export function NotificationDiagnosticPanel({ onClose }: { onClose(): void }) {
+  const { isConnected } = usePusher();
+  const choices = useNotificationChoices();
+  const [permission, setPermission] = useState(readPermission);
+
+  async function testInSystem() {
+    await notificationService.requestPermission();
+    setPermission(readPermission());
+    notificationService.show({ ...TEST, osOnly: true });
+  }
+
+  const facts = {
+    'This window': isMainWindow ? 'Shows notifications' : 'Stays quiet: the main window shows them',
+    'Live updates': isConnected ? 'Connected' : 'Not connected',
+    'System notifications': permission,
+    'Your choices': describeChoices(choices),
+    Sound: choices.sound ? 'On' : 'Off',
+  };
+  return (
+    <Dialog open onClose={onClose} className="max-w-110">
+      <DialogTitle>Notifications</DialogTitle>
+      <dl className="mt-4 divide-y divide-line border-y border-line text-sm">
+        {Object.entries(facts).map(([name, value]) => (
+          <div key={name} className="flex gap-4 py-2.5">
+            <dt className="w-36 shrink-0 text-quiet">{name}</dt>
+            <dd className="min-w-0 wrap-anywhere">{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <DialogFooter>
+        <Button variant="outline" onClick={testInSystem}>
+          Test in the system
+        </Button>
+        <Button onClick={() => notificationService.show(TEST)}>Test here</Button>
+      </DialogFooter>
+    </Dialog>
+  );
+}

@@ -1,0 +1,33 @@
+import type { Id } from '../../../bridge';
+
+/** What notices and unread counts ask of the chat and the tasks. An absent id is not known. */
+interface Answers {
+  isMutedChat(groupId?: Id, senderId?: Id): boolean;
+  /** The employee has left the channel, or it has ended. */
+  isFormerGroup(groupId?: Id): boolean;
+  /** Open in this window, and the employee looks at it. */
+  isOpenChatFocused(groupId?: Id, conversationId?: Id, senderId?: Id): boolean;
+  isOpenThreadFocused(parentMessageId?: Id): boolean;
+  isOpenTaskChatFocused(taskId: Id): boolean;
+  encodeCustomEmojiShortcodes(text: string): string;
+  findCustomEmoji(name: string): { name: string } | undefined;
+  /** The unread messages of all chats but those of tasks; nothing while the chats are not loaded. */
+  countUnreadChats(): number | undefined;
+}
+
+/** True to what is known while neither area is loaded: nothing is muted, left or open. */
+export const answers: Answers = {
+  isMutedChat: () => false,
+  isFormerGroup: () => false,
+  isOpenChatFocused: () => false,
+  isOpenThreadFocused: () => false,
+  isOpenTaskChatFocused: () => false,
+  encodeCustomEmojiShortcodes: (text) => text,
+  findCustomEmoji: () => undefined,
+  countUnreadChats: () => undefined,
+};
+
+/** The chat and the tasks hand over their own answers when they are loaded. */
+export function answerNotices(given: Partial<Answers>): void {
+  Object.assign(answers, given);
+}

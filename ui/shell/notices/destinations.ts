@@ -1,0 +1,24 @@
+import type { Id } from '../../../bridge';
+import { fire } from '../../core/events';
+import { navigate } from '../../core/navigation';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** Opens a task on the screen of the tasks. */
+    'open-task': { taskId: Id };
+  }
+}
+
+/** Leaves the screen of the tasks time to appear. */
+const OPEN_DELAY = 250;
+
+/** Shows the chat of a task. */
+export function openTaskChat(taskId: Id): void {
+  navigate(`/tasks?taskId=${taskId}&tab=chat`);
+  setTimeout(() => fire('open-task', { taskId }), OPEN_DELAY);
+}
+
+export const openTask = (taskId: Id): void => fire('app:navigate-to-task', { taskId: Number(taskId) });
+
+/** Home shows its announcements, and opens the one that the address names. */
+export const openAnnouncement = (id?: Id): void => navigate(id ? `/?scrollTo=${id}` : '/');

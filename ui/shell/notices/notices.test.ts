@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fire, listen, type WindowEvents } from '../../core/events';
+import { setRouter } from '../../core/navigation';
+import { taskService } from '../../tasks';
+import { notificationService } from '../notification-service';
+import { answerNotices, answers } from './answers';
+import { setNotificationChoice } from './choices';
+import { routeNotifications } from './use-notifications';
+
+class FakeNotification {
+  static permission = 'granted';
+  static shown: FakeNotification[] = [];
+  onclick?: () => void;
+  close = vi.fn();
+  constructor(
+    readonly title: string,
+    readonly options: NotificationOptions,
+  ) {
+    FakeNotification.shown.push(this);
+  }
+}
+
+let visited: string[];
+const atFirst = { ...answers };
+let stop: () => void;
+let now = Date.now();
+
+beforeEach(() => {
+  // What one test was told is forgotten by the next.
+  now += 60_000;
+  vi.useFakeTimers({ now });
+  vi.stubGlobal('Notification', FakeNotification);
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue({ data: [{ id: 7, name: 'Ines' }] });
+  visited = [];
+  setRouter({ navigate: (to) => void visited.push(to) });
+  stop = routeNotifications(7);
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  Object.assign(answers, atFirst);
+  FakeNotification.shown = [];
+});
+
+const shown = () =>
+  FakeNotification.shown.map(({ title, options: { body, tag } }) => [title, body, tag].join(' | '));
+const settled = () => vi.advanceTimersByTimeAsync(0);
+
+const inChannel = { message_id: 41, group_id: 501, sender_id: 3, sender_name: 'Owen' };
+const direct = { message_id: 42, conversation_id: 'dm_3_7', sender: { id: 3, name: 'Owen' } };
+const inTask = { message_id: 43, is_task: true, task_id: 118, sender_id: 3, sender_name: 'Owen' };
+const reaction = { message_id: 44, conversation_id: 'dm_3_7', user_id: 3, user_name: 'Owen', emoji: '👍' };
+
+it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof WindowEvents]>([
+  [
+    'pusher:incoming_message',
+    { ...inChannel, message_preview: 'Tea, @7?' },
+    'Owen | Tea, @Ines? | message_41',
+  ],
+  [
+    'pusher:incoming_message',
+    { ...direct, message: { type: 'image', message: 'chat/weir.png' } },
+    'Owen | Sent a picture | message_42',
+  ],
+  ['pusher:new_task_message', { ...inTask, message_preview: 'Done' }, 'Owen | Done | message_43'],
+  [
+    'pusher:mention_notification',
+    { ...inChannel, message_preview: '@7 @8' },
+    'Owen mentioned you | @Ines @8 | message_41',
+  ],
+  [
+    'pusher:reaction_notification',
+    { ...reaction, message_preview: 'Amber is right.' },
+    'Owen reacted 👍 | To "Amber is right." | reaction_44_Owen',
+  ],
+  [
+    'pusher:announcement_created',
+    { id: 77, title: 'Depot', description: '<p>Moves &amp; <b>keys</b></p>' },
+    'Depot | Moves & keys | announcement_77',
+  ],
+  [
+    'pusher:task_assigned',
+    { task_id: 118, task_title: 'Cold restart', member_ids: [7], assigned_by: { id: 3, name: 'Owen' } },
+    'Owen assigned you a task | Cold restart | task_assigned_118',
+  ],
+])('%s is told', async (event, detail, notice) => {
+  (fire as (event: string, detail: unknown) => void)(event, detail);
+  await settled();
+  expect(shown()).toEqual([notice]);
+});
+
+it('leaves out what the employee did and what concerns others', async () => {
+  fire('pusher:incoming_message', { ...inChannel, sender_id: '7' });
+  fire('pusher:reaction_notification', { ...reaction, action: 'remove' });
+  fire('pusher:reaction_notification', { ...reaction, user_id: 7 });
+  fire('pusher:task_assigned', { task_id: 118, member_ids: [8] });
+  fire('pusher:task_assigned', { task_id: 118, member_ids: [7], assigned_by: { id: 7 } });
+  await settled();
+  expect(shown()).toEqual([]);
+});
+
+it('tells a message once, though it comes three times and mentions the employee', async () => {
+  fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
+  fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
+  fire('pusher:mention_notification', { ...inChannel, message_preview: 'Tea?' });
+  await settled();
+  expect(shown()).toEqual(['Owen | Tea? | message_41']);
+});
+
+it('keeps quiet about what the chat says is muted, left or open', async () => {
+  answerNotices({
+    isMutedChat: (groupId, senderId) => groupId === 501 || senderId === 4,
+    isFormerGroup: (groupId) => groupId === 502,
+    isOpenChatFocused: (_, conversationId) => conversationId === 'dm_3_7',
+  });
+  fire('pusher:incoming_message', inChannel);
+  fire('pusher:mention_notification', { ...inChannel, group_id: 502 });
+  fire('pusher:reaction_notification', reaction);
+  await settled();
+  expect(shown()).toEqual([]);
+  // Muted as a partner, yet heard in a channel.
+  fire('pusher:incoming_message', { ...inChannel, group_id: 503, sender_id: 4 });
+  await settled();
+  expect(shown()).toHaveLength(1);
+});
+
+it('a kind that is off says nothing, and a mention still comes when messages are off', async () => {
+  setNotificationChoice('chat_message', false);
+  setNotificationChoice('sound', false);
+  fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
+  fire('pusher:mention_notification', { ...inChannel, message_preview: 'Tea?' });
+  await settled();
+  expect(shown()).toEqual(['Owen mentioned you | Tea? | message_41']);
+  expect(FakeNotification.shown[0]?.options).toMatchObject({ silent: true, requireInteraction: true });
+
+  setNotificationChoice('muteAll', true);
+  notificationService.show({ title: 'Still on BRB', body: '' });
+  expect(FakeNotification.shown).toHaveLength(1);
+  expect(notificationService.showsInApp('mention')).toBe(false);
+});
+
+it('a click leads to the message, to the chat of the task or to the announcement', async () => {
+  const heard: unknown[] = [];
+  const ends = [
+    listen('app:navigate-to-chat', (target) => heard.push(target)),
+    listen('open-task', (task) => heard.push(task)),
+    listen('app:navigate-to-task', (task) => heard.push(task)),
+  ];
+  fire('pusher:incoming_message', inChannel);
+  fire('pusher:new_task_message', inTask);
+  fire('pusher:announcement_created', { id: 77 });
+  fire('pusher:task_assigned', { task_id: 119, member_ids: ['7'] });
+  await settled();
+  for (const notice of FakeNotification.shown) {
+    notice.onclick?.();
+    expect(notice.close).toHaveBeenCalled();
+  }
+  expect(visited).toEqual(['/tasks?taskId=118&tab=chat', '/?scrollTo=77']);
+  vi.advanceTimersByTime(250);
+  expect(heard).toEqual([{ groupId: 501, isGroup: true, messageId: 41 }, { taskId: 119 }, { taskId: 118 }]);
+  for (const end of ends) end();
+});
+
+it.each<[Parameters<typeof notificationService.showThreadReply>, string]>([
+  [['Owen', 'Yes', '', undefined, 501, 12, 5], 'Owen replied to thread | Yes | thread_12'],
+  [['Owen', '', ''], 'Owen replied to thread | New thread reply | thread_Owen_no-text'],
+])('a reply in a thread is told: %j', async (given, notice) => {
+  await notificationService.showThreadReply(...given);
+  await notificationService.showThreadReply(...given);
+  expect(shown()).toEqual([notice]);
+});
+
+it('a new thread is told, unless it is open', async () => {
+  answerNotices({ isOpenThreadFocused: (id) => id === 12 });
+  await notificationService.showThreadCreated('Owen', '', '', 'dm_3_7', undefined, 12);
+  await notificationService.showThreadCreated('Owen', '', '', 'dm_3_7', undefined, 13);
+  await notificationService.showThreadCreated('Owen', 'x'.repeat(60), '', 'dm_3_7');
+  expect(shown()).toEqual([
+    'Owen started a thread | Started a thread on your message | thread_13',
+    `Owen started a thread | ${'x'.repeat(60)} | thread_created_Owen_${'x'.repeat(50)}`,
+  ]);
+});

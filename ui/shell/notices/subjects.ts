@@ -1,0 +1,118 @@
+import type { Id, MessageTarget } from '../../../bridge';
+import { TIMINGS } from '../../core/config';
+import { fire } from '../../core/events';
+import { RecentKeys } from '../../core/recent-keys';
+import { previewOf } from '../../core/text';
+import { answers } from './answers';
+import type { NotificationKind } from './choices';
+import { openAnnouncement, openTask, openTaskChat } from './destinations';
+import { toReadable } from './readable';
+import { isWanted, type Notice, show } from './show';
+
+/** A message, or what is about one. */
+interface MessageNotice extends MessageTarget {
+  /** Who wrote it, mentioned the employee or reacted. */
+  name: string;
+  text: string;
+  icon?: string | null;
+  /** The task in whose chat it stands. */
+  taskId?: Id;
+}
+
+interface ReactionNotice extends MessageNotice {
+  emoji: string;
+  customEmoji?: string | null;
+}
+
+/** One event may arrive by several channels. */
+const told = new RecentKeys(TIMINGS.NOTIFICATION_DEDUP_WINDOW);
+
+async function tell(notice: Notice & { kind: NotificationKind; tag: string }): Promise<void> {
+  const body = await toReadable(notice.body);
+  if (isWanted(notice.kind) && !told.isRepeat(notice.tag)) show({ ...notice, body });
+}
+
+const openChat = ({ conversationId, groupId, messageId, threadId }: MessageTarget) =>
+  fire('app:navigate-to-chat', { conversationId, groupId, isGroup: Boolean(groupId), messageId, threadId });
+
+const open = (notice: MessageNotice) => () =>
+  notice.taskId ? openTaskChat(notice.taskId) : openChat(notice);
+
+const tagOf = (prefix: string, { messageId, name, text }: MessageNotice) =>
+  `${prefix}_${messageId ?? `${name}_${text.slice(0, 50) || 'no-text'}`}`;
+
+const partsOf = (notice: MessageNotice) => ({
+  body: notice.text,
+  icon: notice.icon,
+  tag: tagOf('message', notice),
+  onClick: open(notice),
+});
+
+type ThreadArguments = [
+  name: string,
+  text: string,
+  icon: string,
+  conversationId?: Id,
+  groupId?: Id,
+  messageId?: Id,
+  threadId?: Id,
+];
+
+const threadNotice =
+  (deed: string, otherwise: string, prefix: string) =>
+  async (...[name, text, , conversationId, groupId, messageId, threadId]: ThreadArguments): Promise<void> => {
+    if (answers.isMutedChat(groupId) || answers.isFormerGroup(groupId)) return;
+    if (answers.isOpenThreadFocused(messageId)) return;
+    const notice = { name, text, conversationId, groupId, messageId, threadId };
+    await tell({
+      kind: 'chat_message',
+      title: `${name} ${deed}`,
+      body: text || otherwise,
+      tag: tagOf(messageId ? 'thread' : prefix, notice),
+      onClick: open(notice),
+    });
+  };
+
+/** What the employee is told of, each kind in its own words. */
+export const subjects = {
+  showThreadReply: threadNotice('replied to thread', 'New thread reply', 'thread'),
+  showThreadCreated: threadNotice('started a thread', 'Started a thread on your message', 'thread_created'),
+
+  showMessage: (notice: MessageNotice): Promise<void> =>
+    tell({ ...partsOf(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name }),
+
+  /** The message itself is told of as well: whichever comes first stands for both. */
+  showMention: (notice: MessageNotice): Promise<void> =>
+    tell({ ...partsOf(notice), kind: 'mention', title: `${notice.name} mentioned you` }),
+
+  showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
+    const known = customEmoji && answers.findCustomEmoji(customEmoji);
+    const shown = known ? `:${known.name}:` : answers.encodeCustomEmojiShortcodes(emoji);
+    return tell({
+      ...partsOf(notice),
+      kind: 'reaction',
+      title: `${notice.name} reacted ${shown}`,
+      body: notice.text ? `To "${notice.text}"` : 'To your message',
+      tag: `${tagOf('reaction', notice)}_${notice.name}`,
+    });
+  },
+
+  /** `text` is HTML. */
+  showAnnouncement: ({ id, title, text }: { id?: Id; title: string; text: string }): Promise<void> =>
+    tell({
+      kind: 'announcement',
+      title,
+      body: previewOf(text),
+      tag: `announcement_${id ?? title}`,
+      onClick: () => openAnnouncement(id),
+    }),
+
+  showTaskAssigned: ({ taskId, title, name }: { taskId: Id; title: string; name?: string }): Promise<void> =>
+    tell({
+      kind: 'task_assigned',
+      title: name ? `${name} assigned you a task` : 'You have a new task',
+      body: title,
+      tag: `task_assigned_${taskId}`,
+      onClick: () => openTask(taskId),
+    }),
+};

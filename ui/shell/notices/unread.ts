@@ -1,0 +1,75 @@
+/**
+ * The unread counts of the chats and the tasks. Whoever knows one better tells it by its event; the rail, the window's
+ * title and the application's icon all follow these events, so that they never differ.
+ */
+import { useSyncExternalStore } from 'react';
+import type { Id } from '../../../bridge';
+import { desktop } from '../../core/desktop';
+import { fire, listen } from '../../core/events';
+import { forgetOnWorkspaceChange } from '../../core/module-cache';
+import { currentRoute } from '../../core/navigation';
+import { RecentKeys } from '../../core/recent-keys';
+import { local } from '../../core/storage/local';
+import { isMainWindow } from '../../core/window-kind';
+import { answers } from './answers';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** Messages in the chats of tasks were read. */
+    'tasks:unread-count-decrement': { by?: number };
+  }
+}
+
+export type CountedArea = 'chat' | 'tasks';
+
+const keyOf = (area: CountedArea) => `sidebar:${area}-unread-count`;
+
+const read = (area: CountedArea): number => Number(local.get(keyOf(area))) || 0;
+
+const publish = (area: CountedArea, count: number): void => fire(`${area}:unread-count-update`, { count });
+
+/** Kept for the next start, which shows it until the area itself has counted. */
+function keep(area: CountedArea, count: number): void {
+  if (count > 0) local.set(keyOf(area), String(count));
+  else local.remove(keyOf(area));
+}
+
+listen('chat:unread-count-update', ({ count = 0 }) => {
+  keep('chat', count);
+  if (isMainWindow) void desktop()?.notification.setBadgeCount(count);
+});
+listen('tasks:unread-count-update', ({ count }) => {
+  if (typeof count === 'number') keep('tasks', count);
+});
+listen('tasks:unread-count-decrement', ({ by = 0 }) => {
+  if (by > 0) publish('tasks', Math.max(0, read('tasks') - by));
+});
+forgetOnWorkspaceChange(() => {
+  publish('chat', 0);
+  publish('tasks', 0);
+});
+
+/** Brings the counts of the last run, or what the chats know by now, to everyone who shows them. */
+export function publishKnownCounts(): void {
+  publish('chat', answers.countUnreadChats() ?? read('chat'));
+  publish('tasks', read('tasks'));
+}
+
+/** The events that tell of one message come within a minute. */
+const counted = new RecentKeys(60_000);
+
+/** Counts a message that somebody else wrote. */
+export function countArrival({ messageId, taskId }: { messageId?: Id; taskId?: Id }): void {
+  if (messageId && counted.isRepeat(String(messageId))) return;
+  if (taskId) publish('tasks', read('tasks') + 1);
+  // The chat screen counts by itself while it is open.
+  else if (currentRoute().pathname !== '/chat')
+    // The chats hear of the message by the same event, perhaps after this.
+    queueMicrotask(() => publish('chat', answers.countUnreadChats() ?? read('chat') + 1));
+}
+
+export const useUnreadCount = (area: CountedArea): number =>
+  useSyncExternalStore(
+    (changed) => listen(`${area}:unread-count-update`, changed),
+    () => read(area),
+  );

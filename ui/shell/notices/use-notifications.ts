@@ -1,0 +1,112 @@
+import { useEffect } from 'react';
+import type { Id } from '../../../bridge';
+import { listen } from '../../core/events';
+import { chatOf, type IncomingMessageEvent, type ServerMessage } from '../../core/realtime';
+import { notificationService } from '../notification-service';
+import { answers } from './answers';
+import { countArrival, publishKnownCounts } from './unread';
+
+const SENT: Record<string, string> = {
+  image: 'Sent a picture',
+  video: 'Sent a video',
+  voice: 'Sent a voice message',
+  audio: 'Sent a voice message',
+};
+
+/** The text of a message that is a file may be where the file is kept. */
+const writtenIn = ({ type = 'text', message }: ServerMessage): string | undefined =>
+  type === 'text' ? message : undefined;
+
+export function readMessage(event: IncomingMessageEvent) {
+  const { message = {}, sender = message.sender } = event;
+  const text = event.message_preview || writtenIn(message) || SENT[message.type ?? ''] || 'Sent a file';
+  return {
+    ...chatOf(event),
+    messageId: event.message_id ?? event.id ?? message.id,
+    senderId: event.sender_id ?? sender?.id ?? message.sender_id,
+    taskId: event.task_id ?? event.taskId ?? event.task?.id,
+    name: event.sender_name ?? sender?.name ?? message.sender_name ?? 'Someone',
+    icon: sender?.profile_image ?? event.sender_profile_img_url ?? event.sender_avatar,
+    text,
+  };
+}
+
+interface InSomeChat {
+  groupId?: number;
+  conversationId?: string;
+  taskId?: Id;
+  senderId?: Id;
+}
+
+/** Whether the employee wants to hear nothing of this chat, or sees it anyway. */
+function isQuiet({ groupId, conversationId, taskId, senderId }: InSomeChat): boolean {
+  if (taskId) return answers.isOpenTaskChatFocused(taskId);
+  // Whoever is muted as a partner is still heard in the channels.
+  const partner = groupId ? undefined : senderId;
+  return (
+    answers.isMutedChat(groupId, partner) ||
+    answers.isFormerGroup(groupId) ||
+    answers.isOpenChatFocused(groupId, conversationId, senderId)
+  );
+}
+
+/** Tells the employee of what happens at the company, until the returned operation ends it. */
+export function routeNotifications(userId: Id): () => void {
+  const isMe = (id: Id | undefined) => String(id) === String(userId);
+
+  function onMessage(event: IncomingMessageEvent): void {
+    const message = readMessage(event);
+    if (isMe(message.senderId)) return;
+    const isHeard = !isQuiet(message);
+    // The tasks tell by themselves what was read of their chats.
+    if (isHeard || message.taskId) countArrival(message);
+    if (isHeard) void notificationService.showMessage(message);
+  }
+
+  publishKnownCounts();
+  const ends = [
+    listen('pusher:incoming_message', onMessage),
+    listen('pusher:new_task_message', onMessage),
+    listen('pusher:mention_notification', (event) => {
+      const message = readMessage(event);
+      if (!isMe(message.senderId) && !isQuiet(message)) void notificationService.showMention(message);
+    }),
+    listen('pusher:reaction_notification', (event) => {
+      const { emoji, custom_emoji, action, user_id, task_id: taskId, message_id: messageId } = event;
+      const chat = { ...chatOf(event), taskId };
+      if (!emoji || action === 'remove' || isMe(user_id) || isQuiet({ ...chat, senderId: user_id })) return;
+      void notificationService.showReaction({
+        ...chat,
+        messageId,
+        name: event.user_name ?? 'Someone',
+        icon: event.user_profile_image ?? event.user_avatar,
+        text: event.message_preview ?? '',
+        emoji,
+        customEmoji: custom_emoji,
+      });
+    }),
+    listen('pusher:announcement_created', ({ id, title = 'New announcement', description = '' }) => {
+      void notificationService.showAnnouncement({ id, title, text: description });
+    }),
+    listen('pusher:task_assigned', ({ task_id, task_title = '', member_ids, assigned_by }) => {
+      if (!task_id || !member_ids?.some(isMe) || isMe(assigned_by?.id)) return;
+      void notificationService.showTaskAssigned({
+        taskId: task_id,
+        title: task_title,
+        name: assigned_by?.name,
+      });
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+interface NotificationsSettings {
+  userId: number | undefined;
+  enabled?: boolean;
+}
+
+export function useNotifications({ userId, enabled = true }: NotificationsSettings): void {
+  useEffect(() => (enabled && userId ? routeNotifications(userId) : undefined), [enabled, userId]);
+}
