@@ -1,3 +1,4 @@
+export { KeyboardShortcutsModal } from './keyboard/KeyboardShortcutsModal';
 export { answerNotices } from './notices/answers';
 export { notificationService } from './notification-service';
 export { PlaceholderScreen } from './PlaceholderScreen';

@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { Dialog, DialogClose, DialogTitle, KeyCap } from '../../core/controls';
+import { COMMANDS, capsOf, PAGES, shortcutOf } from './shortcuts';
+
+function Row({ keys, children }: { keys: string; children: ReactNode }) {
+  return (
+    <div className="flex h-8 items-center justify-between gap-4">
+      <dt className="truncate text-sm">{children}</dt>
+      <dd>
+        <KeyCap>{keys}</KeyCap>
+      </dd>
+    </div>
+  );
+}
+
+interface KeyboardShortcutsModalProps {
+  isOpen: boolean;
+  onClose(): void;
+}
+
+export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsModalProps) {
+  return (
+    <Dialog
+      open={isOpen}
+      onClose={onClose}
+      // Under an open dialog the shortcuts rest, and so does the one that would close this.
+      onKeyDown={(event) => {
+        const shortcut = shortcutOf(event.nativeEvent);
+        if (shortcut && 'event' in shortcut && shortcut.event === 'keyboard-show-shortcuts') onClose();
+      }}
+    >
+      <DialogTitle>Keyboard Shortcuts</DialogTitle>
+      <dl className="mt-3">
+        {COMMANDS.map((shortcut) => (
+          <Row key={shortcut.event} keys={capsOf(shortcut)}>
+            {shortcut.description}
+          </Row>
+        ))}
+        <hr className="my-2 border-line" />
+        {PAGES.map((shortcut) => (
+          <Row key={shortcut.path} keys={capsOf(shortcut)}>
+            {shortcut.description} <span className="text-faint">{shortcut.name}</span>
+          </Row>
+        ))}
+      </dl>
+      <DialogClose className="absolute top-5 right-5" />
+    </Dialog>
+  );
+}

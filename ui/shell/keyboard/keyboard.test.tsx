@@ -1,0 +1,94 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { listen } from '../../core/events';
+import { openLayer } from '../../core/layers';
+import { setRouter } from '../../core/navigation';
+import { KeyboardShortcutsModal } from './KeyboardShortcutsModal';
+import { COMMANDS } from './shortcuts';
+import { useKeyboardShortcuts } from './use-keyboard-shortcuts';
+
+/** What the keys have led to: pages and commands. */
+let done: string[];
+let stop: (() => void)[];
+
+function Page() {
+  useKeyboardShortcuts();
+  return (
+    <>
+      <button type="button">Button</button>
+      <input type="checkbox" aria-label="Box" />
+      <textarea aria-label="Message" />
+    </>
+  );
+}
+
+beforeEach(() => {
+  done = [];
+  setRouter({ navigate: (path) => done.push(path) });
+  stop = COMMANDS.map(({ event }) => listen(event, () => done.push(event)));
+  render(<Page />);
+});
+afterEach(() => {
+  cleanup();
+  for (const end of stop) end();
+});
+
+const ctrl = { ctrlKey: true };
+const alt = { altKey: true };
+
+test.each([
+  [{ ...ctrl, code: 'KeyF', key: 'f' }, 'keyboard-search'],
+  [{ ...ctrl, code: 'KeyK', key: 'k' }, 'keyboard-quick-actions'],
+  [{ ...ctrl, code: 'Slash', key: '/' }, 'keyboard-show-shortcuts'],
+  [{ ...ctrl, code: 'BracketLeft', key: '[' }, 'keyboard-go-back'],
+  [{ ...alt, code: 'ArrowDown', key: 'ArrowDown' }, 'keyboard-navigate-down'],
+  [{ code: 'Escape', key: 'Escape' }, 'keyboard-close-modals'],
+  // As macOS types it, and a French keyboard.
+  [{ ...alt, code: 'Digit1', key: '¡' }, '/'],
+  [{ ...alt, code: 'Digit5', key: '(' }, '/calendar'],
+  // A German keyboard has its plus where others have the bracket: that is zooming.
+  [{ ...ctrl, code: 'BracketRight', key: '+' }, undefined],
+  [{ ...ctrl, shiftKey: true, code: 'KeyF', key: 'F' }, undefined],
+  [{ ...ctrl, ...alt, code: 'Digit1', key: '1' }, undefined],
+  [{ code: 'KeyF', key: 'f' }, undefined],
+])('%o leads to %s', (keys, outcome) => {
+  fireEvent.keyDown(screen.getByRole('button'), keys);
+  expect(done).toEqual(outcome ? [outcome] : []);
+});
+
+test('while somebody types, only the keys for searching, sending and closing act', () => {
+  const keys = [
+    { ...ctrl, code: 'KeyF' },
+    { ...ctrl, code: 'KeyK' },
+    { ...ctrl, code: 'Enter' },
+    { ...alt, code: 'Digit2' },
+    { code: 'Escape' },
+  ];
+  for (const one of keys) fireEvent.keyDown(screen.getByLabelText('Message'), one);
+  expect(done).toEqual(['keyboard-search', 'keyboard-submit', 'keyboard-close-modals']);
+  fireEvent.keyDown(screen.getByLabelText('Box'), { ...alt, code: 'Digit2' });
+  expect(done).toHaveLength(4);
+});
+
+test('a key that a control has used, or that is held down, does nothing more', () => {
+  const message = screen.getByLabelText('Message');
+  message.addEventListener('keydown', (event) => event.preventDefault());
+  fireEvent.keyDown(message, { ...ctrl, code: 'Enter' });
+  fireEvent.keyDown(screen.getByRole('button'), { ...ctrl, code: 'KeyF', repeat: true });
+  expect(done).toEqual([]);
+});
+
+test('nothing acts beneath a dialog, and the list of shortcuts closes by the key that opens it', () => {
+  const close = openLayer(() => {});
+  for (const keys of [
+    { ...alt, code: 'Digit2' },
+    { ...ctrl, code: 'Enter' },
+  ])
+    fireEvent.keyDown(document.body, keys);
+  close();
+  const onClose = vi.fn();
+  render(<KeyboardShortcutsModal isOpen onClose={onClose} />);
+  fireEvent.keyDown(screen.getByRole('dialog'), { ...ctrl, code: 'Slash' });
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(done).toEqual([]);
+});

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { fire } from '../../core/events';
+import { isAnythingOpen } from '../../core/layers';
+import { navigate } from '../../core/navigation';
+import { isMainWindow } from '../../core/window-kind';
+import { shortcutOf } from './shortcuts';
+
+const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
+
+const isTypingIn = (target: EventTarget | null) => target instanceof Element && target.closest(FIELDS);
+
+function press(event: KeyboardEvent): void {
+  // Whoever took the key before has used it.
+  if (event.defaultPrevented || event.isComposing || event.repeat) return;
+  const shortcut = shortcutOf(event);
+  if (!shortcut || isAnythingOpen() || (!shortcut.whileTyping && isTypingIn(event.target))) return;
+  if ('event' in shortcut) {
+    if (shortcut.held) event.preventDefault();
+    fire(shortcut.event);
+  } else if (isMainWindow) {
+    event.preventDefault();
+    navigate(shortcut.path);
+  }
+}
+
+/** Mounted as an element: it turns the application's shortcuts into pages and window events, and draws nothing. */
+export function useKeyboardShortcuts(): null {
+  useEffect(() => {
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, []);
+  return null;
+}
