@@ -6,10 +6,12 @@ import type { useTimesheet } from './use-timesheet';
 /** The sums of a month, and the way to the months beside it. */
 export function MonthHeader({ timesheet }: { timesheet: ReturnType<typeof useTimesheet> }) {
   const { loading, monthlySummary, selectedMonth, selectedYear, daysLeftInYear, changeMonth } = timesheet;
+  const sum = (text: string | undefined, none: string) =>
+    loading ? <Skeleton className="my-1 h-4.5 w-20" /> : (text ?? none);
   const figures = {
-    'Reported time this month': monthlySummary?.total_work_time ?? '0 H 0 Min',
-    'Required Time': monthlySummary?.required_time ?? '0h 0m',
-    'Overtime this month': monthlySummary?.overtime ?? '0h 0m',
+    'Reported time this month': sum(monthlySummary?.total_work_time, '0 H 0 Min'),
+    'Required Time': sum(monthlySummary?.required_time, '0h 0m'),
+    'Overtime this month': sum(monthlySummary?.overtime, '0h 0m'),
     [`days left in ${selectedYear}`]: `${daysLeftInYear} Days`,
   };
   return (
@@ -21,9 +23,7 @@ export function MonthHeader({ timesheet }: { timesheet: ReturnType<typeof useTim
             className="flex flex-col-reverse border-l border-line pl-6 first:border-0 first:pl-0 max-xl:pl-3"
           >
             <dt className="text-xs whitespace-nowrap text-faint max-xl:text-2xs">{caption}</dt>
-            <dd className="text-xl font-semibold whitespace-nowrap max-xl:text-lg">
-              {loading && !caption.startsWith('days') ? <Skeleton className="my-1 h-4.5 w-20" /> : value}
-            </dd>
+            <dd className="text-xl font-semibold whitespace-nowrap max-xl:text-lg">{value}</dd>
           </div>
         ))}
       </dl>
@@ -31,7 +31,7 @@ export function MonthHeader({ timesheet }: { timesheet: ReturnType<typeof useTim
         <IconButton label="Previous month" onClick={() => changeMonth('prev')}>
           <ChevronLeft />
         </IconButton>
-        <span className="w-24 text-center text-sm font-medium max-xl:flex-1" aria-live="polite">
+        <span className="w-27 text-center text-sm font-medium max-xl:flex-1" aria-live="polite">
           {MONTH_NAMES[selectedMonth - 1]} {selectedYear}
         </span>
         <IconButton label="Next month" onClick={() => changeMonth('next')}>

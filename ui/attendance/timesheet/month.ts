@@ -90,7 +90,7 @@ export const allEntriesOf = (month: MonthRecord | undefined) =>
     .filter(({ entries }) => entries.length > 0)
     .sort((a, b) => b.weekNumber - a.weekNumber);
 
-export function countDaysLeftInYear(year: number, today = CalendarDay.today()): number {
+export function countDaysLeftInYear(year: number, today: CalendarDay): number {
   const last = `${year}-12-31` as CalendarDay;
   return Math.max(0, CalendarDay.compare(last, today) / 86_400_000);
 }

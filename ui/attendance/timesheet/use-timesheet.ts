@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
+import { useNow } from '../home/use-now';
 import { fetchTimesheetMonth } from './client';
 import { allEntriesOf, countDaysLeftInYear, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
 import { monthKey, timesheetMonthStore } from './stores';
@@ -19,7 +20,8 @@ export function useTimesheet() {
   const key = monthKey(day);
   const [year, month] = key.split('-').map(Number) as [number, number];
 
-  const isToCome = key > monthKey(CalendarDay.today());
+  const today = CalendarDay.at(useNow());
+  const isToCome = key > monthKey(today);
   const ask = useMemo(
     () => (isToCome ? null : () => fetchTimesheetMonth(month, year, token)),
     [isToCome, month, year, token],
@@ -43,7 +45,7 @@ export function useTimesheet() {
     weekEntries: weekEntriesOf(currentWeekData),
     allMonthEntries: allEntriesOf(record),
     monthlySummary: record?.__monthly_summary,
-    daysLeftInYear: countDaysLeftInYear(year),
+    daysLeftInYear: countDaysLeftInYear(year, today),
     changeMonth: (direction: 'next' | 'prev') =>
       select({ day: CalendarDay.addMonths(day, direction === 'next' ? 1 : -1) }),
     changeWeek: (key: string) => select({ day, week: key }),
