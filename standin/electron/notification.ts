@@ -1,5 +1,6 @@
 import type * as Electron from 'electron';
 import type { NotificationAct } from './control';
+import type { NoticeEvent, PageNotice } from './page/notification';
 import { record } from './records';
 import { type Part, strictEmitter } from './strict-emitter';
 
@@ -32,6 +33,17 @@ export class Notification extends strictEmitter('Notification') implements Part<
     shown.splice(index, 1);
     this.emit('close', {});
   }
+}
+
+/** A page's own notice is one of the system's as well. */
+export function showForPage(
+  { silent, ...options }: Omit<PageNotice, 'id'>,
+  tell: (happening: NoticeEvent['happening']) => void,
+): void {
+  const notification = new Notification({ ...options, silent: silent ?? false });
+  for (const happening of ['show', 'click', 'close'] as const)
+    notification.on(happening, () => tell(happening));
+  notification.show();
 }
 
 export function actOnNotification(title: string, act: NotificationAct): void {

@@ -4,6 +4,7 @@ import type { Browser, Page } from './chromium/browser';
 import { ignoreRefusal, type Protocol } from './chromium/connection';
 import { onConsoleMessage } from './console-messages';
 import { answerRequest, ipcMain } from './ipc-main';
+import { showForPage } from './notification';
 import type { FromPage } from './page/messages';
 import { PreloadLink } from './preload-link';
 import { isPermitted } from './preventable';
@@ -244,6 +245,13 @@ export class WebContents
   async #hear(message: FromPage, context: number): Promise<void> {
     if (message.kind === 'focus') {
       this.#frame.focusChanged(message.has);
+      return;
+    }
+    if (message.kind === 'notice') {
+      const { id, ...options } = message.notice;
+      showForPage(options, (happening) =>
+        this.#link?.post({ kind: 'notice', event: { id, happening } }, context),
+      );
       return;
     }
     const { channel, args, url } = message;

@@ -1,14 +1,18 @@
 /** What a page's preload script and the desktop process say to each other. */
 
+import type { NoticeEvent, PageNotice } from './notification';
+
 export type FromPage =
   | { kind: 'invoke'; id: number; channel: string; args: unknown[]; url: string }
   | { kind: 'send'; channel: string; args: unknown[]; url: string }
-  | { kind: 'focus'; has: boolean };
+  | { kind: 'focus'; has: boolean }
+  | { kind: 'notice'; notice: PageNotice };
 
 export type ToPage =
   | { kind: 'event'; channel: string; args: unknown[] }
   | { kind: 'answer'; id: number; value: unknown }
-  | { kind: 'failure'; id: number; message: string };
+  | { kind: 'failure'; id: number; message: string }
+  | { kind: 'notice'; event: NoticeEvent };
 
 /** What the desktop process tells the scripts of a new document. */
 export interface PageSettings {

@@ -3,6 +3,7 @@ import type * as Electron from 'electron';
 import { strict } from '../strict-object';
 import { makeCodec } from './codec';
 import type { FromPage, PageSettings, ToPage } from './messages';
+import { noticeEvents, type PageNotice } from './notification';
 import { cut, joinPieces } from './pieces';
 import { openWorldChannel } from './world-channel';
 
@@ -21,6 +22,7 @@ interface Base64 {
   fromBase64(text: string): Uint8Array<ArrayBuffer>;
 }
 
+const notices = noticeEvents(settings.secret);
 const world = globalThis as unknown as Record<string, (text: string) => void>;
 const codec = makeCodec({
   encode: (bytes) => (bytes as Uint8Array & { toBase64(): string }).toBase64(),
@@ -71,12 +73,19 @@ function connect() {
       }
       return;
     }
+    if (message.kind === 'notice') {
+      document.dispatchEvent(new CustomEvent(notices.acted, { detail: message.event }));
+      return;
+    }
     const request = requests.get(message.id);
     requests.delete(message.id);
     if (message.kind === 'answer') request?.resolve(message.value);
     else request?.reject(new Error(message.message));
   });
 
+  document.addEventListener(notices.shown, (event) =>
+    say({ kind: 'notice', notice: (event as CustomEvent<PageNotice>).detail }),
+  );
   addEventListener('focus', () => say({ kind: 'focus', has: true }));
   addEventListener('blur', () => say({ kind: 'focus', has: false }));
   // The question whether to leave the page is how the desktop process learns of the person's wish to close the window.

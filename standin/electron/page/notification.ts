@@ -1,0 +1,61 @@
+/** The notices that a page shows by itself. Electron hands them to the system; here the shell notes them down. */
+
+type Happening = 'show' | 'click' | 'close';
+type Handlers = { [H in Happening as `on${H}`]: ((event: Event) => void) | null };
+
+export interface PageNotice {
+  id: number;
+  title: string;
+  body?: string;
+  silent?: boolean | null;
+}
+
+/** What the system around the page did with one. */
+export interface NoticeEvent {
+  id: number;
+  happening: Happening;
+}
+
+/** Both worlds of the page hear of them by events whose names no page can guess. */
+export const noticeEvents = (secret: string) => ({
+  shown: `${secret}-notice`,
+  acted: `${secret}-notice-act`,
+});
+
+export function playNotifications(secret: string): void {
+  const { shown, acted } = noticeEvents(secret);
+  const open = new Map<number, PageNotification>();
+  let lastId = 0;
+
+  class PageNotification extends EventTarget implements Handlers {
+    static readonly permission = 'granted';
+    static requestPermission = async () => 'granted';
+    onshow = null;
+    onclick = null;
+    onclose = null;
+    readonly #id = ++lastId;
+
+    constructor(
+      readonly title: string,
+      { body, silent }: NotificationOptions = {},
+    ) {
+      super();
+      open.set(this.#id, this);
+      const detail: PageNotice = { id: this.#id, title, body, silent };
+      document.dispatchEvent(new CustomEvent(shown, { detail }));
+    }
+
+    close(): void {
+      open.delete(this.#id);
+    }
+  }
+
+  document.addEventListener(acted, (event) => {
+    const { id, happening } = (event as CustomEvent<NoticeEvent>).detail;
+    const notification: (EventTarget & Handlers) | undefined = open.get(id);
+    const happened = new Event(happening);
+    notification?.[`on${happening}`]?.(happened);
+    notification?.dispatchEvent(happened);
+  });
+  Object.assign(window, { Notification: PageNotification });
+}
