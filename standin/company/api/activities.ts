@@ -22,11 +22,12 @@ const unreadOf = (records: Records, employee: Employee) =>
   ofEmployee(records, employee).filter(({ read }) => !read).length;
 
 function activityRecord(records: Records, { id, actor, title, message, data, read, at }: Activity): object {
-  const person = actor && known(records.people, known(records.employees, actor).person);
+  const personOf = (employee: number) => known(records.people, known(records.employees, employee).person);
+  const person = actor && personOf(actor);
   return {
     id,
     title,
-    message,
+    message: message.replace(/@(\d+)\b/g, (_, mentioned) => `@${personOf(Number(mentioned)).name}`),
     actor: person && { id: actor, name: person.name, profile_image: person.picture },
     data,
     is_read: read,

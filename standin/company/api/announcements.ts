@@ -1,5 +1,8 @@
-import { type EmployeeContext, type Endpoints, page } from '../server/endpoints';
+import { newsOf } from '../demo/activities';
+import { type EmployeeContext, type Endpoints, page, texts } from '../server/endpoints';
 import { minutesBetween, serverTime } from '../time';
+import { tellOf } from './activities';
+import { colleaguesOf } from './presence';
 
 function age(at: Date, now: Date): string {
   const hours = minutesBetween(at, now) / 60;
@@ -26,4 +29,28 @@ export const announcements: Endpoints<EmployeeContext> = {
       Number(query.per_page) || 15,
     ),
   }),
+
+  'POST /announcements': (context) => {
+    const { records, person, me, now, body, emit } = context;
+    const { title, description } = texts(body, 'title', 'description');
+    const announcement = {
+      id: ++records.lastId,
+      workspace: me.workspace,
+      title,
+      description,
+      author: person.name,
+      at: now,
+    };
+    records.announcements.push(announcement);
+    emit(`private-company_${me.workspace}`, 'announcement_created', {
+      id: announcement.id,
+      title,
+      description,
+      created_by_name: person.name,
+      created_at: serverTime(now),
+    });
+    for (const { id } of colleaguesOf(records, me))
+      if (id !== me.id) tellOf(context, newsOf(announcement, id));
+    return { status: true, data: { id: announcement.id } };
+  },
 };

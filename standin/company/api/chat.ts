@@ -1,7 +1,7 @@
-/** Sending a message, to one colleague or to a channel. */
-import { mentionsIn } from '../demo/activities';
+/** Sending a message, to one colleague or to a channel, and reacting to one. */
+import { mentionsIn, placeOf, reactionTo } from '../demo/activities';
 import type { Attachment } from '../demo/messages';
-import { type EmployeeContext, type Endpoints, found, invalid, Refusal } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, invalid, Refusal, texts } from '../server/endpoints';
 import { serverTime } from '../time';
 import { tellOf } from './activities';
 
@@ -46,17 +46,14 @@ function send(
     timestamp: serverTime(now),
     message,
   };
-  emit(channel, 'new_message', about);
-  for (const member of members.filter((id) => id !== me.id))
-    emit(`private-user_${member}`, 'incoming_message', {
-      ...about,
-      conversation_type: ids.group_id ? 'group' : 'dm',
-      message_id: message.id,
-      sender_name: person.name,
-      sender_avatar: person.picture,
-      message_preview: text,
-    });
-
+  const notice = {
+    ...about,
+    conversation_type: ids.group_id ? 'group' : 'dm',
+    message_id: message.id,
+    sender_name: person.name,
+    sender_avatar: person.picture,
+    message_preview: text,
+  };
   const kept = {
     id: message.id,
     sender: me.id,
@@ -67,8 +64,14 @@ function send(
     at: now,
   };
   records.messages.push(kept);
-  for (const told of mentionsIn(kept, person.name, name))
-    if (members.includes(told.employee)) tellOf(context, told);
+  const mentions = mentionsIn(kept, person.name, name).filter(({ employee }) => members.includes(employee));
+
+  emit(channel, 'new_message', about);
+  for (const { employee } of mentions)
+    emit(`private-message_mention.${employee}`, 'mention_notification', notice);
+  for (const member of members.filter((id) => id !== me.id))
+    emit(`private-user_${member}`, 'incoming_message', notice);
+  for (const told of mentions) tellOf(context, told);
   return { status: true, message: 'Message sent.', data: message };
 }
 
@@ -94,5 +97,36 @@ export const chat: Endpoints<EmployeeContext> = {
       members: group.members,
       group_id: group.id,
     });
+  },
+
+  'POST /chat/messages/:id/reactions': (context) => {
+    const { records, me, person, now, body, params, emit } = context;
+    const message = found(records.messages, params.id);
+    const { emoji } = texts(body, 'emoji');
+    const { group_id, conversation_id, message_id } = placeOf(message);
+    const reaction = {
+      type: 'message_reaction',
+      action: 'add',
+      message_id,
+      group_id,
+      conversation_id,
+      user_id: me.id,
+      user_name: person.name,
+      user_avatar: person.picture,
+      emoji,
+      custom_emoji: body.custom_emoji ?? null,
+      timestamp: serverTime(now),
+    };
+    emit(
+      group_id ? `private-group_${group_id}` : `private-conversation_${conversation_id}`,
+      'message_event',
+      reaction,
+    );
+    if (message.sender !== me.id) {
+      const notice = { ...reaction, message_preview: message.text };
+      emit(`private-message_reaction.${message.sender}`, 'reaction_notification', notice);
+      tellOf(context, reactionTo(message, me.id, person.name, emoji));
+    }
+    return { status: true };
   },
 };

@@ -13,7 +13,7 @@ function setPresence({ now, emit }: Context, me: Employee, presence: Employee['p
   return { success: true };
 }
 
-const colleaguesOf = (records: Records, me: Employee) =>
+export const colleaguesOf = (records: Records, me: Employee) =>
   records.employees.filter(({ workspace, disabledReason }) => workspace === me.workspace && !disabledReason);
 
 export const presence: Endpoints<EmployeeContext> = {

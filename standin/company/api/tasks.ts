@@ -1,7 +1,10 @@
+import { assignmentOf } from '../demo/activities';
 import { labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
-import type { EmployeeContext, Endpoints } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, Refusal, texts } from '../server/endpoints';
 import { instantOf, serverTime, wallClock } from '../time';
+import { tellOf } from './activities';
+import { colleaguesOf } from './presence';
 
 function taskRecord(records: Records, me: Employee, now: Date, task: Task): object {
   const project = records.projects.find(({ key }) => task.identifier?.startsWith(`${key}-`));
@@ -34,12 +37,10 @@ function taskRecord(records: Records, me: Employee, now: Date, task: Task): obje
 export const tasks: Endpoints<EmployeeContext> = {
   'GET /company-employees': ({ records, me }) => ({
     success: true,
-    data: records.employees
-      .filter(({ workspace, disabledReason }) => workspace === me.workspace && !disabledReason)
-      .map(({ id, person, designation }) => {
-        const { name, email, picture } = known(records.people, person);
-        return { id, name, email, profile_image: picture, job_title: designation };
-      }),
+    data: colleaguesOf(records, me).map(({ id, person, designation }) => {
+      const { name, email, picture } = known(records.people, person);
+      return { id, name, email, profile_image: picture, job_title: designation };
+    }),
   }),
 
   'GET /tasks/board': ({ records, me, now }) => {
@@ -51,5 +52,47 @@ export const tasks: Endpoints<EmployeeContext> = {
       status: true,
       data: { todo: column('todo'), in_progress: column('in_progress'), done: column('done') },
     };
+  },
+
+  'POST /tasks/:id/members': (context) => {
+    const { records, person, me, body, params, emit } = context;
+    const task = found(records.tasks, params.id);
+    const added = found(colleaguesOf(records, me), body.employee_id);
+    if (task.members.includes(added.id)) throw new Refusal(422, 'This person has the task already.');
+    task.members.push(added.id);
+    emit(`private-task-assigned.${me.workspace}`, 'TaskAssigned', {
+      task_id: task.id,
+      task_title: task.title,
+    });
+    if (added !== me) tellOf(context, assignmentOf(task, added.id, me.id, person.name));
+    return { status: true };
+  },
+
+  'POST /tasks/:id/chat/send': ({ records, person, me, now, body, params, emit }) => {
+    const task = found(records.tasks, params.id);
+    const { message: text } = texts(body, 'message');
+    const sender = { id: me.id, name: person.name, profile_image: person.picture };
+    const message = {
+      id: ++records.lastId,
+      sender_id: me.id,
+      sender,
+      message: text,
+      type: 'text',
+      created_at: serverTime(now),
+    };
+    const notice = {
+      is_task: true,
+      task_id: task.id,
+      message_id: message.id,
+      sender_id: me.id,
+      sender,
+      message_preview: text,
+      timestamp: serverTime(now),
+      message,
+    };
+    for (const member of task.members.filter((id) => id !== me.id))
+      for (const event of ['new_task_message', 'incoming_message'])
+        emit(`private-user_${member}`, event, notice);
+    return { status: true, data: message };
   },
 };

@@ -1,11 +1,11 @@
 /** What employees were told of before the day began, drawn from the other demo data so that every entry leads somewhere. */
 import { minutesAfter } from '../time';
-import { announcements } from './announcements';
+import { type Announcement, announcements } from './announcements';
 import { channels } from './channels';
 import { meetings } from './meetings';
 import { type Message, messages } from './messages';
 import { employees, people } from './people';
-import { tasks } from './tasks';
+import { type Task, tasks } from './tasks';
 
 export interface Activity {
   id: number;
@@ -44,6 +44,36 @@ export function mentionsIn(message: Message, from: string, where: string | undef
   }));
 }
 
+/** What the author of a message hears when somebody reacts to it. */
+export const reactionTo = (message: Message, reactor: number, from: string, emoji: string): Told => ({
+  employee: message.sender,
+  actor: reactor,
+  title: `${from} reacted ${emoji} to your message`,
+  message: message.text,
+  data: { type: 'message_reaction', emoji, reactor_id: reactor, reactor_name: from, ...placeOf(message) },
+});
+
+export const assignmentOf = (
+  { id, identifier, title }: Task,
+  employee: number,
+  assigner: number,
+  from: string,
+): Told => ({
+  employee,
+  actor: assigner,
+  title: `${from} assigned you a task`,
+  message: identifier ? `${identifier} ${title}` : title,
+  data: { type: 'task_assigned', task_id: id },
+});
+
+export const newsOf = ({ id, title, author }: Announcement, employee: number): Told => ({
+  employee,
+  actor: null,
+  title: `Announcement by ${author}`,
+  message: title,
+  data: { type: 'announcement_created', announcement_id: id },
+});
+
 export function activities(now: Date): Activity[] {
   const staff = employees(now);
   const folk = people();
@@ -62,32 +92,15 @@ export function activities(now: Date): Activity[] {
     .filter(({ sender, receiver }) => sender === 101 && receiver)
     .map((message) => {
       const reactor = message.receiver ?? 0;
-      return {
-        employee: message.sender,
-        actor: reactor,
-        title: `${nameOf(reactor)} reacted 👍 to your message`,
-        message: message.text,
-        data: {
-          type: 'message_reaction',
-          emoji: '👍',
-          reactor_id: reactor,
-          reactor_name: nameOf(reactor),
-          ...placeOf(message),
-        },
-        at: minutesAfter(message.at, 4),
-      };
+      return { ...reactionTo(message, reactor, nameOf(reactor), '👍'), at: minutesAfter(message.at, 4) };
     });
-  const assignments = tasks(now).flatMap(
-    ({ id, identifier, title, members: [first = 0, ...others], created }) =>
-      others.map((employee) => ({
-        employee,
-        actor: first,
-        title: `${nameOf(first)} assigned you a task`,
-        message: identifier ? `${identifier} ${title}` : title,
-        data: { type: 'task_assigned', task_id: id },
-        at: created,
-      })),
-  );
+  const assignments = tasks(now).flatMap((task) => {
+    const [first = 0, ...others] = task.members;
+    return others.map((employee) => ({
+      ...assignmentOf(task, employee, first, nameOf(first)),
+      at: task.created,
+    }));
+  });
   const invitations = meetings(now).flatMap(({ id, title, host, participants }, index) =>
     participants
       .filter((employee) => employee !== host)
@@ -100,17 +113,12 @@ export function activities(now: Date): Activity[] {
         at: minutesAfter(now, -(20 + 7 * index) * 60),
       })),
   );
-  const news = announcements(now).flatMap(({ id, workspace, title, author, at }) =>
+  const news = announcements(now).flatMap((announcement) =>
     staff
-      .filter((employee) => employee.workspace === workspace && nameOf(employee.id) !== author)
-      .map((employee) => ({
-        employee: employee.id,
-        actor: null,
-        title: `Announcement by ${author}`,
-        message: title,
-        data: { type: 'announcement_created', announcement_id: id },
-        at,
-      })),
+      .filter(
+        ({ id, workspace }) => workspace === announcement.workspace && nameOf(id) !== announcement.author,
+      )
+      .map(({ id }) => ({ ...newsOf(announcement, id), at: announcement.at })),
   );
   return [...mentions, ...reactions, ...assignments, ...invitations, ...news]
     .sort((one, other) => one.at.getTime() - other.at.getTime())

@@ -217,6 +217,8 @@ export interface GroupEvent {
 }
 
 interface Activity {
+  title?: string;
+  message?: string;
   type?: string;
   task_id?: Id;
   created_at?: string;
@@ -237,13 +239,6 @@ export interface TaskEvent {
   task_title?: string;
   updated_by?: ServerPerson;
   deleted_by?: ServerPerson;
-}
-
-/** Everybody in the company hears of it. */
-export interface TaskAssignedEvent extends TaskEvent {
-  /** Who got the task. */
-  member_ids?: Id[];
-  assigned_by?: ServerPerson;
 }
 
 export interface TaskChatClearedEvent {

@@ -15,7 +15,6 @@ import type {
   ProjectEvent,
   ReactionEvent,
   ReactionNotificationEvent,
-  TaskAssignedEvent,
   TaskChatClearedEvent,
   TaskEvent,
   ThreadEvent,
@@ -44,7 +43,7 @@ declare module '../events' {
     'pusher:reaction_notification': ReactionNotificationEvent;
     'pusher:group_notification': GroupEvent;
     'pusher:member_removed': Payload;
-    'pusher:task_assigned': TaskAssignedEvent;
+    'pusher:task_assigned': TaskEvent;
     'pusher:task_created': TaskEvent;
     'pusher:task_updated': TaskEvent;
     'pusher:task_deleted': TaskEvent;

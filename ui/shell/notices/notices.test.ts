@@ -55,6 +55,14 @@ const direct = { message_id: 42, conversation_id: 'dm_3_7', sender: { id: 3, nam
 const inTask = { message_id: 43, is_task: true, task_id: 118, sender_id: 3, sender_name: 'Owen' };
 const reaction = { message_id: 44, conversation_id: 'dm_3_7', user_id: 3, user_name: 'Owen', emoji: '👍' };
 
+const assigned = (task_id: number) => ({
+  activity: {
+    title: 'Owen assigned you a task',
+    message: 'GF-118 Cold restart',
+    data: { type: 'task_assigned', task_id },
+  },
+});
+
 it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof WindowEvents]>([
   [
     'pusher:incoming_message',
@@ -83,9 +91,9 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
     'Depot | Moves & keys | announcement_77',
   ],
   [
-    'pusher:task_assigned',
-    { task_id: 118, task_title: 'Cold restart', member_ids: [7], assigned_by: { id: 3, name: 'Owen' } },
-    'Owen assigned you a task | Cold restart | task_assigned_118',
+    'pusher:new_activity',
+    assigned(118),
+    'Owen assigned you a task | GF-118 Cold restart | task_assigned_118',
   ],
 ])('%s is told', async (event, detail, notice) => {
   (fire as (event: string, detail: unknown) => void)(event, detail);
@@ -97,8 +105,8 @@ it('leaves out what the employee did and what concerns others', async () => {
   fire('pusher:incoming_message', { ...inChannel, sender_id: '7' });
   fire('pusher:reaction_notification', { ...reaction, action: 'remove' });
   fire('pusher:reaction_notification', { ...reaction, user_id: 7 });
-  fire('pusher:task_assigned', { task_id: 118, member_ids: [8] });
-  fire('pusher:task_assigned', { task_id: 118, member_ids: [7], assigned_by: { id: 7 } });
+  fire('pusher:task_assigned', { task_id: 118 });
+  fire('pusher:new_activity', { activity: { title: 'Owen edited a task', data: { type: 'task_edited' } } });
   await settled();
   expect(shown()).toEqual([]);
 });
@@ -153,7 +161,7 @@ it('a click leads to the message, to the chat of the task or to the announcement
   fire('pusher:incoming_message', inChannel);
   fire('pusher:new_task_message', inTask);
   fire('pusher:announcement_created', { id: 77 });
-  fire('pusher:task_assigned', { task_id: 119, member_ids: ['7'] });
+  fire('pusher:new_activity', assigned(119));
   await settled();
   for (const notice of FakeNotification.shown) {
     notice.onclick?.();

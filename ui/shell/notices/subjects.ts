@@ -107,11 +107,11 @@ export const subjects = {
       onClick: () => openAnnouncement(id),
     }),
 
-  showTaskAssigned: ({ taskId, title, name }: { taskId: Id; title: string; name?: string }): Promise<void> =>
+  showTaskAssigned: ({ taskId, title, text }: { taskId: Id; title: string; text: string }): Promise<void> =>
     tell({
       kind: 'task_assigned',
-      title: name ? `${name} assigned you a task` : 'You have a new task',
-      body: title,
+      title,
+      body: text,
       tag: `task_assigned_${taskId}`,
       onClick: () => openTask(taskId),
     }),

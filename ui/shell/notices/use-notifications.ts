@@ -88,13 +88,12 @@ export function routeNotifications(userId: Id): () => void {
     listen('pusher:announcement_created', ({ id, title = 'New announcement', description = '' }) => {
       void notificationService.showAnnouncement({ id, title, text: description });
     }),
-    listen('pusher:task_assigned', ({ task_id, task_title = '', member_ids, assigned_by }) => {
-      if (!task_id || !member_ids?.some(isMe) || isMe(assigned_by?.id)) return;
-      void notificationService.showTaskAssigned({
-        taskId: task_id,
-        title: task_title,
-        name: assigned_by?.name,
-      });
+    // The whole company hears of an assigned task; in the employee's own activity it is theirs.
+    listen('pusher:new_activity', (event) => {
+      const { title = 'You have a new task', message = '', data } = event.activity ?? event;
+      const taskId = data?.task_id ?? data?.taskId;
+      if (data?.type === 'task_assigned' && taskId)
+        void notificationService.showTaskAssigned({ taskId, title, text: message });
     }),
   ];
   return () => {
