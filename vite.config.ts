@@ -3,11 +3,12 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 
 /**
- * Settings of a build: the employee API's origin and a realtime service of one's own. A build without them takes both
- * from whoever serves the page, and only such a build may speak to this machine without encryption.
+ * Settings of a build: the employee API's origin, a realtime service of one's own and the website. A build without them
+ * takes all from whoever serves the page, and only such a build may speak to this machine without encryption.
  */
 const api = process.env.RIVIVE_API_HOST;
 const realtime = process.env.RIVIVE_REALTIME_HOST;
+const website = process.env.RIVIVE_WEBSITE;
 
 function contentSecurityPolicy(development: boolean): string {
   const local = api?.startsWith('https:') ? '' : ' http://127.0.0.1:* http://localhost:*';
@@ -50,7 +51,7 @@ export default defineConfig(({ command }) => ({
         {
           tag: 'meta',
           injectTo: 'head',
-          attrs: { name: 'rivive:servers', content: api ? JSON.stringify({ api, realtime }) : '' },
+          attrs: { name: 'rivive:servers', content: api ? JSON.stringify({ api, realtime, website }) : '' },
         },
       ],
     },

@@ -20,6 +20,7 @@ import { interfaceFile } from './server/interface';
 import { Journal } from './server/journal';
 import { objectStore } from './server/object-store';
 import { Realtime } from './server/realtime';
+import { website } from './server/website';
 
 export interface Company {
   /** Origin of the employee API and the object store, without a trailing slash. */
@@ -61,6 +62,7 @@ export async function startCompany(
     entry.status = c.res.status;
   });
   app.get('/up', (c) => c.body(null));
+  app.route('/', website);
   app.route('/api/v1/employee', api);
   app.post('/api/broadcasting/auth', async (c) => {
     const { socket_id, channel_name } = texts((await readFields(c.req)) ?? {}, 'socket_id', 'channel_name');
