@@ -1,5 +1,53 @@
-import { PlaceholderScreen } from './PlaceholderScreen';
+import { Construction } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useSearchParams } from 'react-router';
+import { EmptyState, Tabs } from '../core/controls';
+import { ScreenFrame } from './ScreenFrame';
+import { NotificationsTab } from './settings/NotificationsTab';
+import { PreferencesTab } from './settings/PreferencesTab';
+import { ReferralsTab } from './settings/ReferralsTab';
+import { SETTINGS_TABS, type SettingsTab } from './settings/tables';
+import { WorkspacesTab } from './settings/WorkspacesTab';
+
+const AssistantTab = () => (
+  <EmptyState
+    icon={<Construction className="size-4.5" />}
+    title="The assistant has no settings yet"
+    text="They come with the assistant, which is still being built."
+    className="pt-24"
+  />
+);
+
+const CONTENT: Record<SettingsTab, () => ReactNode> = {
+  preferences: PreferencesTab,
+  notifications: NotificationsTab,
+  ai: AssistantTab,
+  workspaces: WorkspacesTab,
+  referrals: ReferralsTab,
+};
 
 export function SettingsPage() {
-  return <PlaceholderScreen name="The settings page" />;
+  const [search, setSearch] = useSearchParams();
+  const asked = search.get('tab');
+  const { value: tab } = SETTINGS_TABS.find(({ value }) => value === asked) ?? SETTINGS_TABS[0];
+  const Content = CONTENT[tab];
+  return (
+    <ScreenFrame className="flex flex-col">
+      <header className="flex h-head shrink-0 items-center px-6 max-xl:px-4">
+        <h1 className="text-lg font-semibold">Settings</h1>
+      </header>
+      <Tabs
+        look="views"
+        label="Settings"
+        tabs={SETTINGS_TABS}
+        value={tab}
+        onChange={(next) => setSearch({ tab: next }, { replace: true })}
+        className="shrink-0 px-6 max-xl:px-4"
+      />
+      {/* Every tab begins at its top. */}
+      <div key={tab} className="scroll-y min-h-0 flex-1 pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4">
+        <Content />
+      </div>
+    </ScreenFrame>
+  );
 }

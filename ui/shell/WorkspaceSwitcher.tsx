@@ -1,36 +1,12 @@
 import { ChevronsUpDown } from 'lucide-react';
-import { Avatar, Menu, MenuCaption, MenuItem } from '../core/controls';
-import { useAuthContext, type Workspace } from '../core/session';
-import { disabledReason } from '../core/sign-in';
-import { toast } from '../core/toast';
-
-function WorkspaceMark({ company, workspace_logo }: Workspace) {
-  const logo = company.logo || workspace_logo;
-  if (logo) return <Avatar name={company.name} src={logo} className="size-6 rounded-sm" />;
-  return (
-    <span
-      className="grid size-6 shrink-0 place-items-center rounded-sm bg-late text-xs font-semibold text-white"
-      aria-hidden
-    >
-      {company.name.charAt(0).toUpperCase()}
-    </span>
-  );
-}
+import { Menu, MenuCaption } from '../core/controls';
+import { useAuthContext } from '../core/session';
+import { WorkspaceItem, WorkspaceMark } from './workspaces';
 
 export function WorkspaceSwitcher() {
-  const { workspaces, currentWorkspace, switchWorkspace } = useAuthContext();
+  const { workspaces, currentWorkspace } = useAuthContext();
   if (!currentWorkspace) return <span />;
   const { company } = currentWorkspace;
-
-  async function enter({ company: { id, name } }: Workspace): Promise<void> {
-    if (id === company.id) return;
-    try {
-      await switchWorkspace(id);
-    } catch (error) {
-      toast.error(`Couldn't switch to ${name}`, (error as Error).message);
-    }
-  }
-
   return (
     <Menu
       className="w-60"
@@ -48,19 +24,11 @@ export function WorkspaceSwitcher() {
     >
       <MenuCaption>Workspaces</MenuCaption>
       {workspaces.map((workspace) => (
-        <MenuItem
+        <WorkspaceItem
           key={workspace.company.id}
-          icon={<WorkspaceMark {...workspace} />}
-          className="h-10"
+          workspace={workspace}
           chosen={workspace.company.id === company.id}
-          disabled={workspace.is_disabled}
-          onSelect={() => enter(workspace)}
-        >
-          {workspace.company.name}
-          {workspace.is_disabled && (
-            <span className="block text-2xs font-normal">{disabledReason(workspace).label}</span>
-          )}
-        </MenuItem>
+        />
       ))}
     </Menu>
   );

@@ -39,6 +39,14 @@ export async function saveCredentialsIfRemembered(email: string, password: strin
   else console.error('❌ [AUTH-010] Credential save FAILED:', answer.error || 'unknown error');
 }
 
+/** Whoever is remembered is remembered with the password that holds now. */
+export async function renewSavedPassword(email: string, password: string): Promise<void> {
+  const bridge = desktop();
+  const saved = await bridge?.auth.loadCredentials();
+  if (saved?.success && saved.email?.toLowerCase() === email.toLowerCase())
+    await mustSucceed(bridge?.auth.saveCredentials(saved.email, password));
+}
+
 interface SavedCredentials {
   email: string;
   password: string;

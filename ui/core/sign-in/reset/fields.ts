@@ -12,16 +12,19 @@ export const NOTHING_TYPED: ResetFields = { email: '', code: EMPTY_CODE, passwor
 
 const MIN_PASSWORD_LENGTH = 8;
 
-const INCOMPLETE_CODE = 'Please enter the complete 6-digit code.';
+export const codeProblem = ({ code }: ResetFields): string =>
+  code.includes('') ? 'Please enter the complete 6-digit code.' : '';
 
-export const codeProblem = ({ code }: ResetFields): string => (code.includes('') ? INCOMPLETE_CODE : '');
-
-/** Why the new password cannot be sent yet, or nothing. The server has rules of its own. */
-export function resetProblem(fields: ResetFields): string {
-  if (codeProblem(fields)) return INCOMPLETE_CODE;
-  if (fields.password.length < MIN_PASSWORD_LENGTH) return 'Password must be at least 8 characters.';
-  return fields.password === fields.confirmation ? '' : 'Passwords do not match.';
+/** Why a new password cannot be sent yet, or nothing. The server has rules of its own. */
+export function passwordProblem({
+  password,
+  confirmation,
+}: Pick<ResetFields, 'password' | 'confirmation'>): string {
+  if (password.length < MIN_PASSWORD_LENGTH) return 'Password must be at least 8 characters.';
+  return password === confirmation ? '' : 'Passwords do not match.';
 }
+
+export const resetProblem = (fields: ResetFields): string => codeProblem(fields) || passwordProblem(fields);
 
 /** What each step of the way is given. */
 export interface StepProps {

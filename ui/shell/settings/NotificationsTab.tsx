@@ -1,0 +1,56 @@
+import { Switch } from '../../core/controls';
+import { type NotificationChoices, setNotificationChoice, useNotificationChoices } from '../notices/choices';
+import { Section } from './Section';
+
+type Rows = readonly [name: keyof NotificationChoices, label: string, text: string][];
+
+const KINDS: Rows = [
+  ['chat_message', 'Messages', 'New messages and thread replies in your chats'],
+  ['mention', 'Mentions', 'Somebody writes your name'],
+  ['reaction', 'Reactions', 'Somebody reacts to what you wrote'],
+  ['task_chat', 'Task chats', 'New messages in the chats of your tasks'],
+  ['task_assigned', 'Assigned tasks', 'A task becomes yours'],
+  ['announcement', 'Announcements', 'News for the whole company'],
+  ['meeting_reminder', 'Meetings and reminders', 'A meeting begins soon, or a reminder is due'],
+];
+
+const ALL: Rows = [
+  ['muteAll', 'Mute everything', 'Nothing is shown until you switch this off'],
+  ['sound', 'Sound', 'A short tone with each notification'],
+];
+
+function Switches({ rows, disabled }: { rows: Rows; disabled?(name: keyof NotificationChoices): boolean }) {
+  const choices = useNotificationChoices();
+  return (
+    <div className="divide-y divide-line rounded-lg border border-line">
+      {rows.map(([name, label, text]) => (
+        <Switch
+          key={name}
+          checked={choices[name]}
+          disabled={disabled?.(name)}
+          onChange={(event) => setNotificationChoice(name, event.currentTarget.checked)}
+          className="flex-row-reverse justify-between gap-6 px-4 py-3"
+        >
+          <span>
+            <span className="block font-medium">{label}</span>
+            <span className="block text-xs text-faint">{text}</span>
+          </span>
+        </Switch>
+      ))}
+    </div>
+  );
+}
+
+export function NotificationsTab() {
+  const { muteAll } = useNotificationChoices();
+  return (
+    <>
+      <Section title="On this device" text="Kept here until you sign out.">
+        <Switches rows={ALL} disabled={(name) => muteAll && name !== 'muteAll'} />
+      </Section>
+      <Section title="Tell me about" text="What is switched off still counts as unread.">
+        <Switches rows={KINDS} disabled={() => muteAll} />
+      </Section>
+    </>
+  );
+}

@@ -1,0 +1,74 @@
+import { type FormEvent, useState } from 'react';
+import { Button, Dialog, DialogFooter, DialogTitle, FieldError } from '../../core/controls';
+import { useAuthContext } from '../../core/session';
+import { PasswordField, passwordProblem, renewSavedPassword } from '../../core/sign-in';
+import { toast } from '../../core/toast';
+import { useProfileChange } from '../use-profile-change';
+
+const NOTHING_TYPED = { current: '', password: '', confirmation: '' };
+
+const FIELDS = [
+  { name: 'current', label: 'Current password', autoComplete: 'current-password' },
+  { name: 'password', label: 'New password', autoComplete: 'new-password' },
+  { name: 'confirmation', label: 'New password again', autoComplete: 'new-password' },
+] as const;
+
+export function PasswordDialog({ onClose }: { onClose(): void }) {
+  const { employee } = useAuthContext();
+  const changeProfile = useProfileChange();
+  const [typed, setTyped] = useState(NOTHING_TYPED);
+  const [working, setWorking] = useState(false);
+  const [error, setError] = useState('');
+
+  async function change(): Promise<void> {
+    const { current, password, confirmation } = typed;
+    await changeProfile({ current_password: current, password, password_confirmation: confirmation });
+    toast.success('Your password is changed');
+    onClose();
+    await renewSavedPassword(employee?.email ?? '', password).catch((failure) =>
+      console.error('The remembered password could not be renewed:', failure),
+    );
+  }
+
+  async function submit(event: FormEvent): Promise<void> {
+    event.preventDefault();
+    const problem = passwordProblem(typed);
+    setError(problem);
+    if (problem) return;
+    setWorking(true);
+    try {
+      await change();
+    } catch (failure) {
+      setError((failure as Error).message);
+      setWorking(false);
+    }
+  }
+
+  return (
+    <Dialog open onClose={onClose}>
+      <DialogTitle>Change password</DialogTitle>
+      <form onSubmit={submit}>
+        <div className="mt-5 space-y-4">
+          {FIELDS.map(({ name, ...field }) => (
+            <PasswordField
+              key={name}
+              {...field}
+              required
+              value={typed[name]}
+              onChange={(event) => setTyped({ ...typed, [name]: event.currentTarget.value })}
+            />
+          ))}
+        </div>
+        {error && <FieldError className="mt-4">{error}</FieldError>}
+        <DialogFooter>
+          <Button variant="outline" onClick={onClose}>
+            Cancel
+          </Button>
+          <Button type="submit" working={working}>
+            Change password
+          </Button>
+        </DialogFooter>
+      </form>
+    </Dialog>
+  );
+}

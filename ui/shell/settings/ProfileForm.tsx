@@ -1,0 +1,91 @@
+import { type FormEvent, useState } from 'react';
+import { Button, Field, FieldError, Input } from '../../core/controls';
+import { AvatarWithFallback } from '../../core/images';
+import { useAuthContext } from '../../core/session';
+import { toast } from '../../core/toast';
+import { usePictureEditor } from '../picture/use-picture-editor';
+import { useProfileChange } from '../use-profile-change';
+
+function ProfilePicture() {
+  const { employee, profileData } = useAuthContext();
+  const { choosePicture, pictureEditor } = usePictureEditor();
+  return (
+    <div className="flex items-center gap-4">
+      <AvatarWithFallback
+        src={profileData?.employee.profile_image}
+        name={employee?.name}
+        size={64}
+        radius={12}
+      />
+      <div>
+        <Button variant="outline" onClick={choosePicture}>
+          Change picture
+        </Button>
+        <p className="mt-1.5 text-xs text-faint">JPEG, PNG or WebP, up to 10 MB</p>
+      </div>
+      {pictureEditor}
+    </div>
+  );
+}
+
+export function ProfileForm() {
+  const { employee, profileData } = useAuthContext();
+  const changeProfile = useProfileChange();
+  const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
+  const [working, setWorking] = useState(false);
+  const [error, setError] = useState('');
+
+  const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
+  const fields = { ...saved, ...typed };
+  const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
+
+  async function save(event: FormEvent): Promise<void> {
+    event.preventDefault();
+    setError('');
+    setWorking(true);
+    try {
+      await changeProfile({
+        ...(isChanged('name') && { name: fields.name.trim() }),
+        ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
+      });
+      toast.success('Your profile is saved');
+    } catch (failure) {
+      setError((failure as Error).message);
+    } finally {
+      setWorking(false);
+    }
+  }
+
+  return (
+    <>
+      <ProfilePicture />
+      <form onSubmit={save} className="mt-6 max-w-100 space-y-4">
+        <Field label="Name">
+          <Input
+            dense
+            autoComplete="name"
+            value={fields.name}
+            onChange={(event) => setTyped({ ...typed, name: event.currentTarget.value })}
+          />
+        </Field>
+        <Field label="Tagline">
+          <Input
+            dense
+            autoComplete="off"
+            placeholder="What colleagues should know about you"
+            value={fields.profile_tagline}
+            onChange={(event) => setTyped({ ...typed, profile_tagline: event.currentTarget.value })}
+          />
+        </Field>
+        {error && <FieldError>{error}</FieldError>}
+        <Button
+          type="submit"
+          working={working}
+          disabled={!fields.name.trim() || !(isChanged('name') || isChanged('profile_tagline'))}
+        >
+          Save
+        </Button>
+      </form>
+    </>
+  );
+}
