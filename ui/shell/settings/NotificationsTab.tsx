@@ -1,6 +1,7 @@
 import { Switch } from '../../core/controls';
 import { type NotificationChoices, setNotificationChoice, useNotificationChoices } from '../notices/choices';
 import { Section } from './Section';
+import { SystemPermission } from './SystemPermission';
 
 type Rows = readonly [name: keyof NotificationChoices, label: string, text: string][];
 
@@ -46,6 +47,7 @@ export function NotificationsTab() {
   return (
     <>
       <Section title="On this device" text="Kept here until you sign out.">
+        <SystemPermission />
         <Switches rows={ALL} disabled={(name) => muteAll && name !== 'muteAll'} />
       </Section>
       <Section title="Tell me about" text="What is switched off still counts as unread.">
