@@ -16,8 +16,10 @@ afterEach(async () => {
   const main = await app.window('index.html');
   await main.getByRole('button', { name: 'Open profile menu' }).click();
   await main.getByRole('menuitem', { name: 'Sign out' }).click();
+  // On its way out the main window shows the form as well.
+  const gone = main.waitForEvent('close');
   await main.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
-  await app.window('#/login');
+  await gone;
 });
 afterAll(async () => {
   await app?.stop();

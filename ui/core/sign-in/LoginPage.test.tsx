@@ -9,7 +9,7 @@ import { LoginPage } from './LoginPage';
 // The screen loads these on demand. Here they are ready, so that no test races their first load on a busy machine.
 import './DeviceVerification';
 import './reset/PasswordReset';
-import './UpdateBanner';
+import '../controls/OfferCard';
 import './UpdateScreen';
 
 // Nothing here waits for the overlay to have been seen.
@@ -114,6 +114,16 @@ it.each([
   expect(loadCredentials).toHaveBeenCalledOnce();
   expect(field('Email Address').value).toBe(email);
   expect(field('Remember me').checked).toBe(flag === 'true');
+});
+
+it('leaves what is being typed when the remembered employee is known late', async () => {
+  localStorage.setItem(REMEMBER, 'true');
+  let load: (saved: object) => void = () => {};
+  insideDesktop({ auth: { loadCredentials: () => new Promise((resolve) => (load = resolve)) } });
+  const user = await open();
+  await user.type(field('Email Address'), 'owen@');
+  await act(async () => load({ success: true, email: INES.email, password: 'kessock-weir' }));
+  expect([field('Email Address').value, field('Password').value]).toEqual(['owen@', '']);
 });
 
 it('forgets who does not want to be remembered before it sends anything', async () => {
