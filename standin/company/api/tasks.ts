@@ -1,7 +1,7 @@
 import { assignmentOf } from '../demo/activities';
 import { labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
-import { type EmployeeContext, type Endpoints, found, Refusal, texts } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, texts } from '../server/endpoints';
 import { instantOf, serverTime, wallClock } from '../time';
 import { tellOf } from './activities';
 import { colleaguesOf } from './presence';
@@ -54,18 +54,30 @@ export const tasks: Endpoints<EmployeeContext> = {
     };
   },
 
-  'POST /tasks/:id/members': (context) => {
-    const { records, person, me, body, params, emit } = context;
-    const task = found(records.tasks, params.id);
-    const added = found(colleaguesOf(records, me), body.employee_id);
-    if (task.members.includes(added.id)) throw new Refusal(422, 'This person has the task already.');
-    task.members.push(added.id);
-    emit(`private-task-assigned.${me.workspace}`, 'TaskAssigned', {
-      task_id: task.id,
-      task_title: task.title,
-    });
-    if (added !== me) tellOf(context, assignmentOf(task, added.id, me.id, person.name));
-    return { status: true };
+  'POST /tasks/create': (context) => {
+    const { records, person, me, now, body, emit } = context;
+    const { title } = texts(body, 'title');
+    const members = Array.isArray(body.member_ids) ? body.member_ids.map(Number) : [];
+    const task: Task = {
+      id: ++records.lastId,
+      identifier: null,
+      title,
+      status: 'todo',
+      priority: null,
+      due: null,
+      created: now,
+      members: [...new Set([me.id, ...members])].filter((id) => found(colleaguesOf(records, me), id)),
+      labels: [],
+      unread: 0,
+    };
+    records.tasks.push(task);
+    const told = { task_id: task.id, task_title: title };
+    emit(`private-task-assigned.${me.workspace}`, 'TaskCreated', told);
+    for (const member of task.members.filter((id) => id !== me.id)) {
+      emit(`private-task-assigned.${me.workspace}`, 'TaskAssigned', told);
+      tellOf(context, assignmentOf(task, member, me.id, person.name));
+    }
+    return { status: true, data: taskRecord(records, me, now, task) };
   },
 
   'POST /tasks/:id/chat/send': ({ records, person, me, now, body, params, emit }) => {

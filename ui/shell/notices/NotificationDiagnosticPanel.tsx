@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, Dialog, DialogFooter, DialogTitle } from '../../core/controls';
+import { Button, Dialog, DialogClose, DialogFooter, DialogTitle } from '../../core/controls';
 import { usePusher } from '../../core/realtime';
 import { isMainWindow } from '../../core/window-kind';
 import { notificationService } from '../notification-service';
@@ -56,6 +56,7 @@ export function NotificationDiagnosticPanel({ onClose }: { onClose(): void }) {
         </Button>
         <Button onClick={() => notificationService.show(TEST)}>Test here</Button>
       </DialogFooter>
+      <DialogClose className="absolute top-5 right-5" />
     </Dialog>
   );
 }

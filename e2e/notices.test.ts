@@ -1,0 +1,59 @@
+/** An employee is told of what colleagues do, in the window or by the system, and a click leads to it. */
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type Company, startCompany } from '../standin/company';
+import { type CompanyControls, controlsOf } from '../standin/company/client';
+import { type Application, launch } from './launch';
+import { signIn } from './sign-in';
+
+const HANA = 'hana.sakamoto@tarnfield.com';
+
+let company: Company;
+let controls: CompanyControls;
+let app: Application;
+
+beforeEach(async () => {
+  company = await startCompany();
+  controls = controlsOf(company.url);
+  app = await launch({ api: company.url, env: { RIVIVE_REALTIME_HOST: company.realtime } });
+});
+afterEach(async () => {
+  await app?.stop();
+  await company?.stop();
+});
+
+test('a message shows in the window, and by the system while the employee looks elsewhere', async () => {
+  const main = await signIn(app);
+  const chat = main.getByRole('link', { name: 'Chat' });
+  const notices = main.getByRole('region', { name: 'Notifications (F8)' });
+  const message = {
+    message_id: 9,
+    conversation_id: 'dm_101_103',
+    sender_id: 103,
+    sender_name: 'Owen Treharne',
+    message_preview: 'The build is on the gauge, @101.',
+  };
+  // Told again until the live updates are there, and counted once.
+  const isTold = async () => {
+    await controls.emit('private-user_101', 'incoming_message', message);
+    return notices.getByText('The build is on the gauge, @Ines Halvorsen.').isVisible();
+  };
+  await expect.poll(isTold, { timeout: 10_000 }).toBe(true);
+  expect(await chat.textContent()).toContain('Unread: 1');
+  await notices.getByRole('button', { name: 'Owen Treharne' }).click();
+  await main.waitForURL('**#/chat');
+
+  await main.getByRole('link', { name: 'Home' }).click();
+  const { shell } = app;
+  if (!shell) return;
+  await main.evaluate(() => {
+    document.hasFocus = () => false;
+  });
+  await controls.as(HANA, 'POST', '/chat/group/send', {
+    group_id: 501,
+    message: '@101 can we put 4.2.1 on it?',
+  });
+  await shell.actOnNotification('Hana Sakamoto mentioned you', 'click');
+  await main.waitForURL('**#/chat');
+  // The message and the mention in it are one notice.
+  expect(await shell.calls('Notification.show')).toHaveLength(1);
+});
