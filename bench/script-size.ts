@@ -10,12 +10,12 @@ const INTERFACE = fileURLToPath(new URL('../dist/spa', import.meta.url));
 /** Counts the kilobytes of script that a page loads until it is quiet, as a server would compress them. */
 async function scriptOf(page: Page, address: string): Promise<number> {
   const sizes: Promise<number>[] = [];
-  page.removeAllListeners('response');
   page.on('response', (response) => {
     if (response.request().resourceType() === 'script')
       sizes.push(response.body().then((body) => gzipSync(body).length));
   });
   await page.goto(address, { waitUntil: 'networkidle' });
+  page.removeAllListeners('response');
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
 }
 
