@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire, listen, type WindowEvents } from '../../core/events';
 import { setRouter } from '../../core/navigation';
+import { toastStore } from '../../core/toast/store';
 import { taskService } from '../../tasks';
 import { notificationService } from '../notification-service';
 import { answerNotices, answers } from './answers';
@@ -149,6 +150,21 @@ it('a kind that is off says nothing, and a mention still comes when messages are
   notificationService.show({ title: 'Still on BRB', body: '' });
   expect(FakeNotification.shown).toHaveLength(1);
   expect(notificationService.showsInApp('mention')).toBe(false);
+});
+
+it('is a card with a sound while the employee looks at the window', () => {
+  vi.mocked(document.hasFocus).mockReturnValue(true);
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
+  const before = toastStore.toasts.length;
+  notificationService.show({ title: 'Tea', body: '' });
+  notificationService.show({ title: 'Tea', body: '', silent: true });
+  setNotificationChoice('sound', false);
+  notificationService.show({ title: 'Tea', body: '' });
+  expect(toastStore.toasts).toHaveLength(before + 3);
+  expect(play).toHaveBeenCalledTimes(1);
+  expect(shown()).toEqual([]);
+  notificationService.show({ title: 'Incoming call', body: 'Owen', osOnly: true });
+  expect(FakeNotification.shown).toHaveLength(1);
 });
 
 it('a click leads to the message, to the chat of the task or to the announcement', async () => {
