@@ -1,0 +1,114 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { MemoryRouter } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DesktopBridge } from '../../../bridge';
+import { AuthContext } from '../../core/session/context';
+import { Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import type { AuthContextValue } from '../../core/session/types';
+import { TimezoneProvider } from '../../core/time';
+import { getNotificationChoices } from '../notices/choices';
+import { SettingsPage } from '../SettingsPage';
+
+vi.mock('../TopBar', () => ({ TopBar: () => null }));
+
+const refreshProfile = vi.fn(async () => {});
+
+function open(tab = ''): void {
+  const session = { ...signedIn(1), refreshProfile } as unknown as AuthContextValue;
+  render(
+    <MemoryRouter initialEntries={[`/settings${tab && `?tab=${tab}`}`]}>
+      <TimezoneProvider>
+        <AuthContext value={session}>
+          <SettingsPage />
+        </AuthContext>
+      </TimezoneProvider>
+    </MemoryRouter>,
+  );
+}
+
+let answer: unknown;
+let sent: SentRequest[];
+
+beforeEach(() => {
+  answer = { success: true, data: { id: 3, name: 'Ines', profile_image: null } };
+  sent = serve({ '/profile': () => answer });
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+  delete window.rivive;
+});
+
+const changes = () => sent.filter(({ method }) => method === 'PUT').map(({ body }) => body);
+
+test('a refused name stays as it was typed, and is sent again alone', async () => {
+  answer = new Refused(422, { message: 'This name is taken.' });
+  open();
+  const name = screen.getByLabelText<HTMLInputElement>('Name');
+  await userEvent.type(name, '-Pike{Enter}');
+  await screen.findByText('This name is taken.');
+  expect(name.value).toBe('Ines Halvorsen-Pike');
+  expect(refreshProfile).not.toHaveBeenCalled();
+
+  answer = { success: true, data: { id: 3, name: 'Ines Halvorsen-Pike', profile_image: null } };
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(refreshProfile).toHaveBeenCalled());
+  expect(screen.queryByText('This name is taken.')).toBeNull();
+  expect(changes()).toEqual(Array(2).fill({ name: 'Ines Halvorsen-Pike' }));
+});
+
+test('another time zone holds here at once, also while the company cannot be told', async () => {
+  answer = new Refused(503);
+  open();
+  await userEvent.click(screen.getByRole('button', { name: /^Time zone: Same as this computer/ }));
+  await userEvent.keyboard('Asia/Kolkata{Enter}');
+  expect(screen.getByRole('button', { name: 'Time zone: Mumbai / Delhi, India (GMT+5:30)' })).toBeTruthy();
+  expect(localStorage.getItem('vereda_zerirari_vezuvive')).toBe('"Asia/Kolkata"');
+  const again = await screen.findByRole('button', { name: 'Try again' });
+
+  answer = { success: true, data: { id: 3, name: 'Ines', profile_image: null } };
+  await userEvent.click(again);
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Try again' })).toBeNull());
+  expect(changes()).toEqual(Array(2).fill({ timezone: 'Asia/Kolkata' }));
+});
+
+test('a new password is sent only when it was typed twice', async () => {
+  open();
+  await userEvent.click(screen.getByRole('button', { name: 'Change password' }));
+  await userEvent.type(screen.getByLabelText('Current password'), 'kessock');
+  await userEvent.type(screen.getByLabelText('New password'), 'ardle-bridge');
+  await userEvent.type(screen.getByLabelText('New password again'), 'ardle{Enter}');
+  expect(screen.getByText('Passwords do not match.')).toBeTruthy();
+  expect(changes()).toEqual([]);
+  await userEvent.keyboard('-bridge{Enter}');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(changes()).toEqual([
+    { current_password: 'kessock', password: 'ardle-bridge', password_confirmation: 'ardle-bridge' },
+  ]);
+});
+
+test('notifications are switched off one by one or all together', async () => {
+  open('notifications');
+  await userEvent.click(screen.getByRole('switch', { name: /^Reactions/ }));
+  expect(getNotificationChoices()).toMatchObject({ reaction: false, mention: true });
+  await userEvent.click(screen.getByRole('switch', { name: /^Mute everything/ }));
+  expect(getNotificationChoices().muteAll).toBe(true);
+  expect(screen.getByRole<HTMLInputElement>('switch', { name: /^Mentions/ }).disabled).toBe(true);
+});
+
+test('the links to the website and the mail program open outside', async () => {
+  const openExternal = vi.fn(async (_address: string) => ({ success: true }));
+  window.rivive = { shell: { openExternal } } as unknown as DesktopBridge;
+  open('workspaces');
+  await userEvent.click(screen.getByRole('button', { name: 'Create on the website' }));
+  await userEvent.click(screen.getByRole('tab', { name: 'Referrals' }));
+  const link = screen.getByLabelText<HTMLInputElement>('Your referral link').value;
+  await userEvent.click(screen.getByRole('button', { name: 'See what it opens' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Send by email' }));
+  const [created, referral, mail] = openExternal.mock.calls.map(([address]) => address);
+  expect(created).toMatch(/\/new-workspace$/);
+  expect(referral).toBe(link);
+  expect(mail).toMatch(/^mailto:\?subject=.*&body=.*/);
+  expect(decodeURIComponent(`${mail}`)).toContain(link);
+});
