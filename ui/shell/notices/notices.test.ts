@@ -198,8 +198,13 @@ it.each<[Parameters<typeof notificationService.showThreadReply>, string]>([
   expect(shown()).toEqual([notice]);
 });
 
-it('a new thread is told, unless it is open', async () => {
-  answerNotices({ isOpenThreadFocused: (id) => id === 12 });
+it('a new thread is told, unless it is open or its chat is muted', async () => {
+  answerNotices({
+    isOpenThreadFocused: (id) => id === 12,
+    isMutedChat: (groupId, senderId) => groupId === 501 || senderId === '4',
+  });
+  await notificationService.showThreadCreated('Owen', '', '', undefined, 501, 14);
+  await notificationService.showThreadCreated('Owen', '', '', 'dm_4_7', undefined, 15);
   await notificationService.showThreadCreated('Owen', '', '', 'dm_3_7', undefined, 12);
   await notificationService.showThreadCreated('Owen', '', '', 'dm_3_7', undefined, 13);
   await notificationService.showThreadCreated('Owen', 'x'.repeat(60), '', 'dm_3_7');

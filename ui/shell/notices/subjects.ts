@@ -58,10 +58,16 @@ type ThreadArguments = [
   threadId?: Id,
 ];
 
+/** In a conversation of two, the one who can be muted is whichever of them is not the employee. */
+const isMuted = (groupId?: Id, conversationId: Id = ''): boolean =>
+  groupId
+    ? answers.isMutedChat(groupId)
+    : (String(conversationId).match(/\d+/g) ?? []).some((id) => answers.isMutedChat(undefined, id));
+
 const threadNotice =
   (deed: string, otherwise: string, prefix: string) =>
   async (...[name, text, , conversationId, groupId, messageId, threadId]: ThreadArguments): Promise<void> => {
-    if (answers.isMutedChat(groupId) || answers.isFormerGroup(groupId)) return;
+    if (isMuted(groupId, conversationId) || answers.isFormerGroup(groupId)) return;
     if (answers.isOpenThreadFocused(messageId)) return;
     const notice = { name, text, conversationId, groupId, messageId, threadId };
     await tell({

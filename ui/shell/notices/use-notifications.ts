@@ -17,7 +17,7 @@ const SENT: Record<string, string> = {
 const writtenIn = ({ type = 'text', message }: ServerMessage): string | undefined =>
   type === 'text' ? message : undefined;
 
-export function readMessage(event: IncomingMessageEvent) {
+function readMessage(event: IncomingMessageEvent) {
   const { message = {}, sender = message.sender } = event;
   const text = event.message_preview || writtenIn(message) || SENT[message.type ?? ''] || 'Sent a file';
   return {
