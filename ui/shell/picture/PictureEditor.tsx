@@ -3,6 +3,7 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
+import { useDeed } from '../use-deed';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';
 
@@ -79,21 +80,14 @@ export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; on
   const size = { width: image.naturalWidth, height: image.naturalHeight };
   const session = useAuthContext();
   const [crop, setCrop] = useState(() => middleCrop(size));
-  const [working, setWorking] = useState(false);
-  const [error, setError] = useState('');
+  const { working, error, carryOut } = useDeed('Your picture is not changed');
 
-  async function save(): Promise<void> {
-    setError('');
-    setWorking(true);
-    try {
+  const save = () =>
+    carryOut(async () => {
       await savePicture(image, crop, name, session);
       toast.success('Your picture is changed');
       onClose();
-    } catch (failure) {
-      setError((failure as Error).message);
-      setWorking(false);
-    }
-  }
+    });
 
   return (
     <Dialog open onClose={onClose} className="max-w-84">

@@ -36,9 +36,10 @@ export function usePictureEditor() {
     }
   }
 
-  function close(): void {
-    if (picture) URL.revokeObjectURL(picture.image.src);
-    setPicture(undefined);
+  function close({ image }: ChosenPicture): void {
+    URL.revokeObjectURL(image.src);
+    // A picture that was still being saved may close after another has been chosen.
+    setPicture((shown) => (shown?.image === image ? undefined : shown));
   }
 
   return {
@@ -53,7 +54,11 @@ export function usePictureEditor() {
           accept={PROFILE_PICTURE_TYPES.join()}
           onChange={take}
         />
-        <Suspense>{picture && <PictureEditor picture={picture} onClose={close} />}</Suspense>
+        <Suspense>
+          {picture && (
+            <PictureEditor key={picture.image.src} picture={picture} onClose={() => close(picture)} />
+          )}
+        </Suspense>
       </>
     ),
   };

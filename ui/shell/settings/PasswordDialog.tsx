@@ -3,6 +3,7 @@ import { Button, Dialog, DialogFooter, DialogTitle, FieldError } from '../../cor
 import { useAuthContext } from '../../core/session';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../core/sign-in';
 import { toast } from '../../core/toast';
+import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
 
 const NOTHING_TYPED = { current: '', password: '', confirmation: '' };
@@ -17,10 +18,11 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
   const { employee } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState(NOTHING_TYPED);
-  const [working, setWorking] = useState(false);
-  const [error, setError] = useState('');
+  const { working, error, carryOut } = useDeed('Your password is not changed');
 
   async function change(): Promise<void> {
+    const problem = passwordProblem(typed);
+    if (problem) throw new Error(problem);
     const { current, password, confirmation } = typed;
     await changeProfile({ current_password: current, password, password_confirmation: confirmation });
     toast.success('Your password is changed');
@@ -30,18 +32,9 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
     );
   }
 
-  async function submit(event: FormEvent): Promise<void> {
+  function submit(event: FormEvent): void {
     event.preventDefault();
-    const problem = passwordProblem(typed);
-    setError(problem);
-    if (problem) return;
-    setWorking(true);
-    try {
-      await change();
-    } catch (failure) {
-      setError((failure as Error).message);
-      setWorking(false);
-    }
+    void carryOut(change);
   }
 
   return (

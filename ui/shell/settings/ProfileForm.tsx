@@ -4,6 +4,7 @@ import { AvatarWithFallback } from '../../core/images';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { usePictureEditor } from '../picture/use-picture-editor';
+import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
 
 function ProfilePicture() {
@@ -32,28 +33,21 @@ export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
-  const [working, setWorking] = useState(false);
-  const [error, setError] = useState('');
+  const { working, error, carryOut } = useDeed('Your profile is not saved');
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = { ...saved, ...typed };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
 
-  async function save(event: FormEvent): Promise<void> {
+  function save(event: FormEvent): void {
     event.preventDefault();
-    setError('');
-    setWorking(true);
-    try {
+    void carryOut(async () => {
       await changeProfile({
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
       });
       toast.success('Your profile is saved');
-    } catch (failure) {
-      setError((failure as Error).message);
-    } finally {
-      setWorking(false);
-    }
+    });
   }
 
   return (
