@@ -106,6 +106,14 @@ describe('PresenceAPI', () => {
     expect(fetchMock).toHaveBeenCalledTimes(3);
   });
 
+  it('never shows the colleagues of the workspace that was left', async () => {
+    const late = PresenceAPI.getPresence();
+    fire('workspace:changed');
+    await expect(late).rejects.toThrow('The workspace changed');
+    await PresenceAPI.getPresence();
+    expect(fetchMock).toHaveBeenCalledTimes(2);
+  });
+
   it('sends the closing beacon only for someone signed in', () => {
     const beacon = vi.fn();
     vi.stubGlobal('navigator', { ...navigator, sendBeacon: beacon });

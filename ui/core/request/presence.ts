@@ -1,5 +1,5 @@
 import { appConfig } from '../config';
-import { forgetOnWorkspaceChange } from '../module-cache';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../module-cache';
 import { local } from '../storage/local';
 import { plainRequest } from './plain';
 
@@ -45,7 +45,7 @@ async function mark(presence: PresenceEntry['presence_status']): Promise<unknown
 }
 
 async function getPresenceFresh(): Promise<PresenceAnswer> {
-  const answer = await employeeHttpClient.get<PresenceAnswer>('/presence');
+  const answer = await inThisWorkspace(employeeHttpClient.get<PresenceAnswer>('/presence'));
   snapshot = { answer, at: Date.now() };
   return answer;
 }
