@@ -10,7 +10,7 @@ import {
 } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { Link, useLocation } from 'react-router';
-import { cn, Mark } from '../core/controls';
+import { cn, Mark, UnreadCount } from '../core/controls';
 import { type CountedArea, useUnreadCount } from './notices/unread';
 
 interface Entry {
@@ -34,16 +34,12 @@ const ENTRIES: Entry[] = [
 
 const SETTINGS: Entry = { to: '/settings', name: 'Settings', Icon: Settings };
 
-function UnreadBadge({ area }: { area: CountedArea }) {
-  const count = useUnreadCount(area);
-  if (count === 0) return null;
-  return (
-    <span className="absolute top-1 left-9.5 grid h-4 min-w-4 place-items-center rounded-full bg-brand px-1 text-2xs font-medium text-white ring-2 ring-ground">
-      <span className="sr-only">Unread: </span>
-      {count > 99 ? '99+' : count}
-    </span>
-  );
-}
+const UnreadBadge = ({ area }: { area: CountedArea }) => (
+  <UnreadCount
+    count={useUnreadCount(area)}
+    className="absolute top-1 left-9.5 h-4 min-w-4 px-1 ring-2 ring-ground"
+  />
+);
 
 function EntryLink({ to, name, Icon, counts }: Entry) {
   const { pathname } = useLocation();
@@ -68,7 +64,11 @@ function EntryLink({ to, name, Icon, counts }: Entry) {
 
 export function Sidebar() {
   return (
-    <nav className="scroll-bare flex flex-col items-center gap-0.5 pt-1 pb-3 select-none" aria-label="Main">
+    <nav
+      className="scroll-bare flex flex-col items-center gap-0.5 pt-1 pb-3 select-none"
+      aria-label="Main"
+      data-walkthrough="navigation"
+    >
       {ENTRIES.map((entry) => (
         <EntryLink key={entry.to} {...entry} />
       ))}

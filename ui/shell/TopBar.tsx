@@ -1,11 +1,22 @@
+import { useLocation } from 'react-router';
+import { NotificationsBell } from './activity/NotificationsBell';
 import { ProfileDropdown } from './ProfileDropdown';
+import { CompanySearch } from './search/CompanySearch';
+import { TaskSearch } from './search/TaskSearch';
 import { WorkspaceSwitcher } from './WorkspaceSwitcher';
 
 export function TopBar() {
+  const { pathname } = useLocation();
   return (
-    <header className="z-frame col-span-2 flex items-center justify-between gap-3 pr-3 select-none">
+    <header className="z-frame col-span-2 flex items-center gap-3 pr-3 select-none">
       <WorkspaceSwitcher />
-      <ProfileDropdown />
+      <div className="mx-auto w-full max-w-105" data-walkthrough="search">
+        {pathname === '/tasks' ? <TaskSearch /> : <CompanySearch />}
+      </div>
+      <div className="flex items-center gap-1.5">
+        <NotificationsBell />
+        <ProfileDropdown />
+      </div>
     </header>
   );
 }

@@ -1,11 +1,13 @@
-import { Avatar, MenuItem } from '../core/controls';
+import { MenuItem, UnreadCount } from '../core/controls';
+import { AvatarWithFallback } from '../core/images';
 import { useAuthContext, type Workspace } from '../core/session';
 import { disabledReason } from '../core/sign-in';
 import { toast } from '../core/toast';
+import { useUnreadActivities } from './activity/context';
 
 export function WorkspaceMark({ company, workspace_logo }: Workspace) {
   const logo = company.logo || workspace_logo;
-  if (logo) return <Avatar name={company.name} src={logo} className="size-6 rounded-sm" />;
+  if (logo) return <AvatarWithFallback name={company.name} src={logo} size={24} radius={4} />;
   return (
     <span
       className="grid size-6 shrink-0 place-items-center rounded-sm bg-late text-xs font-semibold text-white"
@@ -32,6 +34,7 @@ export function useEnterWorkspace(): (workspace: Workspace) => Promise<void> {
 /** A workspace as an entry of a menu. */
 export function WorkspaceItem({ workspace, chosen }: { workspace: Workspace; chosen?: boolean }) {
   const enter = useEnterWorkspace();
+  const unread = useUnreadActivities().get(workspace.company.id) ?? 0;
   return (
     <MenuItem
       icon={<WorkspaceMark {...workspace} />}
@@ -40,10 +43,15 @@ export function WorkspaceItem({ workspace, chosen }: { workspace: Workspace; cho
       disabled={workspace.is_disabled}
       onSelect={() => enter(workspace)}
     >
-      {workspace.company.name}
-      {workspace.is_disabled && (
-        <span className="block text-2xs font-normal">{disabledReason(workspace).label}</span>
-      )}
+      <span className="flex items-center gap-2">
+        <span className="min-w-0 flex-1 truncate">
+          {workspace.company.name}
+          {workspace.is_disabled && (
+            <span className="block text-2xs font-normal">{disabledReason(workspace).label}</span>
+          )}
+        </span>
+        {!chosen && <UnreadCount count={unread} />}
+      </span>
     </MenuItem>
   );
 }

@@ -22,12 +22,18 @@ const unreadOf = (records: Records, employee: Employee) =>
   ofEmployee(records, employee).filter(({ read }) => !read).length;
 
 function activityRecord(records: Records, { id, actor, title, message, data, read, at }: Activity): object {
-  const personOf = (employee: number) => known(records.people, known(records.employees, employee).person);
+  const personOf = (id: number) => {
+    const employee = records.employees.find((one) => one.id === id);
+    return employee && known(records.people, employee.person);
+  };
   const person = actor && personOf(actor);
   return {
     id,
     title,
-    message: message.replace(/@(\d+)\b/g, (_, mentioned) => `@${personOf(Number(mentioned)).name}`),
+    message: message.replace(/@(\d+)\b/g, (typed, mentioned) => {
+      const name = personOf(Number(mentioned))?.name;
+      return name ? `@${name}` : typed;
+    }),
     actor: person && { id: actor, name: person.name, profile_image: person.picture },
     data,
     is_read: read,

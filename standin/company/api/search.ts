@@ -14,7 +14,9 @@ function resultOf(records: Records, me: Employee, message: Message, query: strin
     return { id, name, profile_image: picture };
   };
   const { id, text, sender, group, receiver, attachments, at } = message;
-  const mentioned = [...text.matchAll(/@(\d+)\b/g)].map(([, mention]) => Number(mention));
+  const mentioned = [...text.matchAll(/@(\d+)\b/g)]
+    .map(([, mention]) => Number(mention))
+    .filter((mention) => records.employees.some((employee) => employee.id === mention));
   const partner = sender === me.id ? receiver : sender;
   const [file] = attachments;
   return {

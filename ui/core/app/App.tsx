@@ -1,5 +1,6 @@
 import { lazy, Suspense, useEffect } from 'react';
 import type { StorageSettings } from '../../../bridge';
+import { ActivityProvider } from '../../shell/activity/ActivityProvider';
 import { DiagnosticPanelToggle } from '../../shell/notices/DiagnosticPanelToggle';
 import { ShowToastListener } from '../../shell/ShowToastListener';
 import { Z_INDEX } from '../config';
@@ -77,7 +78,9 @@ export function App() {
       <Toaster />
       {/* The desktop process reminds by itself. */}
       <Suspense>{!desktop() && isMainWindow && loginCompleted && <WebBRBReminder />}</Suspense>
-      <AppRouter />
+      <ActivityProvider>
+        <AppRouter />
+      </ActivityProvider>
     </PusherProvider>
   );
 }

@@ -10,8 +10,11 @@ export { DateGrid, type DateGridProps, DatePicker, monthWeeks } from './DateGrid
 export { Dialog, DialogClose, DialogFooter, DialogText, DialogTitle, SideDrawer } from './Dialog';
 export { Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
+export { FLOATING } from './floating';
 export { getInitials, initialsGround } from './initials';
 export { KeyCap } from './KeyCap';
+export { ListEnd } from './ListEnd';
+export { useListCursor } from './list-cursor';
 export * from './Menu';
 export * from './Popover';
 export * from './ScrollArea';
@@ -21,4 +24,5 @@ export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export * from './Tabs';
 export { Tooltip } from './Tooltip';
+export { UnreadCount } from './UnreadCount';
 export * from './VirtualList';

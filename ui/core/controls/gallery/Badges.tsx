@@ -1,6 +1,7 @@
 import { Calendar } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Avatar, AvatarStack } from '../Avatar';
+import { UnreadCount } from '../UnreadCount';
 import { PRIORITY, STATUS } from './glyphs';
 import * as people from './people';
 
@@ -43,8 +44,8 @@ export function Badges() {
         ))}
       </div>
       <div className="flex flex-wrap items-center gap-3">
-        <Count>3</Count>
-        <Count>9+</Count>
+        <UnreadCount count={3} />
+        <UnreadCount count={120} />
         <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">New</span>
         <TaskLabel color="#3B82F6" className="h-5.5 px-2 text-xs">
           Firmware
@@ -65,12 +66,6 @@ interface BadgeProps {
   className?: string;
   children: ReactNode;
 }
-
-const Count = ({ children }: BadgeProps) => (
-  <span className="grid h-4.5 min-w-4.5 place-items-center rounded-full bg-brand px-1.5 text-2xs font-medium text-white">
-    {children}
-  </span>
-);
 
 const TaskLabel = ({ color, className, children }: BadgeProps & { color: string }) => (
   <span

@@ -1,0 +1,52 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import type { Activity } from '../../chat';
+import { listen } from '../../core/events';
+import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel } from '../../core/realtime';
+import { useAuthContext } from '../../core/session';
+import { isMainWindow } from '../../core/window-kind';
+import { ActivityContext } from './context';
+import type { ActivityFeed } from './feed';
+
+/** Some only tell that something has changed. */
+const isEntry = (activity: object): activity is Activity => 'id' in activity;
+
+/** Keeps what concerns the employee, in the workspace that they are in, for as long as they are signed in. */
+export function ActivityProvider({ children }: { children: ReactNode }) {
+  const { loginCompleted, employee, currentWorkspace } = useAuthContext();
+  const [feed, setFeed] = useState<ActivityFeed | null>(null);
+  const employeeId = employee?.id;
+  const workspaceId = currentWorkspace?.company.id;
+
+  useEffect(() => {
+    if (!isMainWindow || !loginCompleted || !employeeId || !workspaceId) return;
+    let ends = [() => setFeed(null)];
+    let isOver = false;
+    // The sign-in form has no use for it.
+    import('./feed').then(({ ActivityFeed }) => {
+      if (isOver) return;
+      const feed = new ActivityFeed(workspaceId);
+      setFeed(feed);
+      void feed.refresh();
+      ends = [
+        ...ends,
+        listen('pusher:new_activity', (event) => {
+          const activity = event.activity ?? event;
+          if (isEntry(activity)) feed.receive(activity);
+        }),
+        listen('pusher:resumed', () => feed.refresh()),
+      ];
+    });
+    return () => {
+      isOver = true;
+      for (const end of ends) end();
+    };
+  }, [loginCompleted, employeeId, workspaceId]);
+
+  const personId = employee?.workspace_user_id;
+  useChannel(feed && personId ? PUSHER_CHANNELS.crossWorkspaceUser(personId) : null, {
+    [PUSHER_EVENTS.CROSS_WORKSPACE_ACTIVITY]: (count: Parameters<ActivityFeed['receiveCount']>[0]) =>
+      feed?.receiveCount(count),
+  });
+
+  return <ActivityContext value={feed}>{children}</ActivityContext>;
+}

@@ -1,0 +1,41 @@
+import { Bell } from 'lucide-react';
+import { lazy, Suspense, useState } from 'react';
+import { IconButton, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import { useAuthContext } from '../../core/session';
+import { useActivityFeed, useUnreadActivities } from './context';
+
+const ActivityPanel = lazy(async () => ({ default: (await import('./ActivityPanel')).ActivityPanel }));
+
+/** Tells by a dot that something new concerns the employee, and opens the list of it. */
+export function NotificationsBell() {
+  const feed = useActivityFeed();
+  const { currentWorkspace } = useAuthContext();
+  const unread = useUnreadActivities().get(currentWorkspace?.company.id ?? 0) ?? 0;
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <Popover open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger>
+        <IconButton
+          label={unread ? `Notifications, ${unread} new` : 'Notifications'}
+          title="Notifications"
+          className="relative"
+          data-walkthrough="activity"
+        >
+          <Bell className="size-4.5" />
+          {unread > 0 && (
+            <span className="absolute top-1.5 right-1.5 size-2 rounded-full bg-brand ring-2 ring-ground" />
+          )}
+        </IconButton>
+      </PopoverTrigger>
+      <PopoverContent
+        align="end"
+        aria-label="Notifications"
+        className="flex h-140 w-105 flex-col overflow-hidden p-0"
+      >
+        <Suspense>
+          {feed && <ActivityPanel feed={feed} unread={unread} onClose={() => setOpen(false)} />}
+        </Suspense>
+      </PopoverContent>
+    </Popover>
+  );
+}

@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Activity, chatService } from '../../chat';
+import { ActivityFeed } from './feed';
+
+const HERE = 12;
+const ELSEWHERE = 31;
+
+const activity = (id: number, is_read = false): Activity => ({
+  id,
+  title: `Activity ${id}`,
+  is_read,
+  created_at: '2026-03-12 11:00:00',
+  data: { type: 'task_assigned' },
+});
+
+let feed: ActivityFeed;
+/** How much is unread here. */
+const unread = () => feed.getUnread().get(HERE);
+const shown = () => feed.list.getState().items.map(({ id, is_read }) => (is_read ? `${id} read` : `${id}`));
+
+beforeEach(async () => {
+  vi.spyOn(chatService, 'getActivities').mockResolvedValue({
+    data: { data: [activity(3), activity(2), activity(1, true)] },
+  });
+  // More is unread than the first page shows.
+  vi.spyOn(chatService, 'getUnreadActivityCount').mockResolvedValue({
+    data: { unread_count: 9, workspaces: [{ workspace_id: ELSEWHERE, unread_count: 2 }] },
+  });
+  feed = new ActivityFeed(HERE);
+  await feed.refresh();
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+test('something new joins once, however often it is told', () => {
+  for (const told of [activity(4), activity(4), activity(5, true)]) feed.receive(told);
+  expect(shown()).toEqual(['5 read', '4', '3', '2', '1 read']);
+  expect(unread()).toBe(10);
+});
+
+test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
+  const refuse = () => Promise.reject(new Error('Refused'));
+  const markOne = vi.spyOn(chatService, 'markActivityAsRead').mockResolvedValue({});
+  const markMany = vi.spyOn(chatService, 'setActivitiesReadState').mockImplementation(refuse);
+  vi.spyOn(chatService, 'bulkDeleteActivities').mockImplementation(refuse);
+  vi.spyOn(chatService, 'markAllActivitiesAsRead').mockImplementation(refuse);
+
+  const steps: [change: () => Promise<void>, atOnce: string[], count: number][] = [
+    [() => feed.setRead([3, 1], true), ['3 read', '2', '1 read'], 8],
+    [() => feed.setRead([3, 1], false), ['3', '2', '1'], 10],
+    [() => feed.remove([3, 2]), ['1 read'], 7],
+    [() => feed.markAllRead(), ['3 read', '2 read', '1 read'], 0],
+  ];
+  for (const [change, atOnce, count] of steps) {
+    const changing = change();
+    expect([shown(), unread()]).toEqual([atOnce, count]);
+    await changing;
+    expect([shown(), unread()]).toEqual([['3 read', '2', '1 read'], 8]);
+  }
+  expect(markOne.mock.calls).toEqual([[3]]);
+  expect(markMany.mock.calls).toEqual([[[3, 1], 'unread']]);
+});
+
+test('another workspace’s count is taken over, and a strange one of this brings the list up to date', async () => {
+  feed.receiveCount({ workspace_id: ELSEWHERE, unread_count: 3 });
+  feed.receiveCount({ workspace_id: HERE, unread_count: 9 });
+  expect(feed.getUnread().get(ELSEWHERE)).toBe(3);
+  expect(chatService.getActivities).toHaveBeenCalledOnce();
+  vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(3, true)] } });
+  feed.receiveCount({ workspace_id: HERE, unread_count: 8 });
+  await vi.waitFor(() => expect(shown()).toEqual(['3 read']));
+});

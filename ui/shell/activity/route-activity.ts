@@ -1,0 +1,64 @@
+import type { Id } from '../../../bridge';
+import { openPlannerEvent } from '../../calendar';
+import type { Activity, ActivityTarget } from '../../chat';
+import { fire } from '../../core/events';
+import { openAnnouncement, openTask, openTaskChat } from '../notices/destinations';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** Opens a chat, at a message where one is named. A channel comes before a colleague. */
+    'notification-click': { groupId?: Id; receiverId?: Id; messageId?: Id; threadId?: Id };
+    'planner:open-event': { eventId: number };
+  }
+}
+
+/** Leaves the screen time to appear. */
+const OPEN_DELAY = 500;
+
+const OPEN_EVENTS = [
+  'meeting_created',
+  'meeting_updated',
+  'meeting_reminder',
+  'meeting_invitation',
+  'event_invitation',
+];
+const GONE_EVENTS = ['meeting_deleted', 'meeting_cancelled'];
+const GONE_TASKS = ['task_deleted', 'task_unassigned'];
+
+type Navigate = (to: string) => void;
+
+function showEvent({ event_id, meeting_id }: ActivityTarget, navigate: Navigate): void {
+  const eventId = Number(event_id ?? meeting_id);
+  openPlannerEvent(navigate, eventId);
+  setTimeout(() => fire('planner:open-event', { eventId }), OPEN_DELAY);
+}
+
+function showTask({ type, message_id }: ActivityTarget, taskId: Id, navigate: Navigate): void {
+  if (GONE_TASKS.includes(type)) navigate('/tasks');
+  else if (message_id) openTaskChat(taskId);
+  else openTask(taskId);
+}
+
+function showChat(target: ActivityTarget, navigate: Navigate): void {
+  const { type, message_id: messageId, thread_id: threadId, group_id } = target;
+  const groupId = group_id ?? undefined;
+  const receiverId = target.reactor_id ?? target.mentioner_id ?? target.replier_id;
+  if (!groupId && !receiverId) return;
+  const chat = groupId ? { groupId } : { receiverId };
+  navigate('/chat');
+  // A change of the channel itself is not about a message.
+  const isAboutChannel = type.startsWith('group_');
+  setTimeout(
+    () => fire('notification-click', isAboutChannel ? chat : { messageId, threadId, ...chat }),
+    OPEN_DELAY,
+  );
+}
+
+/** Leads to what an activity is about. Some, such as a new colleague, are only told. */
+export function routeActivityClick({ data }: Pick<Activity, 'data'>, navigate: Navigate): void {
+  if (OPEN_EVENTS.includes(data.type)) showEvent(data, navigate);
+  else if (GONE_EVENTS.includes(data.type)) navigate('/planner');
+  else if (data.announcement_id) openAnnouncement(data.announcement_id);
+  else if (data.task_id) showTask(data, data.task_id, navigate);
+  else showChat(data, navigate);
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { findPeople, findTasks, lineOf } from './find';
+
+const TEAM = [
+  { id: 1, name: 'Joost van der Meulen', job_title: 'Depot manager' },
+  { id: 2, name: 'Mateus Barreto', job_title: 'Software engineer' },
+  { id: 3, name: 'Zoé Ménard' },
+  { id: 4, name: 'Tomasz Wrona' },
+];
+
+test.each([
+  // Whose name begins so comes before whose name merely holds it.
+  ['to', [4, 2]],
+  ['meulen joost', [1]],
+  ['software', [2]],
+  ['zoe', [3]],
+  ['null', []],
+])('%j finds the people %j', (query, ids) => {
+  expect(findPeople(TEAM, query).map(({ id }) => id)).toEqual(ids);
+});
+
+test('tasks are found in every column, by title and by what they are called by', () => {
+  const data = {
+    todo: [{ id: 7, title: 'Renew the first-aid certificate' }],
+    done: [{ id: 8, identifier: 'GF-7', title: 'Shorten the pairing light' }],
+  };
+  expect(findTasks({ data }, '7').map(({ task, status }) => [task.id, status])).toEqual([
+    [7, 'todo'],
+    [8, 'done'],
+  ]);
+});
+
+const LONG = 'The post is straight, the water stands at 1.42 m, and the old bracket still fits.';
+
+test.each([
+  [{ message: 'Amber is right.' }, 'AMBER', ['', 'Amber', ' is right.']],
+  [{ message: LONG }, 'bracket', ['…at 1.42 m, and the old ', 'bracket', ' still fits.']],
+  [{ message: LONG, search_highlight: 'post' }, 'posts', ['The ', 'post', LONG.slice(8)]],
+  [
+    { message: '@103 and @9 know', mentions_data: [{ employee: { id: 103, name: 'Owen' } }] },
+    'know',
+    ['@Owen and @mention ', 'know', ''],
+  ],
+  [{ message: null, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
+  [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
+])('%o is shown for %j with what matched', (result, query, line) => {
+  expect(lineOf({ id: 1, ...result }, query)).toEqual(line);
+});
