@@ -21,12 +21,20 @@ const application = spawn(program, args, {
   stdio: ['ignore', isForScripts ? process.stderr : 'inherit', 'pipe', 'ipc'],
 });
 application.stderr?.pipe(process.stderr);
-for (const signal of ['SIGINT', 'SIGTERM'] as const)
-  process.on(signal, () => {
-    application.kill();
-    // Somebody who is checked in keeps the window from closing; whoever ends this script means it.
-    setTimeout(() => application.kill('SIGKILL'), 5000).unref();
-  });
+
+function end(): void {
+  application.kill();
+  // Somebody who is checked in keeps the window from closing; whoever ends this script means it.
+  setTimeout(() => application.kill('SIGKILL'), 5000).unref();
+}
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, end);
+// npm starts this through a shell, which keeps a signal to itself and is gone.
+const parent = process.ppid;
+const watch = setInterval(() => {
+  if (process.ppid === parent) return;
+  clearInterval(watch);
+  end();
+}, 200);
 
 if (isForScripts) void announce(application);
 else introduce();
