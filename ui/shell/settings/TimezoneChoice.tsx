@@ -5,7 +5,7 @@ import { useProfileChange } from '../use-profile-change';
 
 const AUTO = 'auto';
 
-const automaticLabel = () => `Same as this computer: ${formatTimezoneLabel(getSystemTimezone())}`;
+const automaticLabel = () => `Automatic: ${formatTimezoneLabel(getSystemTimezone())}`;
 
 const choices = () => [
   { value: AUTO, label: automaticLabel() },

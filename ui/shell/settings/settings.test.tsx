@@ -61,7 +61,7 @@ test('a refused name stays as it was typed, and is sent again alone', async () =
 test('another time zone holds here at once, also while the company cannot be told', async () => {
   answer = new Refused(503);
   open();
-  await userEvent.click(screen.getByRole('button', { name: /^Time zone: Same as this computer/ }));
+  await userEvent.click(screen.getByRole('button', { name: /^Time zone: Automatic/ }));
   await userEvent.keyboard('Asia/Kolkata{Enter}');
   expect(screen.getByRole('button', { name: 'Time zone: Mumbai / Delhi, India (GMT+5:30)' })).toBeTruthy();
   expect(localStorage.getItem('vereda_zerirari_vezuvive')).toBe('"Asia/Kolkata"');
