@@ -1,12 +1,14 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
 import { build } from './build';
-import { prepareShell } from './shell';
+import { prepareScreen, prepareShell } from './shell';
 
-const BENCHES = { scriptSize, startUp };
+const BENCHES = { scriptSize, startUp, screenshots };
 
 prepareShell();
+prepareScreen();
 await build();
 
 const chosen = process.argv.slice(2);

@@ -31,12 +31,12 @@ export const capture = ({ kind, folder, quality }: CaptureOrder, now: number): P
   kind === 'joined' ? captureScreenshot(folder, quality, now) : captureScreenshotSimple(folder, now);
 
 async function captureScreenshot(folder: string, quality: number, now: number): Promise<Capture> {
-  const pictures = await photograph(async (image, display) => ({
+  const pictures = await photograph((image, display) => ({
     width: image.width,
     height: image.height,
     left: display.x(),
     // Without a copy the pixels stay in memory that Electron may not touch.
-    pixels: await image.toRaw(true),
+    pixels: image.toRawSync(true),
   }));
   const joined = await joinDisplays(pictures, quality);
   const file = await save(folder, `screenshot-${stamp(now)}.jpg`, joined);
@@ -44,34 +44,31 @@ async function captureScreenshot(folder: string, quality: number, now: number): 
 }
 
 async function captureScreenshotSimple(folder: string, now: number): Promise<Capture> {
-  const saved = await photograph(async (image, _display, place) => {
-    const picture = await image.toPng(true);
+  let size = 0;
+  const files = await photograph(async (image, _display, place) => {
+    const picture = image.toPngSync(true);
     const file = await save(folder, `screenshot-${stamp(now)}${place}.png`, picture);
-    return { file, size: picture.length };
+    size += picture.length;
+    return file;
   });
-  return {
-    files: saved.map(({ file }) => file),
-    displays: saved.length,
-    size: saved.reduce((sum, { size }) => sum + size, 0),
-    takenAt: now,
-  };
+  return { files, displays: files.length, size, takenAt: now };
 }
 
 /** A display that fails is left out: the others still show the work. */
 async function photograph<T>(
-  develop: (image: Image, display: Monitor, place: string) => Promise<T>,
+  develop: (image: Image, display: Monitor, place: string) => T | Promise<T>,
 ): Promise<T[]> {
   const displays = Monitor.all();
   if (displays.length === 0) throw new Error('No displays found');
-  const results = await Promise.allSettled(
-    displays.map(async (display, index) =>
-      develop(await display.captureImage(), display, displays.length > 1 ? `-monitor${index + 1}` : ''),
-    ),
-  );
   const taken: T[] = [];
-  for (const result of results)
-    if (result.status === 'fulfilled') taken.push(result.value);
-    else console.warn('[Camera] A display is left out:', result.reason);
+  for (const [index, display] of displays.entries()) {
+    try {
+      const place = displays.length > 1 ? `-monitor${index + 1}` : '';
+      taken.push(await develop(display.captureImageSync(), display, place));
+    } catch (error) {
+      console.warn('[Camera] A display is left out:', (error as Error).message);
+    }
+  }
   if (taken.length === 0) throw new Error('No screenshots captured');
   return taken;
 }
