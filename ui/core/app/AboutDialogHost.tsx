@@ -1,7 +1,8 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { desktop } from '../desktop';
+import { onDemand } from '../on-demand';
 
-const AboutDialog = lazy(async () => ({ default: (await import('../../shell/AboutDialog')).AboutDialog }));
+const AboutDialog = onDemand(async () => (await import('../../shell/AboutDialog')).AboutDialog);
 
 /** Opens the About dialog when the application menu asks for it. */
 export function AboutDialogHost() {

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import type { StorageSettings } from '../../../bridge';
 import { ActivityProvider } from '../../shell/activity/ActivityProvider';
 import { DiagnosticPanelToggle } from '../../shell/notices/DiagnosticPanelToggle';
@@ -6,6 +6,7 @@ import { ShowToastListener } from '../../shell/ShowToastListener';
 import { Z_INDEX } from '../config';
 import { desktop } from '../desktop';
 import { OfflineNotice, useOnlineStatus } from '../network';
+import { loadPart, onDemand } from '../on-demand';
 import { PusherProvider } from '../realtime';
 import { useAuthContext } from '../session';
 import { Toaster } from '../toast';
@@ -13,24 +14,24 @@ import { isMainWindow } from '../window-kind';
 import { AboutDialogHost } from './AboutDialogHost';
 import { AppRouter } from './AppRouter';
 
-const NotificationsHost = lazy(async () => ({
-  default: (await import('../../shell/notices/NotificationsHost')).NotificationsHost,
-}));
+const NotificationsHost = onDemand(
+  async () => (await import('../../shell/notices/NotificationsHost')).NotificationsHost,
+);
 
-const WebBRBReminder = lazy(async () => ({
-  default: (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
-}));
+const WebBRBReminder = onDemand(
+  async () => (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
+);
 
 /** Leaves the first screen time to appear before the system asks its question. */
 const PERMISSION_DELAY = 1000;
 
 async function askForNotifications(): Promise<void> {
-  const { notificationService } = await import('../../shell/notification-service');
+  const { notificationService } = await loadPart(() => import('../../shell/notification-service'));
   await notificationService.requestPermission();
 }
 
 async function showPicturesFrom(store: StorageSettings): Promise<void> {
-  const { imageCache } = await import('../images/image-cache');
+  const { imageCache } = await loadPart(() => import('../images/image-cache'));
   imageCache.setStorageSettings(store);
 }
 

@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNavigate } from 'react-router';
 import { DotSpinner } from '../controls';
 import { desktop } from '../desktop';
 import { setRouter } from '../navigation';
+import { onDemand } from '../on-demand';
 import { HeartbeatRunner, useAuthContext } from '../session';
 import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
 import { isMainWindow } from '../window-kind';
@@ -15,7 +16,7 @@ import { getPageName, setPageName } from './window-title';
 const Router = desktop() ? HashRouter : BrowserRouter;
 
 const screens = SCREENS.map(({ path, load, guarded }) => {
-  const Screen = lazy(async () => ({ default: await load() }));
+  const Screen = onDemand(load);
   // The keys keep two routes to one screen apart: each mounts it afresh.
   const element = guarded ? (
     <ProtectedRoute key={path}>
@@ -31,9 +32,9 @@ const redirects = Object.entries(REDIRECTS).map(([from, to]) => (
   <Route key={from} path={from} element={<Navigate to={to} replace />} />
 ));
 
-const GlobalCheckoutPopup = lazy(async () => ({
-  default: (await import('../../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
-}));
+const GlobalCheckoutPopup = onDemand(
+  async () => (await import('../../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
+);
 
 /** Lets plain modules navigate, and keeps the page name of the title in step with the route. */
 function RouteTitleUpdater(): null {

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { fire } from '../events';
+import { loadPart } from '../on-demand';
 import type { PusherConfig } from '../session/types';
 import { local } from '../storage/local';
 import type { Connection } from './connection';
@@ -71,10 +72,9 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
     let opened: Connection | undefined;
     const connect = async () => {
       // The sign-in form has no use for any of it.
-      const [{ createPusherClient }, { openConnection }] = await Promise.all([
-        import('./client'),
-        import('./connection'),
-      ]);
+      const [{ createPusherClient }, { openConnection }] = await loadPart(() =>
+        Promise.all([import('./client'), import('./connection')]),
+      );
       const client = await createPusherClient(token, storedConfig());
       if (ended) return client.disconnect();
       opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });

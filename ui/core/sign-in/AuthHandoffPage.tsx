@@ -1,9 +1,10 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { navigate } from '../navigation';
+import { onDemand } from '../on-demand';
 import { HandoffWait } from './HandoffWait';
 import { clearSessionForHandoff, type HandoffLink, readHandoffLink } from './handoff-link';
 
-const HandoffSignIn = lazy(async () => ({ default: (await import('./HandoffSignIn')).HandoffSignIn }));
+const HandoffSignIn = onDemand(async () => (await import('./HandoffSignIn')).HandoffSignIn);
 
 /**
  * Where links from outside land that bring a sign-in. This much of it must be there when the page first draws: the

@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadPart } from './on-demand';
+
+const served = vi.fn<typeof fetch>();
+const load = vi.fn<() => Promise<string>>();
+const fail = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module'));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('fetch', served);
+  load.mockReset().mockImplementation(fail);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test('a part that the network keeps back comes when the network does', async () => {
+  served.mockRejectedValue(new TypeError('Failed to fetch'));
+  const part = loadPart(load);
+  await vi.advanceTimersByTimeAsync(60_000);
+  load.mockResolvedValue('screen');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await part).toBe('screen');
+});
+
+test('a part that its server lacks fails after a second try', async () => {
+  served.mockResolvedValue(new Response());
+  await expect(loadPart(load)).rejects.toThrow('Failed to fetch');
+  expect(load).toHaveBeenCalledTimes(2);
+});
