@@ -3,10 +3,11 @@ import { pathToFileURL } from 'node:url';
 import { app } from 'electron';
 import { isDevelopment } from '../utils/environment';
 
+/** Chromium writes the letter of a Windows drive as a capital, however the application was started. */
+const folder = join(app.getAppPath(), 'dist/spa/').replace(/^[a-z]:/, (drive) => drive.toUpperCase());
+
 /** The interface's folder, or the server that takes its place in development. Ends in a slash. */
-export const home = isDevelopment
-  ? 'http://127.0.0.1:5500/'
-  : pathToFileURL(join(app.getAppPath(), 'dist/spa/')).href;
+export const home = isDevelopment ? 'http://127.0.0.1:5500/' : pathToFileURL(folder).href;
 
 export const isOwnPage = (url: string): boolean => url.startsWith(home);
 
