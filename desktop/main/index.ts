@@ -8,6 +8,7 @@ import { setupAppHandlers } from './device-info';
 import { setupBadgeHandlers } from './notifications';
 import { setupChatWindowHandler } from './other-windows';
 import { setupQuitting } from './quit';
+import { runOnlyOnce } from './run-only-once';
 import { start } from './start';
 
 app.setName('Rivive');
@@ -17,6 +18,7 @@ if (process.env.RIVIVE_USER_DATA) {
   app.setPath('userData', folder);
 }
 if (process.platform === 'win32') app.setAppUserModelId('com.rivive.app');
+runOnlyOnce();
 
 // Pages that nobody looks at still ring, remind and count the working time.
 app.commandLine.appendSwitch('disable-renderer-backgrounding');

@@ -104,6 +104,11 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     record('app.relaunch');
   }
 
+  /** Whoever starts the stand-in gives each its own folder. */
+  requestSingleInstanceLock(): boolean {
+    return true;
+  }
+
   /** Asks whoever may object, closes the windows, and ends. */
   quit(): void {
     if (this.#isQuitting || !isPermitted(this, 'before-quit')) return;
