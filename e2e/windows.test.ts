@@ -66,6 +66,16 @@ test('the sign-in window gives way to the main window, which stays while its emp
   await app.ended();
 });
 
+test('whoever signs out at once finds the sign-in window again', async () => {
+  await login.evaluate(() => {
+    void rivive.auth.loginSuccess();
+    void rivive.auth.logout();
+  });
+  await login.waitForEvent('close');
+  const again = await app.window('#/login');
+  expect(await again.evaluate(() => typeof rivive)).toBe('object');
+});
+
 test('a quit goes on by itself when nobody is at work, and the server hears that the employee has gone', async ({
   skip,
 }) => {
