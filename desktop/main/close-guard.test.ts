@@ -4,7 +4,10 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { letGo } from './close-guard';
 
 const { showMessageBox } = vi.hoisted(() => ({ showMessageBox: vi.fn(async () => ({ response: 0 })) }));
-vi.mock('electron', () => ({ app: { isPackaged: false }, dialog: { showMessageBox } }));
+vi.mock('electron', () => ({
+  app: { isPackaged: false, getAppPath: () => '/opt/rivive' },
+  dialog: { showMessageBox },
+}));
 
 /** A window whose page has these entries in its session and local storage, and answers scripts as a page does. */
 function openWindow(attendance: string | null, token: string | null = null) {
@@ -21,6 +24,10 @@ function openWindow(attendance: string | null, token: string | null = null) {
     destroy: vi.fn(() => {
       destroyed = true;
     }),
+    isMinimized: () => true,
+    restore: vi.fn(),
+    focus: vi.fn(),
+    show: vi.fn(),
     webContents: { executeJavaScript: vi.fn(async (script: string) => runInNewContext(script, page)) },
   };
   return { window: window as typeof window & BrowserWindow, fetch };
@@ -47,18 +54,22 @@ it.each([null, '{"current_status":"Not Checked In"}', '{"current_status":""}', '
   },
 );
 
-it.each(['Working', 'On Break'])('keeps the window of an employee who is "%s"', async (status) => {
-  const { window } = openWindow(JSON.stringify({ current_status: status }), 'token');
-  expect(await letGo(window)).toBe(false);
-  expect(window.destroy).not.toHaveBeenCalled();
-  expect(showMessageBox).toHaveBeenCalledWith(
-    window,
-    expect.objectContaining({
-      title: 'Cannot Close App',
-      detail: expect.stringContaining(`: ${status}\n\nYou`),
-    }),
-  );
-});
+it.each(['Working', 'On Break'])(
+  'keeps the window of an employee who is "%s", and says so',
+  async (status) => {
+    const { window } = openWindow(JSON.stringify({ current_status: status }), 'token');
+    expect(await letGo(window)).toBe(false);
+    expect(window.destroy).not.toHaveBeenCalled();
+    expect(window.restore).toHaveBeenCalled();
+    expect(showMessageBox).toHaveBeenCalledWith(
+      window,
+      expect.objectContaining({
+        title: 'Cannot Close App',
+        detail: expect.stringContaining(`: ${status}\n\nYou`),
+      }),
+    );
+  },
+);
 
 it('tells the server that a signed-in employee has gone, and waits until it knows', async () => {
   const { window, fetch } = openWindow(null, '12|abc');

@@ -2,6 +2,7 @@
 import { type BrowserWindow, dialog, type MessageBoxOptions } from 'electron';
 import { getServers } from '../utils/environment';
 import { within } from '../utils/within';
+import { bringForward } from './windows';
 
 const NOT_CHECKED_IN = 'Not Checked In';
 
@@ -28,6 +29,8 @@ export async function letGo(window: BrowserWindow): Promise<boolean> {
   const status = await readStatus(window);
   if (window.isDestroyed()) return true;
   if (status !== NOT_CHECKED_IN) {
+    // Whoever quits from the dock or the taskbar may have the window out of sight, and its message would be as well.
+    bringForward(window);
     await dialog.showMessageBox(window, refusal(status));
     return false;
   }
