@@ -33,10 +33,11 @@ export async function openUrlWindow(url: string): Promise<void> {
   window.once('ready-to-show', () => window.show());
   // The page may not hold its window open against the employee's will.
   window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
-  try {
-    await window.loadURL(url);
-  } catch (error) {
-    if (!window.isDestroyed()) window.destroy();
+  await window.loadURL(url).catch((error) => {
+    if (window.isDestroyed()) throw error;
+    // A page that leads on to another one before it is complete has been there all the same.
+    if (error.code === 'ERR_ABORTED' && window.webContents.isLoading()) return;
+    window.destroy();
     throw error;
-  }
+  });
 }
