@@ -36,6 +36,18 @@ interface Request<Args extends unknown[], Answer> {
 }
 type Ask<Args extends unknown[] = [], Fields = unknown> = Request<Args, BridgeResult<Fields>>;
 
+/** The local AI engine tells its failures apart by `code`. */
+export interface AIRefusal {
+  success: false;
+  code: string;
+  message: string;
+  details: unknown;
+}
+type AskAI<Args extends unknown[] = [], Fields = unknown> = Request<
+  Args,
+  ({ success: true } & Fields) | AIRefusal
+>;
+
 /** Every request that a page can send, with its arguments and its answer. */
 export interface RequestChannels {
   'worker:execute': Ask<[type: string, data: unknown], { result: unknown }>;
@@ -108,21 +120,21 @@ export interface RequestChannels {
   'contextMenu:showImageMenu': Ask<[menu: ImageMenuRequest], { action: string | null }>;
   'contextMenu:showInputMenu': Ask<[menu: { hasSelection: boolean }]>;
 
-  'ai:init': Ask<[options?: object]>;
-  'ai:status': Ask;
-  'ai:send': Ask<[request: { conversationId: string; message: string; options?: object }]>;
-  'ai:cancel': Ask<[requestId: string], { cancelled: boolean }>;
-  'ai:reset': Ask<[conversationId: string]>;
-  'ai:unload': Ask;
-  'ai:listConversations': Ask<[], { conversations: unknown[] }>;
-  'ai:createConversation': Ask<[], { conversationId: string }>;
-  'ai:getConversationMessages': Ask<[conversationId: string], { messages: unknown[] }>;
-  'ai:deleteConversation': Ask<[conversationId: string]>;
-  'ai:listMemoryFacts': Ask<[], { facts: unknown[] }>;
-  'ai:deleteMemoryFact': Ask<[factId: string]>;
-  'ai:clearMemory': Ask;
-  'ai:listModels': Ask<[], { models: unknown[]; hardware: unknown }>;
-  'ai:setModel': Ask<[modelId: string | null]>;
+  'ai:init': AskAI<[options?: object]>;
+  'ai:status': AskAI;
+  'ai:send': AskAI<[request: { conversationId: string; message: string; options?: object }]>;
+  'ai:cancel': AskAI<[requestId: string], { cancelled: boolean }>;
+  'ai:reset': AskAI<[conversationId: string]>;
+  'ai:unload': AskAI;
+  'ai:listConversations': AskAI<[], { conversations: unknown[] }>;
+  'ai:createConversation': AskAI<[], { conversationId: string }>;
+  'ai:getConversationMessages': AskAI<[conversationId: string], { messages: unknown[] }>;
+  'ai:deleteConversation': AskAI<[conversationId: string]>;
+  'ai:listMemoryFacts': AskAI<[], { facts: unknown[] }>;
+  'ai:deleteMemoryFact': AskAI<[factId: string]>;
+  'ai:clearMemory': AskAI;
+  'ai:listModels': AskAI<[], { models: unknown[]; hardware: unknown }>;
+  'ai:setModel': AskAI<[modelId: string | null]>;
 }
 
 /** Every event that the desktop process sends to a page, with its payload. */
