@@ -9,6 +9,7 @@ import type { DesktopBridge } from '../bridge';
 import { serve } from '../desktop/test-server';
 import { startCompany } from '../standin/company';
 import { launch } from './launch';
+import { signIn } from './sign-in';
 
 declare const rivive: DesktopBridge;
 
@@ -139,3 +140,37 @@ onLinux(
     expect(readFileSync(installed.program).equals(feed.program)).toBe(true);
   },
 );
+
+onLinux('an employee is led from the news of a version to the restart into it', async ({ skip }) => {
+  const installed = install('1.0.0');
+  const feed = await publish('1.0.1');
+  const { app } = await start(installed, feed.url);
+  if (!app.shell) return skip('Nobody can answer the boxes of Electron');
+  const page = await signIn(app);
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).click();
+
+  await press(/profile menu/);
+  await page.getByRole('menuitem', { name: 'Check for updates' }).click();
+  await page.getByRole('dialog', { name: 'Update Available' }).getByText('Quicker').waitFor();
+  feed.isDamaged = true;
+  await press('Update Now');
+  await page.getByText('could not be downloaded').waitFor();
+  feed.isDamaged = false;
+  feed.isSlow = true;
+  await press('Try Again');
+  // The work goes on meanwhile.
+  await press('Close');
+  await press('Check in');
+  feed.isSlow = false;
+
+  await press('Restart Now');
+  await page.getByRole('region').getByText('Check out before you install the update').waitFor();
+  await page.evaluate(() => sessionStorage.removeItem('attendance_status'));
+  await press('Restart Now');
+  await page.getByRole('dialog', { name: 'Installing Update' }).waitFor();
+  await app.ended();
+
+  installed.become('1.0.1');
+  await app.restart();
+  await (await signIn(app)).getByText('You now have version 1.0.1.').waitFor();
+});

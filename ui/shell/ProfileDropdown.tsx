@@ -1,5 +1,7 @@
-import { ChevronDown, ImageUp, LogOut, Settings } from 'lucide-react';
+import { ChevronDown, Download, ImageUp, LogOut, Settings } from 'lucide-react';
 import { Avatar, Menu, MenuCaption, MenuItem, MenuSeparator } from '../core/controls';
+import { desktop } from '../core/desktop';
+import { fire } from '../core/events';
 import { navigate } from '../core/navigation';
 import { useOnlineStatus } from '../core/network';
 import { useAuthContext } from '../core/session';
@@ -24,6 +26,7 @@ export function ProfileDropdown() {
             type="button"
             className="flex h-8 items-center gap-1 rounded-md px-1 text-faint transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
             aria-label={`${employee.name}, ${presence}. Open profile menu`}
+            data-walkthrough="profile"
           >
             <Avatar
               name={employee.name}
@@ -47,6 +50,11 @@ export function ProfileDropdown() {
         <MenuItem icon={<Settings />} onSelect={() => navigate('/settings')}>
           Settings
         </MenuItem>
+        {desktop() && (
+          <MenuItem icon={<Download />} onSelect={() => fire('updates:check')}>
+            Check for updates
+          </MenuItem>
+        )}
         {others.length > 0 && (
           <>
             <MenuSeparator />

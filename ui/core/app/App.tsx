@@ -18,6 +18,8 @@ const NotificationsHost = onDemand(
   async () => (await import('../../shell/notices/NotificationsHost')).NotificationsHost,
 );
 
+const OfferCorner = onDemand(async () => (await import('./OfferCorner')).OfferCorner);
+
 const WebBRBReminder = onDemand(
   async () => (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
 );
@@ -82,6 +84,7 @@ export function App() {
       <ActivityProvider>
         <AppRouter />
       </ActivityProvider>
+      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
     </PusherProvider>
   );
 }

@@ -36,6 +36,11 @@ const GlobalCheckoutPopup = onDemand(
   async () => (await import('../../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
 );
 
+/** Draws nothing. */
+const KeyboardShortcuts = onDemand(
+  async () => (await import('../../shell/keyboard/use-keyboard-shortcuts')).useKeyboardShortcuts,
+);
+
 /** Lets plain modules navigate, and keeps the page name of the title in step with the route. */
 function RouteTitleUpdater(): null {
   const navigate = useNavigate();
@@ -64,6 +69,7 @@ export function AppRouter() {
   return (
     <Router>
       {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
+      <Suspense>{loginCompleted && <KeyboardShortcuts />}</Suspense>
       <NotificationClickNavigator />
       <WorkspaceChangeRedirect />
       <RouteTitleUpdater />

@@ -16,6 +16,7 @@ export { KeyCap } from './KeyCap';
 export { ListEnd } from './ListEnd';
 export { useListCursor } from './list-cursor';
 export * from './Menu';
+export { OfferCard } from './OfferCard';
 export * from './Popover';
 export * from './ScrollArea';
 export { type SearchChoice, SearchSelect } from './SearchSelect';

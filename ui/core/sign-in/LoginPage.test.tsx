@@ -9,7 +9,7 @@ import { LoginPage } from './LoginPage';
 // The screen loads these on demand. Here they are ready, so that no test races their first load on a busy machine.
 import './DeviceVerification';
 import './reset/PasswordReset';
-import './UpdateBanner';
+import '../controls/OfferCard';
 import './UpdateScreen';
 
 // Nothing here waits for the overlay to have been seen.

@@ -5,7 +5,9 @@ type Answer = () => Promise<unknown>;
 export const done: Answer = async () => ({ success: true });
 
 /** Puts the page into the desktop application, whose process answers as told. Gives back the requests it got. */
-export function insideDesktop(answers: { auth?: Record<string, Answer>; app?: Record<string, Answer> } = {}) {
+export function insideDesktop(
+  answers: { [group in 'auth' | 'app' | 'updater']?: Record<string, Answer> } = {},
+) {
   const listeners = new Map<string, (event: object, payload: unknown) => void>();
   const auth = {
     loadCredentials: vi.fn(async () => ({ success: false, message: 'No saved credentials' })),
@@ -27,6 +29,7 @@ export function insideDesktop(answers: { auth?: Record<string, Answer>; app?: Re
     installUpdate: vi.fn(done),
     ...answers.app,
   };
+  const updater = { getJustUpdated: async () => ({ justUpdated: false }), ...answers.updater };
   const tracking = { setToken: done, setSettings: done, setStorageSettings: done };
   const events = {
     on(channel: string, callback: (event: object, payload: unknown) => void) {
@@ -34,6 +37,6 @@ export function insideDesktop(answers: { auth?: Record<string, Answer>; app?: Re
       return () => listeners.delete(channel);
     },
   };
-  window.rivive = { auth, app, tracking, events } as unknown as DesktopBridge;
+  window.rivive = { auth, app, updater, tracking, events } as unknown as DesktopBridge;
   return { auth, app, send: (channel: string, payload: object) => listeners.get(channel)?.({}, payload) };
 }

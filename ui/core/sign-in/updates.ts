@@ -1,20 +1,8 @@
-import type { EventChannels } from '../../../bridge';
+import type { UpdateReport } from '../updates/events';
 
 /** A check that ends sooner than this after the screen opened returns to the sign-in form only then. */
 const LOGIN_UPDATE_HOLD_MS = 10_000;
 const SHOWN_LOG_LINES = 4;
-
-export const UPDATE_EVENTS = [
-  'update-checking',
-  'update-available',
-  'update-not-available',
-  'update-downloading',
-  'update-downloaded',
-  'update-error',
-  'update-successful',
-] as const;
-
-type UpdateEvent = (typeof UPDATE_EVENTS)[number];
 
 /** The update screen stands in place of the sign-in card unless the stage is `ready`. */
 export type UpdateStage =
@@ -35,7 +23,7 @@ export interface Updates {
 }
 
 export type UpdateStep =
-  | { [E in UpdateEvent]: { type: E; payload: EventChannels[E] } }[UpdateEvent]
+  | UpdateReport
   | { type: 'accepted' }
   | { type: 'postponed' }
   | { type: 'refused' }

@@ -1,7 +1,8 @@
 import { useEffect, useReducer } from 'react';
-import { desktop, offDesktopEvent, onDesktopEvent } from '../desktop';
+import { desktop } from '../desktop';
+import { onUpdateReport } from '../updates/events';
 import { mustSucceed } from './remembered';
-import { noUpdates, reduceUpdates, UPDATE_EVENTS, type UpdateStep, type Updates } from './updates';
+import { noUpdates, reduceUpdates, type UpdateStep, type Updates } from './updates';
 
 const reduce = (updates: Updates, [step, now]: [UpdateStep, number]) => reduceUpdates(updates, step, now);
 
@@ -12,20 +13,13 @@ export function useUpdates() {
 
   useEffect(() => {
     const take = (step: UpdateStep) => dispatch([step, Date.now()]);
-    const ends = UPDATE_EVENTS.map((type) => {
-      const heard = (_event: object, payload: unknown) => {
-        take({ type, payload } as UpdateStep);
-        if (type !== 'update-downloaded') return;
-        mustSucceed(desktop()?.app.installUpdate()).catch((error: Error) =>
-          take({ type: 'not-installed', error: error.message }),
-        );
-      };
-      onDesktopEvent(type, heard);
-      return () => offDesktopEvent(type, heard);
+    return onUpdateReport((report) => {
+      take(report);
+      if (report.type !== 'update-downloaded') return;
+      mustSucceed(desktop()?.app.installUpdate()).catch((error: Error) =>
+        take({ type: 'not-installed', error: error.message }),
+      );
     });
-    return () => {
-      for (const end of ends) end();
-    };
   }, []);
 
   useEffect(() => {

@@ -1,0 +1,63 @@
+/** The first day of a new employee, with the keyboard. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startCompany } from '../standin/company';
+import { type Application, launch } from './launch';
+import { signIn } from './sign-in';
+
+let company: Awaited<ReturnType<typeof startCompany>>;
+let app: Application;
+let page: Page;
+
+beforeAll(async () => {
+  company = await startCompany();
+  app = await launch({ api: company.url });
+  page = await signIn(app);
+});
+afterAll(async () => {
+  await app?.stop();
+  await company?.stop();
+});
+
+const welcome = () => page.getByRole('region', { name: 'Welcome to Rivive' });
+
+test('the employee is shown around what is there, once', async () => {
+  await welcome().getByRole('button', { name: 'Show Me Around' }).press('Enter');
+  const seen: (string | null)[] = [];
+  const card = page.getByRole('dialog');
+  do {
+    seen.push(await card.getByRole('heading').textContent());
+    await page.keyboard.press('Enter');
+  } while (await card.count());
+  expect(seen).toEqual(['Your Attendance', 'Your Screens', 'Search', 'Your Activity', 'Your Profile']);
+
+  await page.getByRole('button', { name: /profile menu/ }).press('Enter');
+  await page.getByRole('menuitem', { name: 'Sign out' }).press('Enter');
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  page = await signIn(app);
+  // What is loaded after the sign-in is there once the shortcuts answer.
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('Alt+2');
+      return page.url();
+    })
+    .toContain('#/chat');
+  expect(await welcome().count()).toBe(0);
+});
+
+test('shortcuts lead to the pages, but not while somebody types or answers a question', async () => {
+  await page.keyboard.press('Alt+1');
+  await page.keyboard.press('Control+f');
+  const search = page.getByRole('combobox');
+  await expect.poll(() => search.evaluate((field) => field === document.activeElement)).toBe(true);
+  await page.keyboard.press('Alt+3');
+  await page.keyboard.press('Escape');
+  expect(page.url()).toMatch(/#\/$/);
+
+  await page.getByRole('button', { name: /profile menu/ }).press('Enter');
+  await page.keyboard.press('Alt+3');
+  await page.keyboard.press('Escape');
+  expect(page.url()).toMatch(/#\/$/);
+  await page.keyboard.press('Alt+3');
+  expect(page.url()).toMatch(/#\/tasks$/);
+});

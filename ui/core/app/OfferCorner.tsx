@@ -1,0 +1,17 @@
+import { UpdateProvider } from '../../shell/updates/UpdateProvider';
+import { WalkthroughProvider } from '../../shell/walkthrough/WalkthroughProvider';
+import { desktop } from '../desktop';
+
+/** What waits for an answer, one above the other, in the corner where no screen has its controls. */
+export function OfferCorner() {
+  return (
+    <div
+      className="fixed bottom-4 left-[calc(var(--spacing-rail)+16px)] z-toast grid gap-2"
+      // Said aloud. By `aria-live` it would also be read out beneath a dialog.
+      role="status"
+    >
+      {desktop() && <UpdateProvider />}
+      <WalkthroughProvider />
+    </div>
+  );
+}

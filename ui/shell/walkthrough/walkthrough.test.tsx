@@ -1,0 +1,33 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test } from 'vitest';
+import { WalkthroughProvider } from './WalkthroughProvider';
+
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+const shown = () => screen.queryByRole('dialog')?.querySelector('h2')?.textContent;
+
+afterEach(() => localStorage.clear());
+
+test('the tour shows what is on the page, in order, and is offered once', async () => {
+  render(
+    <>
+      <nav data-walkthrough="navigation" />
+      <section data-walkthrough="work-time-section" />
+      <div data-walkthrough="search" style={{ display: 'none' }} />
+      <WalkthroughProvider />
+    </>,
+  );
+  await press('Show Me Around');
+  expect(shown()).toBe('Your Attendance');
+  await press('Next');
+  expect(shown()).toBe('Your Screens');
+  await press('Back');
+  expect(shown()).toBe('Your Attendance');
+  await press('Next');
+  await press('Done');
+  expect(shown()).toBeUndefined();
+
+  cleanup();
+  render(<WalkthroughProvider />);
+  expect(screen.queryByText('Welcome to Rivive')).toBeNull();
+});
