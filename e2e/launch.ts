@@ -19,6 +19,9 @@ export interface LaunchOptions {
   switches?: string[];
 }
 
+/** The local company has all its servers at one address. */
+const serversAt = (api: string) => ({ RIVIVE_API_HOST: api, RIVIVE_REALTIME_HOST: new URL(api).host });
+
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const PATIENCE_MS = 10_000;
 
@@ -74,7 +77,7 @@ class Run {
       ...switches,
     ]);
     const child = spawn(program, isElectron ? [...args, '--inspect=0'] : args, {
-      env: { ...process.env, RIVIVE_USER_DATA: userData, ...(api && { RIVIVE_API_HOST: api }), ...env },
+      env: { ...process.env, RIVIVE_USER_DATA: userData, ...(api && serversAt(api)), ...env },
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     });
     const run = new Run(child, isElectron);

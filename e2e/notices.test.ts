@@ -14,7 +14,7 @@ let app: Application;
 beforeEach(async () => {
   company = await startCompany();
   controls = controlsOf(company.url);
-  app = await launch({ api: company.url, env: { RIVIVE_REALTIME_HOST: company.realtime } });
+  app = await launch({ api: company.url });
 });
 afterEach(async () => {
   await app?.stop();
