@@ -2,18 +2,17 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { findChromium } from '../standin/electron/chromium/find';
+import type { Company } from '../standin/company';
+import { openBrowser, startCompanyWithInterface } from './browser';
 import { launch } from './launch';
 import { sendSignIn, signIn } from './sign-in';
 
 let company: Company;
 
 beforeEach(async () => {
-  company = await startCompany({ interfaceFolder: fileURLToPath(new URL('../dist/spa', import.meta.url)) });
+  company = await startCompanyWithInterface();
   return () => company.stop();
 });
 
@@ -67,9 +66,8 @@ test('in the application, its document is saved where the employee chooses', asy
 });
 
 test('in a browser, it is a download', async () => {
-  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] });
-  onTestFinished(() => browser.close());
-  const page = await browser.newPage();
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
   await page.goto(`${company.url}/login`);
   await sendSignIn(page);
   await liveOfAnInvoice(page, async (click) => {

@@ -1,0 +1,76 @@
+/** A working day's ways through the interface in a plain browser, where routes are paths and no desktop process helps. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { openBrowser, startCompanyWithInterface } from './browser';
+import { INES, sendSignIn } from './sign-in';
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+async function open(path: string): Promise<Page> {
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.goto(company.url + path);
+  return page;
+}
+
+const isAt = (page: Page, path: string) => page.waitForURL(company.url + path);
+const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
+
+test('an address leads to its screen, also after a reload, and a stranger to the sign-in form', async () => {
+  const page = await open('/projects/12/tasks');
+  await isAt(page, '/login');
+  await sendSignIn(page);
+  await isAt(page, '/');
+  for (const arrive of [() => page.goto(`${company.url}/projects/12/tasks`), () => page.reload()]) {
+    await arrive();
+    await expect.poll(() => page.title()).toBe('Rivive - Tasks');
+    await page.getByRole('button', { name: 'Open profile menu' }).waitFor();
+    expect(page.url()).toBe(`${company.url}/projects/12/tasks`);
+  }
+});
+
+test('a change of workspace leads home', async () => {
+  const page = await open('/login');
+  await sendSignIn(page);
+  await link(page, 'Timesheet').click();
+  await isAt(page, '/timesheet');
+  await page.getByRole('button', { name: 'Tarnfield' }).click();
+  await page.getByRole('menuitemradio', { name: 'Godavari Rivers' }).click();
+  await isAt(page, '/');
+  await page.getByRole('button', { name: 'Godavari Rivers' }).waitFor();
+});
+
+test('without a network the page says so and stays, and a screen asked for meanwhile opens afterwards', async () => {
+  const page = await open('/login');
+  await sendSignIn(page);
+  const greeting = page.getByRole('heading', { name: 'Ines' });
+  await greeting.waitFor();
+  const notice = page.getByText('No internet connection. Please check your network.');
+  await page.context().setOffline(true);
+  await notice.waitFor();
+  await link(page, 'Timesheet').click();
+  await isAt(page, '/timesheet');
+  expect(await greeting.isVisible()).toBe(true);
+  await page.context().setOffline(false);
+  await notice.waitFor({ state: 'detached' });
+  await page.getByText('Work Time').waitFor();
+});
+
+test('a sign-in link opens the workspace once and leaves nothing of itself in the address', async () => {
+  const { link: address } = await controlsOf(company.url).handoff(INES);
+  const path = address.slice(company.url.length);
+  const page = await open(path);
+  await isAt(page, '/');
+  await page.goBack();
+  expect(page.url()).not.toContain('handoff=');
+
+  const late = await open(path);
+  await late.getByText('This sign-in link has expired or was already used.').waitFor();
+  await isAt(late, '/login');
+});
