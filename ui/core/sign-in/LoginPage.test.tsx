@@ -53,6 +53,14 @@ it('says why a sign-in was refused and keeps what was typed', async () => {
   expect(went).not.toHaveBeenCalled();
 });
 
+it('asks a second time whether a person is there before it says so', async () => {
+  const sent = serve({ '/login': refused('Low score.', { error_code: 'RECAPTCHA_FAILED' }) });
+  const user = await open();
+  await signIn(user);
+  await screen.findByText("We couldn't confirm you're human. Please wait a moment and try again.");
+  expect(sent).toHaveLength(2);
+});
+
 it('takes over from another device with the mailed code', async () => {
   const codes = [refused('no', { error_code: 'OTP_INVALID' }), accepted];
   const sent = serve({
