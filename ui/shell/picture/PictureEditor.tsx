@@ -4,6 +4,7 @@ import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } fro
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useDeed } from '../use-deed';
+import { useProfileChange } from '../use-profile-change';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';
 
@@ -78,13 +79,14 @@ export interface ChosenPicture {
 export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; onClose(): void }) {
   const { image, name } = picture;
   const size = { width: image.naturalWidth, height: image.naturalHeight };
-  const session = useAuthContext();
+  const { employee } = useAuthContext();
+  const changeProfile = useProfileChange();
   const [crop, setCrop] = useState(() => middleCrop(size));
   const { working, error, carryOut } = useDeed('Your picture is not changed');
 
   const save = () =>
     carryOut(async () => {
-      await savePicture(image, crop, name, session);
+      await savePicture({ image, crop, name }, employee?.id ?? 0, changeProfile);
       toast.success('Your picture is changed');
       onClose();
     });

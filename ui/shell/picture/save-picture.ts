@@ -1,7 +1,7 @@
 import { getFileSizeLimits } from '../../core/config';
 import { fire } from '../../core/events';
 import { assertOnline } from '../../core/request';
-import { type AuthContextValue, updateProfileApi } from '../../core/session';
+import type { ProfileChanges } from '../../core/session';
 import { blobToFile, compressImage, storageUploadService } from '../../core/uploads';
 import type { Crop } from './crop';
 
@@ -27,14 +27,19 @@ async function upload(picture: File, employeeId: number): Promise<string> {
   }
 }
 
-/** Makes the part of the picture the employee's own. */
+interface ChosenPart {
+  image: HTMLImageElement;
+  crop: Crop;
+  /** The picture's file name. */
+  name: string;
+}
+
+/** Makes this part of a picture the employee's face. */
 export async function savePicture(
-  image: HTMLImageElement,
-  crop: Crop,
-  name: string,
-  { token, employee, refreshProfile }: AuthContextValue,
+  { image, crop, name }: ChosenPart,
+  employeeId: number,
+  changeProfile: (changes: ProfileChanges) => Promise<void>,
 ): Promise<void> {
-  if (!token || !employee) return;
   assertOnline();
   const small = await compressImage(await cut(image, crop, name), {
     maxSizeMB: getFileSizeLimits().MAX_PROFILE_PICTURE / MIB,
@@ -42,9 +47,7 @@ export async function savePicture(
     quality: 0.9,
   });
   const picture = blobToFile(small, name);
-  const profile_image = await upload(picture, employee.id);
-  await updateProfileApi(token, { profile_image, file_size: picture.size });
-  // The picture is saved, whether or not the profile can be read again just now.
-  await refreshProfile().catch(() => {});
+  const profile_image = await upload(picture, employeeId);
+  await changeProfile({ profile_image, file_size: picture.size });
   fire('profile:picture-updated');
 }
