@@ -1,6 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import type { UtilityProcess } from 'electron';
 import { Monitor } from 'node-screenshots';
 import sharp from 'sharp';
@@ -13,6 +15,15 @@ import type { Row } from './row';
 const ROUNDS = 50;
 const PICTURES = 200;
 
+setFlagsFromString('--expose-gc');
+const collectGarbage = runInNewContext('gc');
+
+function memoryInUse(): number {
+  collectGarbage();
+  const { heapUsed, external } = process.memoryUsage();
+  return heapUsed + external;
+}
+
 /** From the order until a joined picture of two displays is on disk, against the bare libraries. */
 export async function screenshots(): Promise<Row[]> {
   if (!canStartDisplay()) return [];
@@ -23,10 +34,10 @@ export async function screenshots(): Promise<Row[]> {
 
   const camera = new Camera(systemClock, () => worker as unknown as UtilityProcess);
   const take = () => camera.take({ kind: 'joined', folder, quality: 50 }, new AbortController().signal);
-  for (let count = 0; count < ROUNDS; count++) await take();
-  const memoryBefore = process.memoryUsage.rss();
+  await take();
+  const memoryBefore = memoryInUse();
   for (let count = 0; count < PICTURES; count++) await take();
-  const memoryAfter = process.memoryUsage.rss();
+  const memoryAfter = memoryInUse();
 
   const [{ filepath = '' } = {}] = (await take()).files;
   const { data, info } = await sharp(filepath).raw().toBuffer({ resolveWithObject: true });
