@@ -46,6 +46,7 @@ async function signIn(user: ReturnType<typeof userEvent.setup>, password = 'kess
 it('says why a sign-in was refused and keeps what was typed', async () => {
   serve({ '/login': refused('The email or password is incorrect.') });
   const user = await open();
+  expect(document.activeElement).toBe(field('Email Address'));
   await signIn(user, 'wrong');
   expect((await screen.findByRole('alert')).textContent).toBe('The email or password is incorrect.');
   expect([field('Email Address').value, field('Password').value]).toEqual([INES.email, 'wrong']);

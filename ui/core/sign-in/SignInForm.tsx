@@ -19,7 +19,11 @@ interface SignInFormProps {
 }
 
 export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForgotten }: SignInFormProps) {
+  const email = useRef<HTMLInputElement>(null);
   const password = useRef<HTMLInputElement>(null);
+
+  // Whoever is remembered signs in with one key, everyone else begins to type.
+  useEffect(() => email.current?.focus(), []);
 
   // The fields were disabled meanwhile and lost the focus; most often the password is to be typed again.
   useEffect(() => {
@@ -34,6 +38,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
   return (
     <form className="mt-9 flex min-h-0 flex-col" onSubmit={submit}>
       <EmailField
+        ref={email}
         value={fields.email}
         onChange={(event) => onChange({ email: event.target.value })}
         disabled={disabled}
