@@ -76,6 +76,13 @@ test('whoever signs out at once finds the sign-in window again', async () => {
   expect(await again.evaluate(() => typeof rivive)).toBe('object');
 });
 
+test('a quit takes the sign-in window along', async ({ skip }) => {
+  const { shell } = app;
+  if (!shell) return skip('Nobody can use the menu of Electron');
+  await shell.clickMenuItem('quit');
+  await app.ended();
+});
+
 test('a quit goes on by itself when nobody is at work, and the server hears that the employee has gone', async ({
   skip,
 }) => {

@@ -30,18 +30,23 @@ vi.mock('../services/updater', () => ({
 vi.mock('../services/worker-pool', () => ({ terminateWorkerPool: fakes.step('pool') }));
 vi.mock('../ai-engine', () => ({ shutdownAIEngine: fakes.step('ai') }));
 
-/** Quits in the platform's order: either event calls the quit off when it is prevented. */
+/**
+ * Quits in the platform's order. It lets all promises settle before it looks whether an event was prevented, and takes no
+ * other quit meanwhile.
+ */
 class App extends EventEmitter {
-  quit = () => {
-    const goesOn = ['before-quit', 'will-quit'].every((name) => {
-      const event = {
-        defaultPrevented: false,
-        preventDefault: () => Object.assign(event, { defaultPrevented: true }),
-      };
+  #isQuitting = false;
+  quit = async () => {
+    if (this.#isQuitting) return;
+    this.#isQuitting = true;
+    for (const name of ['before-quit', 'will-quit']) {
+      const event = { preventDefault: vi.fn() };
       this.emit(name, event);
-      return !event.defaultPrevented;
-    });
-    if (goesOn) fakes.steps.push('ended');
+      for (let turn = 0; turn < 100; turn++) await undefined;
+      this.#isQuitting = event.preventDefault.mock.calls.length === 0;
+      if (!this.#isQuitting) return;
+    }
+    fakes.steps.push('ended');
   };
 }
 

@@ -11,6 +11,12 @@ import { stopPeriodicUpdateCheck } from './update-checks';
 /** The last steps get this long; the call that is to be ended has 2 s of it. */
 const PATIENCE_MS = 3000;
 
+/**
+ * Quits once more after an event called the quit off. The platform lets promises settle before it takes note of that, and
+ * takes no other quit until then, so one that a promise asks for at once would be lost.
+ */
+const quitAgain = () => setImmediate(() => app.quit());
+
 /** A quit first asks the main window's close guard; only when nothing is left that could refuse does it clean up. */
 export function setupQuitting(): void {
   app.on('before-quit', (event) => {
@@ -18,7 +24,7 @@ export function setupQuitting(): void {
     if (!window || window.isDestroyed()) return;
     event.preventDefault();
     void letGo(window).then((gone) => {
-      if (gone) app.quit();
+      if (gone) quitAgain();
     });
   });
 
@@ -32,7 +38,7 @@ export function setupQuitting(): void {
       .catch((error) => console.warn('Not everything was ended properly:', error))
       .finally(() => {
         state = 'clean';
-        app.quit();
+        quitAgain();
       });
   });
 

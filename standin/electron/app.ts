@@ -141,9 +141,12 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     else if (!this.emit('window-all-closed')) this.quit();
   }
 
+  /** As in Electron, promises settle before the answer counts, and another quit is not taken until then. */
   #finishQuitting(): void {
+    setImmediate(() => {
+      this.#isQuitting = this.#isExiting;
+    });
     if (isPermitted(this, 'will-quit')) this.exit();
-    else this.#isQuitting = false;
   }
 
   #start(): void {
