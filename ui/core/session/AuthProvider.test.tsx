@@ -41,6 +41,19 @@ it('ends the session when a request finds it invalid', async () => {
   expect(session.current).toMatchObject({ isAuthenticated: false, token: null });
 });
 
+it('begins anew when another window has entered another workspace', () => {
+  serve({});
+  const reload = vi.spyOn(location, 'reload').mockReturnValue();
+  const session = openSession();
+  act(() => session.current.setAuth(signedIn(1)));
+  const reloadsWith = (token: string) => {
+    localStorage.setItem('authToken', token);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'authToken' }));
+    return reload.mock.calls.length;
+  };
+  expect([reloadsWith('1|first'), reloadsWith('2|first')]).toEqual([0, 1]);
+});
+
 it('does not revive a session that a screen wipes as it opens', () => {
   createSession().setAuth({ token: '1|x', employee: { ...INES, company_id: 1 }, profileData: null });
   render(<Handoff />, { wrapper: AuthProvider });

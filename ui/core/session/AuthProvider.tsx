@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { listen } from '../events';
+import { isSessionToken } from '../request';
 import { AuthContext } from './context';
 import { createSession } from './session';
 
@@ -14,7 +15,15 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => session.restore(), [session]);
 
   useEffect(() => {
+    // Requests take their token from storage: once another window puts its own session there, this page would show one
+    // workspace and write into the other.
+    const followOtherWindow = () => {
+      const { token } = session.getState();
+      if (token && !isSessionToken(token)) location.reload();
+    };
+    window.addEventListener('storage', followOtherWindow);
     const ends = [
+      () => window.removeEventListener('storage', followOtherWindow),
       listen('auth:unauthorized', () => {
         console.log('🔒 [AUTH CONTEXT] Unauthorized event received - clearing auth');
         session.clearAuth();
