@@ -1,5 +1,14 @@
-import { PlaceholderScreen } from '../shell';
+import { useEffect, useState } from 'react';
+import { listen } from '../core/events';
+import { KeyboardShortcutsModal, PlaceholderScreen } from '../shell';
 
 export function Chat() {
-  return <PlaceholderScreen name="Chat" />;
+  const [showsShortcuts, setShowsShortcuts] = useState(false);
+  useEffect(() => listen('keyboard-show-shortcuts', () => setShowsShortcuts(true)), []);
+  return (
+    <>
+      <PlaceholderScreen name="Chat" />
+      <KeyboardShortcutsModal isOpen={showsShortcuts} onClose={() => setShowsShortcuts(false)} />
+    </>
+  );
 }

@@ -1,6 +1,11 @@
-import { UpdateProvider } from '../../shell/updates/UpdateProvider';
+import { Suspense } from 'react';
 import { WalkthroughProvider } from '../../shell/walkthrough/WalkthroughProvider';
 import { desktop } from '../desktop';
+import { onDemand } from '../on-demand';
+
+const UpdateProvider = onDemand(
+  async () => (await import('../../shell/updates/UpdateProvider')).UpdateProvider,
+);
 
 /** What waits for an answer, one above the other, in the corner where no screen has its controls. */
 export function OfferCorner() {
@@ -10,7 +15,7 @@ export function OfferCorner() {
       // Said aloud. By `aria-live` it would also be read out beneath a dialog.
       role="status"
     >
-      {desktop() && <UpdateProvider />}
+      <Suspense>{desktop() && <UpdateProvider />}</Suspense>
       <WalkthroughProvider />
     </div>
   );

@@ -2,12 +2,17 @@ import type { ReactNode } from 'react';
 import { Dialog, DialogClose, DialogTitle, KeyCap } from '../../core/controls';
 import { COMMANDS, capsOf, PAGES, shortcutOf } from './shortcuts';
 
-function Row({ keys, children }: { keys: string; children: ReactNode }) {
+const DESCRIPTIONS = new Set(COMMANDS.map(({ description }) => description));
+
+/** Several keys may do the same. */
+function Row({ keys, children }: { keys: string[]; children: ReactNode }) {
   return (
     <div className="flex h-8 items-center justify-between gap-4">
       <dt className="truncate text-sm">{children}</dt>
-      <dd>
-        <KeyCap>{keys}</KeyCap>
+      <dd className="flex gap-1.5">
+        {keys.map((caps) => (
+          <KeyCap key={caps}>{caps}</KeyCap>
+        ))}
       </dd>
     </div>
   );
@@ -26,19 +31,24 @@ export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsMod
       // Under an open dialog the shortcuts rest, and so does the one that would close this.
       onKeyDown={(event) => {
         const shortcut = shortcutOf(event.nativeEvent);
-        if (shortcut && 'event' in shortcut && shortcut.event === 'keyboard-show-shortcuts') onClose();
+        if (!shortcut || !('event' in shortcut) || shortcut.event !== 'keyboard-show-shortcuts') return;
+        event.preventDefault();
+        onClose();
       }}
     >
       <DialogTitle>Keyboard Shortcuts</DialogTitle>
       <dl className="mt-3">
-        {COMMANDS.map((shortcut) => (
-          <Row key={shortcut.event} keys={capsOf(shortcut)}>
-            {shortcut.description}
+        {[...DESCRIPTIONS].map((description) => (
+          <Row
+            key={description}
+            keys={COMMANDS.filter((command) => command.description === description).map(capsOf)}
+          >
+            {description}
           </Row>
         ))}
         <hr className="my-2 border-line" />
         {PAGES.map((shortcut) => (
-          <Row key={shortcut.path} keys={capsOf(shortcut)}>
+          <Row key={shortcut.path} keys={[capsOf(shortcut)]}>
             {shortcut.description} <span className="text-faint">{shortcut.name}</span>
           </Row>
         ))}

@@ -1,5 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { listen } from '../../core/events';
 import { openLayer } from '../../core/layers';
 import { setRouter } from '../../core/navigation';
@@ -20,6 +21,11 @@ function Page() {
       <textarea aria-label="Message" />
     </>
   );
+}
+
+function OpenList() {
+  const [isOpen, setOpen] = useState(true);
+  return <KeyboardShortcutsModal isOpen={isOpen} onClose={() => setOpen(false)} />;
 }
 
 beforeEach(() => {
@@ -86,9 +92,8 @@ test('nothing acts beneath a dialog, and the list of shortcuts closes by the key
   ])
     fireEvent.keyDown(document.body, keys);
   close();
-  const onClose = vi.fn();
-  render(<KeyboardShortcutsModal isOpen onClose={onClose} />);
+  render(<OpenList />);
   fireEvent.keyDown(screen.getByRole('dialog'), { ...ctrl, code: 'Slash' });
-  expect(onClose).toHaveBeenCalledOnce();
+  expect(screen.queryByRole('dialog')).toBeNull();
   expect(done).toEqual([]);
 });

@@ -4,6 +4,8 @@ import { Button } from '../../core/controls';
 import { useLayer } from '../../core/layers';
 import { findStops } from './steps';
 
+const ANCHOR = '--walkthrough';
+
 /** Points at one thing after the other, and dims the rest of the window. */
 export function WalkthroughOverlay({ onEnd }: { onEnd(): void }) {
   const [stops] = useState(findStops);
@@ -11,19 +13,17 @@ export function WalkthroughOverlay({ onEnd }: { onEnd(): void }) {
   const next = useRef<HTMLButtonElement>(null);
   const stop = stops[at];
   const target = stop?.target;
-  // A name of its own for each: where the card found room beside the last one says nothing about the next.
-  const anchor = `--walkthrough-${at}`;
   const isLast = at === stops.length - 1;
   useLayer(true, onEnd);
 
   useLayoutEffect(() => {
     if (!target) return;
     target.scrollIntoView({ block: 'nearest' });
-    target.style.setProperty('anchor-name', anchor);
+    target.style.setProperty('anchor-name', ANCHOR);
     return () => {
       target.style.removeProperty('anchor-name');
     };
-  }, [target, anchor]);
+  }, [target]);
 
   if (!stop) return null;
   return (
@@ -31,14 +31,14 @@ export function WalkthroughOverlay({ onEnd }: { onEnd(): void }) {
       <Kit.Portal>
         <div
           className="fixed z-dialog rounded-lg shadow-[0_0_0_200vmax_rgb(0_0_0/0.5)]"
-          style={{ positionAnchor: anchor, inset: 'calc(anchor(inside) - 6px)' }}
+          style={{ positionAnchor: ANCHOR, inset: 'calc(anchor(inside) - 6px)' }}
         />
         <Kit.Content
           className="fixed z-dialog m-4 w-80 animate-rise rounded-xl bg-surface p-5 shadow-lg outline-none"
           style={{
-            positionAnchor: anchor,
-            positionArea: 'bottom',
-            positionTryFallbacks: 'top, right, left',
+            positionAnchor: ANCHOR,
+            positionArea: stop.side ?? 'bottom',
+            positionTryFallbacks: 'flip-block',
           }}
           // The first to be focused would be the way out.
           onOpenAutoFocus={(event) => {

@@ -1,7 +1,11 @@
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
+import { onDemand } from '../../core/on-demand';
 import { local } from '../../core/storage/local';
-import { WalkthroughOverlay } from './WalkthroughOverlay';
-import { WelcomeWalkthroughDialog } from './WelcomeWalkthroughDialog';
+
+const WelcomeWalkthroughDialog = onDemand(
+  async () => (await import('./WelcomeWalkthroughDialog')).WelcomeWalkthroughDialog,
+);
+const WalkthroughOverlay = onDemand(async () => (await import('./WalkthroughOverlay')).WalkthroughOverlay);
 
 /** Outlives the sign-out. */
 const SEEN = 'zodoze_dadizuvivev_irezuvoru';
@@ -14,7 +18,10 @@ export function WalkthroughProvider() {
     local.set(SEEN, 'true');
   }, []);
   const end = () => setStage('over');
-
-  if (stage === 'welcome') return <WelcomeWalkthroughDialog onStart={() => setStage('tour')} onClose={end} />;
-  return stage === 'tour' && <WalkthroughOverlay onEnd={end} />;
+  return (
+    <Suspense>
+      {stage === 'welcome' && <WelcomeWalkthroughDialog onStart={() => setStage('tour')} onClose={end} />}
+      {stage === 'tour' && <WalkthroughOverlay onEnd={end} />}
+    </Suspense>
+  );
 }

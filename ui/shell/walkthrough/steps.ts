@@ -3,6 +3,8 @@ interface Step {
   marker: string;
   title: string;
   text: string;
+  /** Where the card stands; below the element when left out. */
+  side?: 'right';
 }
 
 const STEPS: readonly Step[] = [
@@ -20,6 +22,7 @@ const STEPS: readonly Step[] = [
     marker: 'navigation',
     title: 'Your Screens',
     text: 'Chat, tasks, planner and the rest of your day. A green number tells how much is new there.',
+    side: 'right',
   },
   {
     marker: 'search',

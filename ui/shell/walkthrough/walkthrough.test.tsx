@@ -2,8 +2,12 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test } from 'vitest';
 import { WalkthroughProvider } from './WalkthroughProvider';
+// Loaded on demand; here they are ready, so that no test races their first load on a busy machine.
+import './WalkthroughOverlay';
+import './WelcomeWalkthroughDialog';
 
-const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
 const shown = () => screen.queryByRole('dialog')?.querySelector('h2')?.textContent;
 
 afterEach(() => localStorage.clear());
@@ -18,7 +22,7 @@ test('the tour shows what is on the page, in order, and is offered once', async 
     </>,
   );
   await press('Show Me Around');
-  expect(shown()).toBe('Your Attendance');
+  await screen.findByText('Your Attendance');
   await press('Next');
   expect(shown()).toBe('Your Screens');
   await press('Back');

@@ -1,4 +1,4 @@
-import { Calendar, Clock, Mail, MessageSquare, Phone, X } from 'lucide-react';
+import { Calendar, Clock, Download, Mail, MessageSquare, Phone, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { toast } from '../../toast';
 import { ToastCard, ToastContext } from '../../toast/ToastCard';
@@ -7,6 +7,7 @@ import { alertDialog, confirmDialog, promptDialog } from '../ask';
 import { Button, IconButton } from '../Button';
 import { cn } from '../cn';
 import { DIALOG_PANEL, DialogFooter, DialogText, SideDrawer } from '../Dialog';
+import { OfferCard } from '../OfferCard';
 import * as people from './people';
 
 const FACTS = [
@@ -145,6 +146,14 @@ export function Toasts() {
           </ToastContext>
         </div>
       ))}
+      <OfferCard
+        icon={<Download />}
+        title="Update Available"
+        text="Version 1.0.1 is ready to install"
+        action="Update Now"
+        onAccept={() => {}}
+        onDecline={() => {}}
+      />
     </div>
   );
 }
