@@ -23,6 +23,11 @@ export class AppTrackingManager extends WindowSampler<ApplicationUsageRecord> {
     return super.stop();
   }
 
+  override forget(): void {
+    this.#current = undefined;
+    super.forget();
+  }
+
   /** Closes the time of the window that was in front, and begins that of the next. */
   recordAppSwitch(next: ForegroundWindow | undefined): void {
     const now = this.clock.now();

@@ -67,13 +67,30 @@ test('nothing from before the start is read, and nothing from a break', async ()
   visit('at home', -5);
   tracker.start();
   await seconds(30);
-  tracker.stop();
+  await tracker.finish();
   visit('on a break', 40);
   await seconds(60);
   tracker.start();
   visit('back', 91);
   await seconds(60);
   expect(reported()).toEqual([['back']]);
+});
+
+test('the last pages before a break are told as soon as they are written, to who heard of the others', async () => {
+  tracker.start();
+  await seconds(10);
+  visit('written', 8);
+  await tracker.finish();
+  expect(reported()).toEqual([['written']]);
+  const next = vi.fn();
+  tracker.setCallback(next);
+  await seconds(3);
+  tracker.start();
+  visit('late', 9);
+  visit('on a break', 11);
+  await seconds(60);
+  expect(reported()).toEqual([['late']]);
+  expect(next).not.toHaveBeenCalled();
 });
 
 test('the browsers are read in turn, and what they hold is told newest first', async () => {
@@ -102,15 +119,13 @@ test('while no browser runs, the next pass still reads from where the last one b
   expect(reports).toMatchObject([{ isFirstLaunch: true, urls: [{ url: 'before it quit' }] }]);
 });
 
-test('what a pass finds is not told after a stop', async () => {
-  getHistoryFromRunningBrowser.mockImplementationOnce(async () => {
-    tracker.stop();
-    tracker.start();
-    return [{ url: 'mine', title: null, browser: 'Chrome', timestamp: new Date(START), visitCount: 1 }];
-  });
+test('whoever waits for the last pass does not wait long for a computer that is busy', async () => {
   tracker.start();
   await seconds(1);
-  expect(reported()).toEqual([]);
+  getHistoryFromRunningBrowser.mockReturnValueOnce(new Promise(() => {}));
+  const finished = tracker.finish();
+  await seconds(3);
+  await finished;
 });
 
 test('a failed pass is made up for by the next', async () => {

@@ -118,9 +118,14 @@ test('where no joined picture can be had, each display becomes one, unless the e
     ['joined', 100],
     ['simple', 100],
   ]);
-  const [, signal] = take.mock.lastCall ?? [];
-  tracker.stop();
-  expect(signal?.aborted).toBe(true);
+
+  take.mockClear().mockImplementation(async (_, signal) => {
+    tracker.stop();
+    signal.throwIfAborted();
+    return picture();
+  });
+  await tracker.captureScreenshot();
+  expect(take).toHaveBeenCalledTimes(1);
 });
 
 describe('the way to the company', () => {

@@ -131,25 +131,27 @@ export class ScreenShotTracker implements ScreenshotMonitor {
   async captureScreenshot(): Promise<void> {
     const { signal } = this.#work;
     try {
-      await this.#capture('joined', signal);
+      await this.#capture('joined');
     } catch (error) {
+      // That would be another look at the screen of someone who has left meanwhile.
+      if (signal.aborted) return;
       console.warn('[ScreenShotTracker] No joined picture:', (error as Error).message);
-      await this.captureScreenshotSimple(signal);
+      await this.captureScreenshotSimple();
     }
   }
 
-  async captureScreenshotSimple(signal = this.#work.signal): Promise<void> {
+  async captureScreenshotSimple(): Promise<void> {
     try {
-      await this.#capture('simple', signal);
+      await this.#capture('simple');
     } catch (error) {
       console.error('[ScreenShotTracker] No picture:', (error as Error).message);
     }
   }
 
-  async #capture(kind: CaptureOrder['kind'], signal: AbortSignal): Promise<void> {
+  async #capture(kind: CaptureOrder['kind']): Promise<void> {
     const sender = this.#sender;
     const order = { kind, folder: this.#folder, quality: this.#quality };
-    const { files, displays, size, takenAt } = await this.#camera.take(order, signal);
+    const { files, displays, size, takenAt } = await this.#camera.take(order, this.#work.signal);
     const [first] = files;
     if (first) this.#heard?.({ ...first, size, timestamp: new Date(this.#clock.now()) });
     for (const file of files) void sender.uploadAndSendToAPI(file, displays, new Date(takenAt));

@@ -49,9 +49,7 @@ it('goes through a day with a break, and tells the page of each change', async (
 
   await pass(15 * MINUTE);
   test.seeApps('Code', 'Slack');
-  test.visit('https://tarnfield.com/');
   await engine.syncBreakStarted();
-  test.visit('https://tarnfield.com/late');
   await pass(5 * MINUTE);
   const { summary } = await engine.checkout();
   expect(summary).toEqual({
@@ -60,7 +58,7 @@ it('goes through a day with a break, and tells the page of each change', async (
     totalWorkTime: 25 * MINUTE,
     actualWorkTime: 25 * MINUTE,
     totalBreakTime: 10 * MINUTE,
-    totalUrls: 1,
+    totalUrls: 0,
     totalApps: 2,
     totalScreenshots: 0,
   });
@@ -72,6 +70,26 @@ it('goes through a day with a break, and tells the page of each change', async (
     ['state', 'breakStartTime'],
     ['state', 'summary'],
   ]);
+});
+
+it('sends the pages of the last moments before a break and before the check-out', async () => {
+  const { engine, monitors, requests } = test;
+  const address = (name: string) => `https://tarnfield.com/${name}`;
+  const pages = () => requests.splice(0).map(({ body }) => JSON.stringify(body).match(/\w+(?=","page)/g));
+  await checkIn();
+  test.visit(address('early'));
+  monitors.history.finish.mockImplementation(async () => test.visit(address('last')));
+  engine.syncBreakStarted();
+  await pass(0);
+  expect(pages()).toEqual([['early', 'last']]);
+  test.visit(address('written late'));
+  await pass(0);
+  expect(pages()).toEqual([['late']]);
+
+  engine.syncBackFromBreak();
+  test.visit(address('early'));
+  expect(await engine.checkout()).toMatchObject({ summary: { totalUrls: 1 } });
+  expect(pages()).toEqual([['early', 'last']]);
 });
 
 it('refuses what the day does not allow, and changes nothing by it', async () => {
@@ -189,18 +207,27 @@ describe('nobody is watched who is not at work', () => {
     expect(pictures()).toBe(1);
   });
 
-  it('stops at once what the company switches off', async () => {
+  it('stops and forgets at once what the company switches off', async () => {
+    const { engine, running } = test;
+    const work = () => {
+      test.seeApps('Code');
+      test.visit('https://tarnfield.com/');
+    };
     await checkIn();
-    test.engine.setSettings({ enable_screenshot: '0', enable_web_tracking: null, enable_app_tracking: null });
-    expect([...test.running].sort()).toEqual(['apps', 'history', ...DETECTORS].sort());
-    test.seeApps('Code');
-    test.visit('https://tarnfield.com/');
+    work();
+    engine.setSettings({ enable_screenshot: '0', enable_web_tracking: null, enable_app_tracking: null });
+    expect([...running].sort()).toEqual(DETECTORS);
+    work();
     await pass(10 * MINUTE);
-    await test.engine.captureAndSendImmediate();
+    engine.setSettings({ screenshot_interval: 60 });
+    engine.syncBreakStarted();
+    engine.syncBackFromBreak();
+    expect([...running].sort()).toEqual(DETECTORS);
+    engine.setSettings({ enable_web_tracking: 1, enable_app_tracking: 1 });
+    await engine.captureAndSendImmediate();
+    expect(await engine.checkout()).toMatchObject({ summary: { totalUrls: 0, totalApps: 0 } });
     expect(test.requests).toEqual([]);
     expect(pictures()).toBe(1);
-    test.engine.setSettings({ screenshot_interval: 60 });
-    expect(test.running).not.toContain('screenshots');
   });
 
   it('ends the day of the one whose token goes, and sends it under that token', async () => {

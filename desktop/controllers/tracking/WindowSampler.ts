@@ -30,7 +30,7 @@ export abstract class WindowSampler<Row> implements ForegroundSampler {
   readonly #token: string;
   readonly #surroundings: SamplerSurroundings;
   readonly #report: Report;
-  readonly #outbox = new Outbox<Row>();
+  #outbox = new Outbox<Row>();
   #cancel: (() => void) | undefined;
 
   constructor(token: string, surroundings: SamplerSurroundings, report: Report) {
@@ -60,9 +60,18 @@ export abstract class WindowSampler<Row> implements ForegroundSampler {
   }
 
   async stop(): Promise<void> {
+    this.#stopLooking();
+    await this.#outbox.flushAll(this.#send);
+  }
+
+  forget(): void {
+    this.#stopLooking();
+    this.#outbox = new Outbox();
+  }
+
+  #stopLooking(): void {
     this.#cancel?.();
     this.#cancel = undefined;
-    await this.#outbox.flushAll(this.#send);
   }
 
   protected record(row: Row): void {

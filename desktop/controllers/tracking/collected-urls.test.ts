@@ -92,3 +92,20 @@ it('lets no address travel under the token of another session', async () => {
     ['mine', 'a', 'b'],
   ]);
 });
+
+it('forgets one session and keeps the others, also while a flush is under way', async () => {
+  let answer = (_status: number) => {};
+  const waiting = new Promise<number>((resolve) => {
+    answer = resolve;
+  });
+  answers = [waiting];
+  urls.add(visits(1, 2, 3, 4, 5, 6), 'mine');
+  const flushing = urls.flush('mine', ZONE);
+  urls.add(visits('new'), 'mine');
+  urls.add(visits('theirs'), 'theirs');
+  urls.forget('mine');
+  answer(503);
+  await flushing;
+  await urls.flush('mine', ZONE);
+  expect(batches()).toEqual(['1 2 3 4 5', 'theirs']);
+});

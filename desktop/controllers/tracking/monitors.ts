@@ -36,6 +36,11 @@ export interface RunningAppsMonitor extends Monitor {
 }
 
 export interface HistoryMonitor extends Monitor {
+  /**
+   * Stops, and finishes when what stands in the histories has been told. What was visited in the last seconds follows a
+   * little later, as browsers are slow to write it down.
+   */
+  finish(): Promise<void>;
   setCallback(heard: (report: BrowserHistoryReport) => void): void;
 }
 
@@ -68,6 +73,8 @@ export interface ForegroundSampler {
   start(): void;
   /** Finishes when the last batch is sent. */
   stop(): Promise<void>;
+  /** Stops, and sends nothing of what it holds. */
+  forget(): void;
 }
 
 /** Sends usage records in batches, one after another; a batch that fails is answered, not thrown. */

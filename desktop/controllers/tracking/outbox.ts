@@ -2,8 +2,12 @@ import type { ApiAnswer } from '../../services/employee-api';
 
 /** Records on their way to the company's server. What it cannot take yet stays, in front of what has come since. */
 export class Outbox<Row> {
-  #waiting: Row[] = [];
+  #waiting: Row[];
   #sending: Promise<void> | undefined;
+
+  constructor(waiting: Row[] = []) {
+    this.#waiting = waiting;
+  }
 
   get waiting(): readonly Row[] {
     return this.#waiting;

@@ -151,6 +151,20 @@ describe('the time in each application', () => {
     await pass(MINUTE);
     expect(requests).toHaveLength(4);
   });
+
+  it('is forgotten on request, also what the company could not take yet', async () => {
+    sampler.start();
+    status = 503;
+    await work('1', '2');
+    status = undefined;
+    await work('3');
+    sampler.forget();
+    requests.splice(0).at(-1)?.answer(503);
+    sampler.start();
+    await pass(500);
+    await sampler.stop();
+    expect(requests).toEqual([]);
+  });
 });
 
 describe('the pages in front', () => {

@@ -53,14 +53,16 @@ export function testEngine() {
   };
   const sampler = (name: string) => (token: string) => ({
     ...monitor(`${name} of ${token}`),
+    forget: () => void running.delete(`${name} of ${token}`),
     trackingInterval: 120_000,
   });
+  const history = { ...monitor('history'), finish: vi.fn(async () => void running.delete('history')) };
   const monitors = {
     activity,
     screenLock: { ...monitor('lock'), setLockCallback: listen('lock'), setUnlockCallback: listen('unlock') },
     screenshots,
     apps: monitor('apps'),
-    history: monitor('history'),
+    history,
     webSampler: sampler('web'),
     appSampler: sampler('app'),
     usageReporter: () => ({ sendBatches: vi.fn(async () => []) }),
