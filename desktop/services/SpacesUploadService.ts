@@ -64,9 +64,8 @@ export class SpacesUploadService {
     const signal = AbortSignal.timeout(LIMIT_MS);
     const request = await this.#client.sign(address, { ...content, method, signal });
     const response = await net.fetch(request);
-    if (response.ok) return;
     const reason = /<Code>(.*?)</.exec(await response.text())?.[1];
-    throw new Error(`The object store answered ${response.status} ${reason ?? ''}`);
+    if (!response.ok) throw new Error(`The object store answered ${response.status} ${reason ?? ''}`);
   }
 }
 

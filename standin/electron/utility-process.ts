@@ -27,7 +27,8 @@ class UtilityProcess extends strictEmitter('UtilityProcess') implements Part<Ele
   }
 
   postMessage(message: object): void {
-    this.#child.send(message);
+    // What is sent to a process that has just ended is lost; its end is an event of its own.
+    this.#child.send(message, () => {});
   }
 
   kill(): boolean {
