@@ -33,6 +33,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  vi.useRealTimers();
   stopListening();
   vi.clearAllMocks();
   vi.unstubAllGlobals();
@@ -119,6 +120,19 @@ describe('restore', () => {
     expect(sent.map(({ path }) => path)).toEqual(['/profile', '/workspace/list']);
     expect(tracking.setStorageSettings).toHaveBeenCalledTimes(1);
     expect(JSON.stringify({ ...localStorage })).not.toContain('secret-key');
+  });
+
+  it('asks again for the profile that it could not refresh', async () => {
+    openPage().setAuth(signedIn(1));
+    const answers = [new Refused(502)];
+    serve({ '/profile': () => answers.shift() ?? { success: true, data: profile(1) } });
+    vi.useFakeTimers();
+    const session = openPage();
+    const secret = () => session.getState().profileData?.storageSettings?.secret;
+    await session.refreshAtBoot();
+    expect(secret()).toBeUndefined();
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(secret()).toBe('secret-key');
   });
 
   it('finds the company of an employee who has none in the profile', () => {

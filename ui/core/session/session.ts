@@ -67,6 +67,10 @@ function attempt(step: () => void, failure: string): void {
   }
 }
 
+/** Between two tries to bring a restored session up to date; each pause is twice the one before. */
+const FIRST_PAUSE = 30_000;
+const LONGEST_PAUSE = 300_000;
+
 /** What the page's session knows now, for services that stand outside the components. */
 let current = RESTORING;
 
@@ -163,7 +167,7 @@ export function createSession() {
   }
 
   /** Once for the page: a restored session is shown at once and brought up to date behind the screen. */
-  async function refreshAtBoot(): Promise<void> {
+  async function refreshAtBoot(pause = FIRST_PAUSE): Promise<void> {
     const { loading, token, workspaces, currentWorkspace } = state;
     const isChoosing = workspaces.length > 0 && !currentWorkspace;
     if (bootRefreshDone || loading || !token || isChoosing) return;
@@ -177,6 +181,11 @@ export function createSession() {
         '[AUTH CONTEXT] Boot-time profile refresh failed (cached data still in use):',
         (error as Error).message,
       );
+      // The object store's credentials come with the profile: without them there are no pictures and no uploads.
+      setTimeout(() => {
+        bootRefreshDone = false;
+        refreshAtBoot(Math.min(2 * pause, LONGEST_PAUSE));
+      }, pause);
     }
   }
 
