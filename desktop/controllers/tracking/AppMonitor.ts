@@ -20,11 +20,11 @@ export class AppMonitor implements RunningAppsMonitor {
     this.#onAppsDetected = heard;
   }
 
-  start(): void {
+  start(): Promise<void> {
     this.#cancel?.();
     console.log(`[AppMonitor] Checking the applications every ${CHECK_INTERVAL_MS / 1000} s`);
-    void this.checkRunningApps();
     this.#cancel = this.#clock.every(CHECK_INTERVAL_MS, () => void this.checkRunningApps());
+    return this.checkRunningApps();
   }
 
   stop(): void {

@@ -92,6 +92,16 @@ it('sends the pages of the last moments before a break and before the check-out'
   expect(pages()).toEqual([['early', 'last']]);
 });
 
+it('reports the running applications also where it takes a while to find them', async () => {
+  const { apps, usageReporter } = test.monitors;
+  vi.spyOn(apps, 'start').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    test.seeApps('Code');
+  });
+  await checkIn();
+  expect(usageReporter().sendBatches.mock.calls).toMatchObject([[[{ application: 'code' }]]]);
+});
+
 it('refuses what the day does not allow, and changes nothing by it', async () => {
   const { engine } = test;
   await expect(engine.brb()).rejects.toThrow('Must be checked in to take a break');

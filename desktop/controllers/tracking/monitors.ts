@@ -32,6 +32,8 @@ export interface LockMonitor extends Monitor {
 }
 
 export interface RunningAppsMonitor extends Monitor {
+  /** Finishes when the first look has been told. */
+  start(): Promise<void>;
   setCallback(heard: (report: RunningAppsReport) => void): void;
 }
 

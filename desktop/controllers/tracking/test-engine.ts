@@ -23,7 +23,7 @@ export function testEngine() {
     heard[name] = callback;
   };
   const monitor = (name: string) => ({
-    start: () => void running.add(name),
+    start: async () => void running.add(name),
     stop: async () => void running.delete(name),
     setShiftTimezone: vi.fn(),
     setToken: vi.fn(),
@@ -56,7 +56,11 @@ export function testEngine() {
     forget: () => void running.delete(`${name} of ${token}`),
     trackingInterval: 120_000,
   });
-  const history = { ...monitor('history'), finish: vi.fn(async () => void running.delete('history')) };
+  const history = {
+    ...monitor('history'),
+    finish: vi.fn(async (): Promise<void> => void running.delete('history')),
+  };
+  const reporter = { sendBatches: vi.fn(async (_records: object[]) => []) };
   const monitors = {
     activity,
     screenLock: { ...monitor('lock'), setLockCallback: listen('lock'), setUnlockCallback: listen('unlock') },
@@ -65,7 +69,7 @@ export function testEngine() {
     history,
     webSampler: sampler('web'),
     appSampler: sampler('app'),
-    usageReporter: () => ({ sendBatches: vi.fn(async () => []) }),
+    usageReporter: () => reporter,
   } satisfies Monitors;
 
   const requests: Request[] = [];
