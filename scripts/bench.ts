@@ -3,12 +3,12 @@ import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
 import { build } from './build';
-import { prepareScreen, prepareShell } from './shell';
+import { prepareShell, prepareTools } from './shell';
 
 const BENCHES = { scriptSize, startUp, screenshots };
 
 prepareShell();
-prepareScreen();
+prepareTools();
 await build();
 
 const chosen = process.argv.slice(2);

@@ -2,16 +2,22 @@
 import { type SpawnSyncOptions, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { canStartDisplay } from '../e2e/display';
 import { findChromium, isHeadless } from '../standin/electron/chromium/find';
 import { findElectron } from '../standin/electron/locate';
 import { root } from './build';
 
 const CHROMIUM = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
-const SCREEN = [
-  ...['xserver-xorg-core', 'xserver-xorg-video-dummy', 'x11-xserver-utils'],
-  ...['openbox', 'xdotool', 'xprintidle'],
-];
+/** What tests and measurements work with besides, by package, each with a file that it brings. */
+const TOOLS = {
+  'xserver-xorg-core': '/usr/bin/Xorg',
+  'xserver-xorg-video-dummy': '/usr/lib/xorg/modules/drivers/dummy_drv.so',
+  'x11-xserver-utils': '/usr/bin/xrandr',
+  openbox: '/usr/bin/openbox',
+  xdotool: '/usr/bin/xdotool',
+  xprintidle: '/usr/bin/xprintidle',
+  chromium: '/usr/lib/chromium/chromium',
+  ffmpeg: '/usr/bin/ffmpeg',
+};
 
 export function prepareShell(): void {
   if (findElectron()) return;
@@ -34,9 +40,10 @@ function fetchElectron(): boolean {
   return isThere;
 }
 
-/** Some tests and measurements look at a screen of their own; where it cannot be had, they are left out. */
-export function prepareScreen(): void {
-  if (!canStartDisplay()) install(SCREEN);
+/** A screen of their own, a browser on it, films: where these cannot be had, what needs them is left out. */
+export function prepareTools(): void {
+  const missing = Object.entries(TOOLS).flatMap(([name, file]) => (existsSync(file) ? [] : [name]));
+  if (missing.length > 0) install(missing);
 }
 
 /** Only Debian's root can be helped. */

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build, root } from './build';
-import { prepareScreen, prepareShell } from './shell';
+import { prepareShell, prepareTools } from './shell';
 
 let passed = 0;
 let failed = 0;
@@ -49,7 +49,7 @@ function tests(...projects: string[]): void {
 }
 
 prepareShell();
-prepareScreen();
+prepareTools();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
 tests('ui', 'node');
