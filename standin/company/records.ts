@@ -24,7 +24,7 @@ export interface Device {
 
 /** One person signed in on one device; it has a token for each workspace entered there. */
 export interface Session {
-  id: string;
+  id: number;
   person: number;
   device: Device;
 }
@@ -63,7 +63,7 @@ export interface Call {
 
 /** Joost left his computer in the depot signed in. */
 const depotSession: Session = {
-  id: 'depot',
+  id: 1,
   person: 9,
   device: { id: 'depot', platform: 'desktop_windows', model: 'KILN-LANE-04' },
 };

@@ -14,6 +14,7 @@ test('a sign-in leads to the home workspace, and a switch gives a token of its o
     token: expect.stringMatching(/^\d+\|\w+$/),
     requires_workspace_selection: false,
     employee: { id: 101, company_id: 12 },
+    device: { session_id: expect.any(Number) },
   });
 
   const entered = await ask('POST', '/workspace/switch', { workspace_id: 31 }, body.token);

@@ -67,7 +67,7 @@ function personWithPassword({ records, body, now }: Context): Person {
 }
 
 function begin({ records }: Context, person: Person, device: Device): object {
-  const session: Session = { id: newSecret(), person: person.id, device };
+  const session: Session = { id: ++records.lastId, person: person.id, device };
   const employments = employmentsOf(records, person);
   const home = employments.find((employee) => employee.workspace === person.home) ?? null;
   return {

@@ -46,7 +46,7 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
       const [employee] = person ? employmentsOf(records, person) : [];
       if (!person || !employee) throw new Refusal(404, `Nobody here has the address ${email}.`);
       const device = { id: 'controls', platform: 'web', model: '' };
-      const token = issueToken(records, { id: newSecret(), person: person.id, device }, employee);
+      const token = issueToken(records, { id: ++records.lastId, person: person.id, device }, employee);
       const path = c.req.path.split('/').slice(4).join('/');
       try {
         return await api.request(`/${path}${new URL(c.req.url).search}`, {
