@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosRequestConfig, CanceledError } from 'axios';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { listen } from '../events';
+import { fire, listen } from '../events';
 import { createApiClient } from './api-client';
 import { setWorkspaceSelectionInProgress } from './guards';
 
@@ -116,6 +116,17 @@ describe('a service client', () => {
     await vi.advanceTimersByTimeAsync(1000);
     await request;
     expect(sent).toEqual(['Bearer 7|first', 'Bearer 7|second']);
+  });
+
+  it('does not repeat in one workspace what was asked in another', async () => {
+    const { client, sent } = clientMeeting(500, 200);
+    const request = client.post('/x').catch((error: Error) => error.name);
+    await vi.advanceTimersByTimeAsync(500);
+    localStorage.setItem('authToken', '7|second');
+    fire('workspace:changed');
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await request).toBe('StaleAnswer');
+    expect(sent).toEqual(['Bearer 7|first']);
   });
 
   it('sends a form as a form', async () => {

@@ -1,6 +1,7 @@
 import axios, { type AxiosInstance, type InternalAxiosRequestConfig } from 'axios';
 import { appConfig, TIMINGS } from '../config';
 import { fire } from '../events';
+import { inThisWorkspace } from '../module-cache';
 import { networkManager } from '../network';
 import { local } from '../storage/local';
 import { type ApiError, classifyApiError } from './api-error';
@@ -101,7 +102,8 @@ export function createApiClient(serviceTag = 'API'): AxiosInstance {
       config._retryCount = retries + 1;
       config._isRetry = true;
       const delay = retryDelayMs(retries);
-      await sleep(delay);
+      // Under the token of another workspace it would be done there.
+      await inThisWorkspace(sleep(delay));
       console.log(`🔄 [${serviceTag}] Retry ${retries + 1}/3 after ${delay}ms:`, config.url);
       return client.request(config);
     }
