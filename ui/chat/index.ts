@@ -1,4 +1,4 @@
 export type { Activity, ActivityTarget, WorkspaceUnread } from './data/activities';
 export { requestSummaryDraft, type SummaryDraft } from './data/chatbot';
-export { type ChatSearchResult, readableText } from './data/search';
+export { type ChatSearchResult, originOf, readableText } from './data/search-result';
 export { chatService } from './data/service';

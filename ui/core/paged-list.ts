@@ -113,5 +113,9 @@ export class PagedList<T extends { id: number }> {
   }
 }
 
-export const usePagedList = <T extends { id: number }>(list: PagedList<T>): PagedState<T> =>
-  useSyncExternalStore(list.subscribe, list.getState);
+const UNKNOWN: PagedState<never> = { items: [], rest: 'waiting' };
+const neverChanges = () => () => {};
+
+/** The state of a list, also while there is none yet. */
+export const usePagedList = <T extends { id: number }>(list: PagedList<T> | null): PagedState<T> =>
+  useSyncExternalStore(list?.subscribe ?? neverChanges, list?.getState ?? (() => UNKNOWN));

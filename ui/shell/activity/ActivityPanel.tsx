@@ -2,27 +2,18 @@ import { CheckCheck, Mail, MailOpen, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { Activity } from '../../chat';
-import { Button, EmptyState, FailedState, IconButton, ListEnd, Loading, Skeleton } from '../../core/controls';
+import {
+  Button,
+  EmptyState,
+  FailedState,
+  IconButton,
+  ListEnd,
+  MessageListSkeleton,
+} from '../../core/controls';
 import { usePagedList } from '../../core/paged-list';
 import { ActivityRow } from './ActivityRow';
 import type { ActivityFeed } from './feed';
 import { routeActivityClick } from './route-activity';
-
-const COMING = [1, 2, 3, 4, 5, 6];
-
-const Coming = ({ rows }: { rows: readonly number[] }) => (
-  <Loading>
-    {rows.map((row) => (
-      <div key={row} className="flex gap-3 px-4 py-2.5">
-        <Skeleton className="mt-0.5 size-8 shrink-0 rounded-full" />
-        <div className="h-14 flex-1 space-y-2.5 pt-1">
-          <Skeleton className="h-3 w-3/4" />
-          <Skeleton className="h-3 w-1/2" />
-        </div>
-      </div>
-    ))}
-  </Loading>
-);
 
 /** The arrow keys lead from entry to entry, also from the buttons of one. */
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {
@@ -145,7 +136,7 @@ export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
           />
         )}
         {items.length > 0 && (
-          <ul className="divide-y divide-line">
+          <ul className="divide-y divide-line border-b border-line">
             {items.map((activity) => (
               <ActivityRow
                 key={activity.id}
@@ -162,7 +153,7 @@ export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
         )}
         {(items.length > 0 || rest === 'loading' || rest === 'waiting') && (
           <ListEnd rest={rest} onMore={feed.list.loadMore} what="more">
-            <Coming rows={items.length > 0 ? [1] : COMING} />
+            <MessageListSkeleton count={items.length > 0 ? 1 : 6} className="px-4 py-3" />
           </ListEnd>
         )}
       </div>

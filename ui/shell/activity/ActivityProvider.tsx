@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { Activity } from '../../chat';
+import { whenAtRest } from '../../core/at-rest';
 import { listen } from '../../core/events';
 import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
@@ -21,8 +22,8 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
     if (!isMainWindow || !loginCompleted || !employeeId || !workspaceId) return;
     let ends = [() => setFeed(null)];
     let isOver = false;
-    // The sign-in form has no use for it.
-    import('./feed').then(({ ActivityFeed }) => {
+    const stayAway = whenAtRest(async () => {
+      const { ActivityFeed } = await import('./feed');
       if (isOver) return;
       const feed = new ActivityFeed(workspaceId);
       setFeed(feed);
@@ -38,6 +39,7 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
     });
     return () => {
       isOver = true;
+      stayAway();
       for (const end of ends) end();
     };
   }, [loginCompleted, employeeId, workspaceId]);

@@ -42,6 +42,7 @@ export function ActivityRow({
         className="ring-inside flex w-full gap-3 py-2.5 pr-8 pl-4 text-left transition-colors hover:bg-hover"
       >
         <span
+          aria-hidden
           className={cn(
             'mt-0.5 size-8 shrink-0 transition-opacity',
             choosing ? 'opacity-0' : 'group-hover:opacity-0',

@@ -1,10 +1,18 @@
 import { Bell } from 'lucide-react';
 import { lazy, Suspense, useState } from 'react';
-import { IconButton, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import {
+  IconButton,
+  MessageListSkeleton,
+  Popover,
+  PopoverContent,
+  PopoverTrigger,
+} from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { useActivityFeed, useUnreadActivities } from './context';
 
 const ActivityPanel = lazy(async () => ({ default: (await import('./ActivityPanel')).ActivityPanel }));
+
+const coming = <MessageListSkeleton count={6} className="px-4 py-14" />;
 
 /** Tells by a dot that something new concerns the employee, and opens the list of it. */
 export function NotificationsBell() {
@@ -32,8 +40,8 @@ export function NotificationsBell() {
         aria-label="Notifications"
         className="flex h-140 w-105 flex-col overflow-hidden p-0"
       >
-        <Suspense>
-          {feed && <ActivityPanel feed={feed} unread={unread} onClose={() => setOpen(false)} />}
+        <Suspense fallback={coming}>
+          {feed ? <ActivityPanel feed={feed} unread={unread} onClose={() => setOpen(false)} /> : coming}
         </Suspense>
       </PopoverContent>
     </Popover>

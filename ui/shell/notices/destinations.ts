@@ -1,4 +1,4 @@
-import type { Id } from '../../../bridge';
+import type { Id, MessageTarget } from '../../../bridge';
 import { fire } from '../../core/events';
 import { navigate } from '../../core/navigation';
 
@@ -11,6 +11,10 @@ declare module '../../core/events' {
 
 /** Leaves the screen of the tasks time to appear. */
 const OPEN_DELAY = 250;
+
+/** Shows a channel, or a conversation of two, at a message where one is named. */
+export const openChat = ({ conversationId, groupId, messageId, threadId }: MessageTarget): void =>
+  fire('app:navigate-to-chat', { conversationId, groupId, isGroup: Boolean(groupId), messageId, threadId });
 
 /** Shows the chat of a task. */
 export function openTaskChat(taskId: Id): void {

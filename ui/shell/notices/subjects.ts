@@ -1,11 +1,10 @@
 import type { Id, MessageTarget } from '../../../bridge';
 import { TIMINGS } from '../../core/config';
-import { fire } from '../../core/events';
 import { RecentKeys } from '../../core/recent-keys';
 import { previewOf } from '../../core/text';
 import { answers } from './answers';
 import type { NotificationKind } from './choices';
-import { openAnnouncement, openTask, openTaskChat } from './destinations';
+import { openAnnouncement, openChat, openTask, openTaskChat } from './destinations';
 import { toReadable } from './readable';
 import { isWanted, type Notice, show } from './show';
 
@@ -31,9 +30,6 @@ async function tell(notice: Notice & { kind: NotificationKind; tag: string }): P
   const body = await toReadable(notice.body);
   if (isWanted(notice.kind) && !told.isRepeat(notice.tag)) show({ ...notice, body });
 }
-
-const openChat = ({ conversationId, groupId, messageId, threadId }: MessageTarget) =>
-  fire('app:navigate-to-chat', { conversationId, groupId, isGroup: Boolean(groupId), messageId, threadId });
 
 const open = (notice: MessageNotice) => () =>
   notice.taskId ? openTaskChat(notice.taskId) : openChat(notice);

@@ -1,14 +1,15 @@
-import { useMemo, useState } from 'react';
+import { lazy, Suspense, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { type ChatSearchResult, originOf } from '../../chat';
 import { useListCursor } from '../../core/controls';
-import { fire } from '../../core/events';
 import { useLayer } from '../../core/layers';
 import { buildDmConversationId } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
-import { openTask } from '../notices/destinations';
-import { ResultList } from './ResultList';
+import { openChat, openTask } from '../notices/destinations';
 import { SearchBox } from './SearchBox';
 import { type Result, useResults } from './use-results';
+
+const ResultList = lazy(async () => ({ default: (await import('./ResultList')).ResultList }));
 
 const SHORTEST = 2;
 
@@ -28,22 +29,29 @@ export function CompanySearch() {
   const isShown = isOpen && query !== '';
   useLayer(isShown, () => setOpen(false), PAGE);
 
-  const openChat = (receiver: number, target: { groupId?: number; messageId?: number } = {}) =>
-    fire('app:navigate-to-chat', {
-      ...target,
-      isGroup: Boolean(target.groupId),
-      conversationId: target.groupId ? undefined : buildDmConversationId(employee?.id ?? 0, receiver),
-    });
+  const conversationWith = (partner = 0) => buildDmConversationId(employee?.id ?? 0, partner);
+
+  function openMessage(message: ChatSearchResult): void {
+    const { type, id } = originOf(message) ?? {};
+    const chat = type === 'group' ? { groupId: id } : { conversationId: conversationWith(id) };
+    openChat({ ...chat, messageId: message.id });
+  }
 
   function open(result: Result): void {
     setText('');
     setOpen(false);
-    if (result.kind === 'person') openChat(result.person.id ?? result.person.employee_id ?? 0);
-    else if (result.kind === 'task') openTask(result.found.task.id);
-    else if (result.kind === 'tasks') navigate(`/tasks?${new URLSearchParams({ search: query })}`);
-    else {
-      const { id: messageId, group, receiver } = result.message;
-      openChat(receiver?.id ?? 0, { groupId: group?.id, messageId });
+    switch (result.kind) {
+      case 'person':
+        openChat({ conversationId: conversationWith(result.person.id ?? result.person.employee_id) });
+        break;
+      case 'task':
+        openTask(result.found.task.id);
+        break;
+      case 'tasks':
+        navigate(`/tasks?${new URLSearchParams({ search: query })}`);
+        break;
+      case 'message':
+        openMessage(result.message);
     }
   }
 
@@ -52,7 +60,7 @@ export function CompanySearch() {
 
   return (
     <search
-      className="relative block"
+      className="relative"
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!currentTarget.contains(relatedTarget)) setOpen(false);
       }}
@@ -74,7 +82,9 @@ export function CompanySearch() {
           else if (event.key === 'Escape') event.currentTarget.blur();
         }}
       />
-      {isShown && <ResultList {...list} results={results} query={query} optionOf={optionOf} />}
+      <Suspense>
+        {isShown && <ResultList {...list} results={results} query={query} optionOf={optionOf} />}
+      </Suspense>
     </search>
   );
 }

@@ -1,15 +1,14 @@
 import { ArrowRight } from 'lucide-react';
 import type { ReactNode } from 'react';
-import type { ChatSearchResult } from '../../chat';
+import { type ChatSearchResult, originOf } from '../../chat';
 import {
   cn,
   FileTypeIcon,
   FLOATING,
   ListEnd,
-  Loading,
   MenuCaption,
   MenuRow,
-  Skeleton,
+  MessageListSkeleton,
   type useListCursor,
 } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
@@ -20,10 +19,11 @@ import type { Result, Results } from './use-results';
 
 type Option = ReturnType<ReturnType<typeof useListCursor<Result>>['optionOf']>;
 
-const COMING = [1, 2, 3];
-
 const Face = ({ name, picture }: { name?: string; picture?: string | null }) => (
-  <AvatarWithFallback src={picture} name={name} size={24} radius={12} />
+  // The name stands beside it.
+  <span aria-hidden className="flex">
+    <AvatarWithFallback src={picture} name={name} size={24} radius={12} />
+  </span>
 );
 
 /** What stands beside keeps its place when the text is cut. */
@@ -43,7 +43,8 @@ function MessageRow({
   query: string;
   option: Option;
 }) {
-  const { file_name, group, created_at } = message;
+  const { file_name, created_at } = message;
+  const origin = originOf(message);
   const sender = message.sender_info ?? message.employee_sender ?? message.company_sender;
   const [before, match, after] = lineOf(message, query);
   const extension = file_name?.split('.').pop();
@@ -64,7 +65,7 @@ function MessageRow({
       <span className="flex items-baseline gap-2 text-xs text-faint">
         <span className="truncate">
           <span className="font-medium text-quiet">{sender?.name ?? 'Unknown'}</span>
-          {group?.name && ` in ${group.name}`}
+          {origin?.type === 'group' && ` in ${origin.name}`}
         </span>
         <span className="ml-auto shrink-0">{formatMessageTime(created_at)}</span>
       </span>
@@ -126,7 +127,6 @@ interface ResultListProps {
 
 export function ResultList({ id, results, query, optionOf }: ResultListProps) {
   const { people, tasks, messages, rest, loadMore } = results;
-  const isFirstPage = messages.length === 0 && (rest === 'waiting' || rest === 'loading');
   const section = (name: string, found: Result[], end?: ReactNode) =>
     (found.length > 0 || end) && (
       // biome-ignore lint/a11y/useSemanticElements: a listbox has groups, no sets of fields
@@ -138,19 +138,6 @@ export function ResultList({ id, results, query, optionOf }: ResultListProps) {
         {end}
       </div>
     );
-  const coming = (
-    <Loading>
-      {COMING.slice(messages.length && -1).map((row) => (
-        <div key={row} className="flex gap-2.5 px-2 py-1.5">
-          <Skeleton className="size-6 shrink-0 rounded-full" />
-          <div className="h-9 flex-1 space-y-2 pt-1">
-            <Skeleton className="h-2.5 w-1/3" />
-            <Skeleton className="h-3 w-3/4" />
-          </div>
-        </div>
-      ))}
-    </Loading>
-  );
   return (
     // The focus stays in the field, whatever is pressed here.
     <div
@@ -169,13 +156,11 @@ export function ResultList({ id, results, query, optionOf }: ResultListProps) {
       {section(
         'Messages',
         messages,
-        isFirstPage
-          ? coming
-          : rest !== 'none' && (
-              <ListEnd rest={rest} onMore={loadMore} what="the messages" className="px-2">
-                {coming}
-              </ListEnd>
-            ),
+        rest !== 'none' && (
+          <ListEnd rest={rest} onMore={loadMore} what="the messages" className="px-2">
+            <MessageListSkeleton count={messages.length > 0 ? 1 : 3} className="px-2 py-1.5" />
+          </ListEnd>
+        ),
       )}
       {people.length + tasks.length + messages.length === 0 && rest === 'none' && (
         <p className="px-2 py-1.5 text-sm text-faint">Nothing matches “{query}”.</p>

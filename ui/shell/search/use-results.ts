@@ -1,27 +1,16 @@
 import { useEffect, useMemo, useState } from 'react';
-import { type ChatSearchResult, chatService } from '../../chat';
+import type { ChatSearchResult } from '../../chat';
 import { TIMINGS } from '../../core/config';
 import { ModuleCache } from '../../core/module-cache';
-import { PagedList, type PagedState, usePagedList } from '../../core/paged-list';
+import { type PagedList, type PagedState, usePagedList } from '../../core/paged-list';
 import { useAuthContext } from '../../core/session';
 import { type CompanyEmployee, type TaskBoardResponse, taskService } from '../../tasks';
 import { type FoundTask, findPeople, findTasks } from './find';
 
-const PAGE_SIZE = 20;
 /** Of the people and of the tasks. */
 const SHOWN = 4;
 
 const boards = new ModuleCache<'mine', TaskBoardResponse>({ maxAge: 60_000 });
-
-const messagesOf = (query: string) =>
-  new PagedList<ChatSearchResult>({
-    size: PAGE_SIZE,
-    async ask(page, per_page) {
-      const { data = {} } = await chatService.searchAllMessages({ type: 'all', per_page, page, query });
-      const { messages = [], pagination } = data;
-      return { items: messages, hasMore: (pagination?.current_page ?? 1) < (pagination?.last_page ?? 1) };
-    },
-  });
 
 export type Result =
   | { kind: 'person'; key: string; person: CompanyEmployee }
@@ -39,6 +28,29 @@ export interface Results {
   loadMore(): void;
 }
 
+/** The messages that hold these words, once the employee pauses in typing. */
+function useMessages(query: string): PagedList<ChatSearchResult> | null {
+  const [asked, setAsked] = useState<{ query: string; list: PagedList<ChatSearchResult> }>();
+  useEffect(() => {
+    if (!query) return;
+    let isOver = false;
+    const timer = setTimeout(async () => {
+      const { findMessages } = await import('./messages');
+      if (isOver) return;
+      const list = findMessages(query);
+      setAsked({ query, list });
+      void list.loadMore();
+    }, TIMINGS.DEBOUNCE_DELAY);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [query]);
+  return asked?.query === query ? asked.list : null;
+}
+
+const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
+
 /** What the company knows by these words. Nothing is asked for while there are none. */
 export function useResults(query: string): Results {
   const { employee } = useAuthContext();
@@ -54,33 +66,25 @@ export function useResults(query: string): Results {
     boards.load('mine', taskService.getTaskBoard).then(setBoard, ignore);
   }, [isAsked]);
 
-  const list = useMemo(() => messagesOf(query), [query]);
+  const list = useMessages(query);
   const { items, rest } = usePagedList(list);
-  useEffect(() => {
-    if (!isAsked) return;
-    const timer = setTimeout(list.loadMore, TIMINGS.DEBOUNCE_DELAY);
-    return () => clearTimeout(timer);
-  }, [list, isAsked]);
 
   return useMemo(() => {
-    if (!isAsked) return { people: [], tasks: [], messages: [], rest, loadMore: list.loadMore };
-    const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
     const colleagues = employees.filter((person) => idOf(person) !== employee?.id);
-    const people = findPeople(colleagues, query).slice(0, SHOWN);
-    const tasks = findTasks(board, query);
+    const people = isAsked ? findPeople(colleagues, query).slice(0, SHOWN) : [];
+    const tasks = isAsked ? findTasks(board, query) : [];
+    const shownTasks: Result[] = tasks
+      .slice(0, SHOWN)
+      .map((found) => ({ kind: 'task', key: `task-${found.task.id}`, found }));
+    if (tasks.length > SHOWN) shownTasks.push({ kind: 'tasks', key: 'tasks', count: tasks.length });
     return {
       people: people.map((person) => ({ kind: 'person', key: `person-${idOf(person)}`, person })),
-      tasks: [
-        ...tasks
-          .slice(0, SHOWN)
-          .map((found): Result => ({ kind: 'task', key: `task-${found.task.id}`, found })),
-        ...(tasks.length > SHOWN ? [{ kind: 'tasks', key: 'tasks', count: tasks.length } as const] : []),
-      ],
+      tasks: shownTasks,
       messages: items
         .filter(({ is_deleted }) => !is_deleted)
         .map((message) => ({ kind: 'message', key: `message-${message.id}`, message })),
       rest,
-      loadMore: list.loadMore,
+      loadMore: () => void list?.loadMore(),
     };
   }, [isAsked, query, employees, board, items, rest, list, employee?.id]);
 }

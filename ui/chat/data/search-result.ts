@@ -1,0 +1,42 @@
+interface Person {
+  id?: number;
+  name?: string;
+  profile_image?: string | null;
+}
+
+/** A message that was found. */
+export interface ChatSearchResult {
+  id: number;
+  /** "image", "file", "video" or "audio"; anything else is a text. */
+  type?: string;
+  message?: string | null;
+  /** What matched, as it stands in the message. */
+  search_highlight?: string | { snippet?: string } | null;
+  mentions_data?: { type?: string; employee?: Person }[] | null;
+  created_at?: string;
+  is_deleted?: boolean;
+  file_name?: string | null;
+  sender_info?: Person | null;
+  employee_sender?: Person | null;
+  company_sender?: Person | null;
+  /** The channel that it was written to; else it has a receiver, or says by itself where it stands. */
+  group?: Person | null;
+  receiver?: Person | null;
+  chat_context?: ChatOfOrigin | null;
+}
+
+interface ChatOfOrigin extends Person {
+  type?: string;
+}
+
+/** The chat in which a message was found: a channel, of the type "group", or the other person of a conversation. */
+export function originOf({ group, receiver, chat_context }: ChatSearchResult): ChatOfOrigin | undefined {
+  if (group) return { ...group, type: 'group' };
+  return receiver ? { ...receiver, type: 'dm' } : (chat_context ?? undefined);
+}
+
+/** The text of a message that was found, with the names of those it mentions. */
+export function readableText({ message, mentions_data }: ChatSearchResult): string {
+  const names = new Map(mentions_data?.map(({ employee }) => [String(employee?.id), employee?.name]));
+  return (message ?? '').replace(/@(\d+)\b/g, (_, id) => `@${names.get(id) || 'mention'}`);
+}

@@ -1,0 +1,107 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { MemoryRouter, useLocation, useNavigate } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { chatService } from '../../chat';
+import { fire, listen } from '../../core/events';
+import { AuthContext } from '../../core/session/context';
+import type { AuthContextValue } from '../../core/session/types';
+import { taskService } from '../../tasks';
+import { TopBar } from '../TopBar';
+
+/** Where the person is led: addresses, and window events with their details. */
+let address: string;
+let go: ReturnType<typeof useNavigate>;
+const led = vi.fn();
+let ends: (() => void)[];
+
+function Address(): null {
+  const { pathname, search } = useLocation();
+  address = pathname + search;
+  go = useNavigate();
+  return null;
+}
+
+function openAt(route: string): void {
+  const session = {
+    employee: { id: 101, name: 'Ines Halvorsen' },
+    workspaces: [],
+  } as unknown as AuthContextValue;
+  render(
+    <MemoryRouter initialEntries={[route]}>
+      <AuthContext value={session}>
+        <TopBar />
+        <Address />
+      </AuthContext>
+    </MemoryRouter>,
+  );
+}
+
+beforeEach(() => {
+  globalThis.IntersectionObserver ??= class {
+    observe() {}
+    disconnect() {}
+  } as unknown as typeof IntersectionObserver;
+  vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue({
+    data: [
+      { id: 101, name: 'Ines Halvorsen' },
+      { id: 103, name: 'Owen Treharne' },
+    ],
+  });
+  vi.spyOn(taskService, 'getTaskBoard').mockResolvedValue({
+    data: { todo: [{ id: 901, title: 'Owe nobody' }] },
+  });
+  vi.spyOn(chatService, 'searchAllMessages').mockResolvedValue({
+    data: { messages: [{ id: 7, message: 'Is Owen on site?', group: { id: 12, name: 'general' } }] },
+  });
+  ends = (['app:navigate-to-chat', 'app:navigate-to-task'] as const).map((event) =>
+    listen(event, (detail) => led(event, detail)),
+  );
+});
+afterEach(() => {
+  for (const end of ends) end();
+  vi.restoreAllMocks();
+  led.mockClear();
+});
+
+test.each([
+  [0, 'app:navigate-to-chat', { conversationId: 'dm_101_103', isGroup: false }],
+  [1, 'app:navigate-to-task', { taskId: 901 }],
+  [2, 'app:navigate-to-chat', { groupId: 12, isGroup: true, messageId: 7 }],
+])('from the key for searching, %i steps down lead to %s with %o', async (steps, event, detail) => {
+  openAt('/');
+  act(() => fire('keyboard-search'));
+  await userEvent.keyboard('owe');
+  await screen.findByRole('option', { name: /on site/ });
+  await userEvent.keyboard(`${'{ArrowDown}'.repeat(steps)}{Enter}`);
+  expect(led.mock.calls).toEqual([[event, detail]]);
+  expect(screen.queryByRole('listbox')).toBeNull();
+});
+
+test('one letter finds nothing yet, and Escape closes the results before it leaves the field', async () => {
+  openAt('/');
+  const field = screen.getByRole('combobox');
+  await userEvent.type(field, 'o');
+  expect(screen.queryByRole('listbox')).toBeNull();
+  await userEvent.type(field, 'w');
+  await screen.findByRole('listbox');
+  await userEvent.keyboard('{Escape}');
+  expect([screen.queryByRole('listbox'), document.activeElement]).toEqual([null, field]);
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(document.body);
+});
+
+test('on the tasks the field stands for the search in the address', async () => {
+  openAt('/tasks?view=trash');
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Search tasks' });
+  await userEvent.type(field, 'g');
+  expect(address).toBe('/tasks?view=trash');
+  await userEvent.type(field, 'auge ');
+  expect(address).toBe('/tasks?search=gauge+');
+  await userEvent.type(field, '{Backspace}{Backspace}{Backspace}{Backspace}{Backspace}');
+  expect([field.value, address]).toEqual(['g', '/tasks?search=ga']);
+  await userEvent.clear(field);
+  expect(address).toBe('/tasks');
+  await act(async () => go('/tasks?search=weir'));
+  expect(field.value).toBe('weir');
+});
