@@ -6,6 +6,14 @@ import { AuthContext } from '../session/context';
 import type { AuthContextValue } from '../session/types';
 import { AppRouter } from './AppRouter';
 import { WorkspaceChangeRedirect } from './navigators';
+// The routes load their screens on demand. Here they are ready, so that no test races their first load on a busy machine.
+import '../../attendance/HomePage';
+import '../../chat/ChatPage';
+import '../../shell/NotesPage';
+import '../../shell/NotFoundPage';
+import '../../shell/SettingsPage';
+import '../../tasks/TasksPage';
+import '../sign-in/LoginPage';
 
 const EMPLOYEE = {
   id: 101,
