@@ -52,7 +52,7 @@ describe('a refusal', () => {
   it.each([
     [{ message: 'Your shift has not begun' }, 'Your shift has not begun'],
     [{ error: 'Locked' }, 'Locked'],
-    ['not an object', 'Check-in failed (422)'],
+    [['no object'], 'Check-in failed (422)'],
   ])('of an action with %j says "%s" and leaves the notice to the caller', async (body, text) => {
     serve({ '/check-in': new Refused(422, body) });
     await expect(attendanceApi.checkIn('t')).rejects.toThrow(text);

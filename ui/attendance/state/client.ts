@@ -1,6 +1,7 @@
 import type { Logger } from '../../core/logger';
 import { networkManager } from '../../core/network';
 import {
+  extractServerMessage,
   type PlainAnswer,
   type PlainRequestOptions,
   reportApiError,
@@ -16,6 +17,7 @@ import {
   type ProductivityStatus,
   type TopPerformerReport,
 } from './records';
+import { forgetSummaryDraft } from './summary-draft';
 
 interface AskOptions extends PlainRequestOptions {
   /** The error for an HTTP failure. Without it the body alone decides, whatever the status. */
@@ -61,10 +63,8 @@ export async function ask<Body>(
 /** The server's own words, else `otherwise` with the status. */
 const inItsWords =
   (otherwise: string) =>
-  ({ status, data }: PlainAnswer) => {
-    const { message, error } = (data ?? {}) as { message?: string; error?: string };
-    return new Error(message || error || `${otherwise} (${status})`);
-  };
+  ({ status, data }: PlainAnswer) =>
+    new Error(extractServerMessage(data) ?? `${otherwise} (${status})`);
 
 /** For the loads whose failures are known by their status. */
 const byStatus = (tag: string, what: string): AskOptions => ({
@@ -120,16 +120,19 @@ export const attendanceApi = {
       notice: 'Failed to load today summary',
     }),
 
-  writeSummary(token: string, shiftId: number, html: string): Promise<ActionAnswer> {
+  async writeSummary(token: string, shiftId: number, html: string): Promise<ActionAnswer> {
     const body = new FormData();
     body.append('shift_id', String(shiftId));
     body.append('summary_text', html);
-    return ask(token, '/write-summary', {
+    const answer = await ask<ActionAnswer>(token, '/write-summary', {
       method: 'POST',
       body,
       refuse: inItsWords('Failed to write summary'),
       notice: 'Failed to save summary',
     });
+    // Whoever submitted it, the employee or the assistant: what was written before is out of date.
+    if (answer.success !== false) forgetSummaryDraft();
+    return answer;
   },
 
   getAttendanceOverview: (token: string) =>

@@ -17,20 +17,29 @@ function Waiting({ text, className }: { text: string; className?: string }) {
 }
 
 interface CheckoutPopupProps {
-  /** What was saved earlier today, as HTML. */
+  /** What was written earlier today, as HTML. */
   initialSummary: string | null;
+  /** Told the text at each change of it. */
+  onChange(html: string): void;
   onClose(): void;
   /** Checks out with the summary; a failure's message is shown. */
   onSubmit(html: string): Promise<void>;
 }
 
 /** Asks for the summary of the day that ends. */
-export function CheckoutPopup({ initialSummary, onClose, onSubmit }: CheckoutPopupProps) {
-  const [summary, setSummary] = useState(initialSummary ?? '');
+export function CheckoutPopup({ initialSummary, onChange, onClose, onSubmit }: CheckoutPopupProps) {
+  /** Nothing until the editor has read what it begins with. */
+  const [summary, setSummary] = useState<string>();
   const [isSubmitting, setSubmitting] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
 
+  function change(html: string): void {
+    if (summary !== undefined) onChange(html);
+    setSummary(html);
+  }
+
   async function submit(): Promise<void> {
+    if (!summary) return;
     setSubmitting(true);
     setProblem(null);
     try {
@@ -58,7 +67,7 @@ export function CheckoutPopup({ initialSummary, onClose, onSubmit }: CheckoutPop
       </header>
       <div className="scroll-y min-h-0 flex-1 pr-4 pl-6">
         <Suspense fallback={<Waiting text="Loading your summary..." className="h-80" />}>
-          <SummaryEditor html={summary} onChange={setSummary} onProblem={setProblem} />
+          <SummaryEditor html={initialSummary ?? ''} onChange={change} onProblem={setProblem} />
         </Suspense>
         {problem && (
           <p
@@ -74,7 +83,7 @@ export function CheckoutPopup({ initialSummary, onClose, onSubmit }: CheckoutPop
         <Button variant="outline" disabled={isSubmitting} onClick={onClose}>
           Cancel
         </Button>
-        <Button disabled={!summary.trim()} working={isSubmitting} onClick={submit}>
+        <Button disabled={!summary} working={isSubmitting} onClick={submit}>
           <SquareCheck />
           {isSubmitting ? 'Submitting...' : 'Submit & Check Out'}
         </Button>

@@ -1,10 +1,12 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { Answers } from '../../core/session/fixtures';
 import { setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
 import { useAttendance } from '../state/use-attendance';
 import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
+// Loaded before the tests, whose time does not count then.
+import './SummaryEditor';
 
 eachOnItsOwnDay();
 
@@ -37,11 +39,15 @@ async function press(name: string): Promise<void> {
   await pass(500);
 }
 
+const written = () => screen.getByRole('textbox').textContent;
+const write = (text: string) =>
+  fireEvent.paste(screen.getByRole('textbox'), { clipboardData: { getData: () => text } });
+
 const isOpen = () => screen.queryByRole('dialog') !== null;
 
 it('checks out with the summary saved so far, and signs out only if that was asked for', async () => {
   const { asked } = await leave();
-  expect(screen.getByRole('textbox').textContent).toBe('Gauges');
+  expect(written()).toBe('Gauges');
   await press('Submit & Check Out');
   expect([asked('/write-summary'), asked('/check-out'), isOpen()]).toEqual([1, 1, false]);
   expect(clearAuth).not.toHaveBeenCalled();
@@ -68,4 +74,24 @@ it.each(['Cancel', 'Escape'])('%s gives up the sign-out as well', async (way) =>
   if (way === 'Cancel') await press('Cancel');
   else fireEvent.keyDown(document.body, { key: 'Escape' });
   expect([asked('/write-summary'), isOpen(), takeLogoutAfterCheckout()]).toEqual([0, false, false]);
+});
+
+it('keeps what was written for the day until it is submitted', async () => {
+  await leave();
+  await press('Cancel');
+  cleanup();
+  // Only opened, it has kept nothing: what was saved since is shown.
+  await leave({ '/get-today-summary': { success: true, data: { summary_text: '<p>Boats</p>' } } });
+  expect(written()).toBe('Boats');
+  write(' and oars');
+  await press('Cancel');
+  cleanup();
+
+  // The work goes on after midnight.
+  vi.setSystemTime(new Date(2026, 2, 3, 0, 10));
+  await leave();
+  expect(written()).toBe('Boats and oars');
+  await press('Submit & Check Out');
+  await press('Leave');
+  expect(written()).toBe('Gauges');
 });

@@ -1,14 +1,19 @@
+import { useAuthContext } from '../../core/session';
 import { useSignOut } from '../../core/sign-in';
 import { takeLogoutAfterCheckout } from '../state/actions';
+import { keepSummaryDraft, readSummaryDraft, workDayOf } from '../state/summary-draft';
 import { useAttendance } from '../state/use-attendance';
 import { CheckoutPopup } from './CheckoutPopup';
 import { showFailure } from './show-failure';
 
 /** The one check-out popup of the window. Whoever wants to check out, or to sign out while at work, opens it. */
 export function GlobalCheckoutPopup() {
-  const { showCheckoutPopup, setShowCheckoutPopup, todaySummary, submitSummary } = useAttendance();
+  const { showCheckoutPopup, setShowCheckoutPopup, currentSummary, todaySummary, submitSummary } =
+    useAttendance();
+  const { employee } = useAuthContext();
   const signOut = useSignOut();
   if (!showCheckoutPopup) return null;
+  const day = workDayOf(employee?.id, currentSummary);
 
   async function submit(html: string): Promise<void> {
     try {
@@ -26,5 +31,12 @@ export function GlobalCheckoutPopup() {
     setShowCheckoutPopup(false);
   }
 
-  return <CheckoutPopup initialSummary={todaySummary} onClose={close} onSubmit={submit} />;
+  return (
+    <CheckoutPopup
+      initialSummary={readSummaryDraft(day) ?? todaySummary}
+      onChange={(html) => keepSummaryDraft(day, html)}
+      onClose={close}
+      onSubmit={submit}
+    />
+  );
 }
