@@ -30,14 +30,14 @@ function AttendanceStatRow({ label, text, Icon }: AttendanceStatRowProps) {
 const ICONS: Record<string, LucideIcon> = { Present: UserCheck, Break: Coffee, Absent: UserX };
 
 /** How the month's attendance divides. */
-export function AttendanceShares({ stats }: { stats: AttendanceOverviewStats | null }) {
+export function AttendanceShares({ stats }: { stats: AttendanceOverviewStats }) {
   const shares = sharesOf(stats);
   return (
     <>
       <div className="relative mx-auto my-5 size-45" data-walkthrough="attendance-chart">
         <AttendanceDonut shares={shares} />
         <p className="pointer-events-none absolute inset-0 flex flex-col items-center justify-center">
-          <span className="text-2xl font-semibold">{stats?.total_attendance ?? 0}</span>
+          <span className="text-2xl font-semibold">{stats.total_attendance ?? 0}</span>
           <span className="max-w-28 text-center text-xs text-faint">Total Attendance</span>
         </p>
       </div>

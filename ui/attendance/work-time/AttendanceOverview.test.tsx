@@ -1,8 +1,9 @@
-import { screen } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import { Refused } from '../../core/session/fixtures';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { AttendanceOverview } from './AttendanceOverview';
-import { eachOnItsOwnDay, showTo } from './fixtures';
+import { eachOnItsOwnDay, pass, showTo } from './fixtures';
 
 eachOnItsOwnDay();
 
@@ -41,6 +42,27 @@ it('shows how the month went, and asks for it once', async () => {
 
   const { asked } = await showTo({}, <AttendanceOverview />);
   expect(asked('/attendance-overview')).toBe(0);
+});
+
+it('shows no figures that it does not have, and asks for them again', async () => {
+  let answer: object = new Refused(500);
+  await showTo({ answers: { '/attendance-overview': () => answer } }, <AttendanceOverview />);
+  expect(screen.queryByText('0%')).toBeNull();
+  screen.getByText('Top Performer');
+
+  answer = OVERVIEW;
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }));
+  await pass();
+  screen.getByText('84.5%');
+});
+
+it('leaves the focus on its button from step to step', async () => {
+  await showTo({ status: 'Not Checked In' }, <AttendanceOverview />);
+  const button = screen.getByRole<HTMLButtonElement>('button', { name: 'Check In' });
+  fireEvent.click(button);
+  expect(button.disabled).toBe(false);
+  await pass();
+  expect(screen.getByRole('button', { name: 'BRB' })).toBe(button);
 });
 
 it.each([

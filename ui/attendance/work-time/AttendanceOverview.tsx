@@ -99,7 +99,15 @@ export function AttendanceOverview({ className }: { className?: string }) {
         {isOnline && showsShape && <AttendanceOverviewSkeleton className="mt-5" />}
         {isOnline && !showsShape && (
           <>
-            <AttendanceShares stats={attendanceOverview} />
+            {attendanceOverview ? (
+              <AttendanceShares stats={attendanceOverview} />
+            ) : (
+              <FailedState
+                title="Couldn’t load your attendance"
+                text="Something went wrong. Please try again."
+                onRetry={refresh}
+              />
+            )}
             {today && <WorkedHours summary={today} />}
             <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
             <TopPerformerCard performer={topPerformer?.data?.top_performer} />

@@ -17,7 +17,7 @@ export function WorkTimeHeader({ attendance }: WorkTimeHeaderProps) {
   const { currentSummary, actionLoading, summaryLoading, checkIn, startBreak, endBreak, checkOut } =
     attendance;
   const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
-  const canAct = useOnlineStatus() && !actionLoading;
+  const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
   const act = (title: string, otherwise: string, action: () => Promise<void>) => () =>
@@ -58,7 +58,8 @@ export function WorkTimeHeader({ attendance }: WorkTimeHeaderProps) {
       <div className="mt-3.5 grid grid-cols-2 gap-2">
         <Button
           {...(status === 'Working' && OUTLINE)}
-          disabled={!canAct}
+          disabled={!isOnline}
+          working={actionLoading}
           onClick={onClick}
           data-walkthrough={status === 'On Break' ? 'break-button' : 'checkin-button'}
         >
@@ -67,7 +68,7 @@ export function WorkTimeHeader({ attendance }: WorkTimeHeaderProps) {
         </Button>
         <Button
           {...OUTLINE}
-          disabled={!canAct || status !== 'Working'}
+          disabled={!isOnline || actionLoading || status !== 'Working'}
           working={summaryLoading}
           onClick={checkOut}
         >

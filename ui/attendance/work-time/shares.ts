@@ -17,8 +17,8 @@ const PARTS = [
   { label: 'Absent', color: '#E6E6E6', field: 'absent_percentage' },
 ] as const;
 
-export const sharesOf = (stats: AttendanceOverviewStats | null): Share[] =>
+export const sharesOf = (stats: AttendanceOverviewStats): Share[] =>
   PARTS.map(({ label, color, field }) => {
-    const text = `${stats?.[field] || 0}%`;
+    const text = `${stats[field] || 0}%`;
     return { label, color, text, value: Number.parseFloat(text) || 0 };
   });
