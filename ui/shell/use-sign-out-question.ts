@@ -4,7 +4,7 @@ import { useSignOut } from '../core/sign-in';
 
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
-  const { loadTodaySummary, setShowCheckoutPopup } = useAttendance();
+  const { checkOut } = useAttendance();
   const signOut = useSignOut();
   return async () => {
     const isMeant = await confirmDialog({
@@ -17,7 +17,6 @@ export function useSignOutQuestion(): () => Promise<void> {
     if (attendanceCache.data?.current_status !== 'Working') return signOut();
     // Nobody leaves while at work: the check-out comes first, and signs out when it is done.
     setLogoutAfterCheckout(true);
-    await loadTodaySummary();
-    setShowCheckoutPopup(true);
+    await checkOut();
   };
 }

@@ -2,7 +2,7 @@
  * The employee's actions: the server decides, then the tracking engine and this window follow. What follows fails with
  * `StaleAnswer` when the workspace changes meanwhile.
  */
-import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/module-cache';
 import { sleep } from '../../core/request';
 import type { EmployeeProfile } from '../../core/session';
 import { attendanceCache, updateAttendance } from './cache';
@@ -115,6 +115,11 @@ export async function submitSummary(
 }
 
 let logoutAfterCheckout = false;
+
+// Asked for at another company, it would end the session at the next check-out here.
+forgetOnWorkspaceChange(() => {
+  logoutAfterCheckout = false;
+});
 
 /** Asks for a sign-out once the check-out is done. */
 export function setLogoutAfterCheckout(on: boolean): void {

@@ -282,6 +282,18 @@ it.each([
   expect(engine).toEqual([]);
 });
 
+it('lets go of a check-out that was asked for in the former workspace', async () => {
+  const view = await mount();
+  const { answer, give } = held();
+  serveDay({ '/get-today-summary': answer });
+  setLogoutAfterCheckout(true);
+  await act(async () => void view.current.checkOut());
+  fire('workspace:changed');
+  await give(0, { summary_text: '<p>Elsewhere</p>' });
+  expect(view.current).toMatchObject({ showCheckoutPopup: false, todaySummary: null, summaryLoading: false });
+  expect(takeLogoutAfterCheckout()).toBe(false);
+});
+
 it('hands out the wish to sign out after the check-out once', () => {
   setLogoutAfterCheckout(true);
   expect([takeLogoutAfterCheckout(), takeLogoutAfterCheckout()]).toEqual([true, false]);

@@ -1,4 +1,4 @@
-import { StaleAnswer } from '../../core/module-cache';
+import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
 import type { EmployeeProfile } from '../../core/session';
 import * as actions from './actions';
 import { attendanceCache, updateAttendance } from './cache';
@@ -85,10 +85,11 @@ export function attendanceActions(
     endBreak: () => act(actions.endBreak, 'Failed to end break'),
 
     /** Opens the popup that asks for the day's summary; submitting that checks out. */
-    async checkOut(): Promise<void> {
-      await loadTodaySummary();
-      setShowCheckoutPopup(true);
-    },
+    checkOut: () =>
+      during('summaryLoading', async () => {
+        if (token) await inThisWorkspace(actions.loadTodaySummary(token));
+        setShowCheckoutPopup(true);
+      }),
 
     submitSummary: (profile: EmployeeProfile | null, html: string) =>
       during('summaryLoading', () => actions.submitSummary(token, profile, html, reload)),
