@@ -90,8 +90,8 @@ beforeEach(() => {
 
 afterEach(() => {
   cleanup();
-  fire('workspace:changed');
   delete window.rivive;
+  fire('workspace:changed');
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });

@@ -1,13 +1,12 @@
 import { SectionErrorBoundary } from '../core/boundaries';
 import { useAuthContext } from '../core/session';
-import { CalendarDay, getActiveTimezone } from '../core/time';
+import { CalendarDay, getActiveTimezone, useNow } from '../core/time';
 import { ScreenFrame } from '../shell';
 import { AnnouncementsCard } from './home/AnnouncementsCard';
 import { currentHourInZone, firstName, greetingAt } from './home/greeting';
 import { LatestTasksCard } from './home/LatestTasksCard';
 import { useLatestTasks, useTodayMeetings } from './home/loaders';
 import { MeetingsCard } from './home/MeetingsCard';
-import { useNow } from './home/use-now';
 import { WeeklyProductivityCard } from './home/WeeklyProductivityCard';
 import { WorkTimePill } from './work-time/WorkTimePill';
 

@@ -44,6 +44,20 @@ test('a key that was deleted while its answer was under way does not keep that a
   expect(cache.get('a')).toBeUndefined();
 });
 
+test('an outdated value stays the last known one until a question asked since is answered', async () => {
+  const cache = new ModuleCache<string, string>();
+  cache.set('a', 'old');
+  cache.outdate('a');
+  const late = later<string>();
+  const asked = cache.load('a', () => late.promise);
+  cache.outdate('a');
+  late.answer('in between');
+  expect(await asked).toBe('in between');
+  expect([cache.get('a'), cache.last('a')]).toEqual([undefined, 'old']);
+  await cache.load('a', async () => 'new');
+  expect([cache.get('a'), cache.last('a')]).toEqual(['new', 'new']);
+});
+
 test('a failed question is asked again', async () => {
   const cache = new ModuleCache<string, number>();
   await expect(cache.load('a', () => Promise.reject(new Error('down')))).rejects.toThrow('down');

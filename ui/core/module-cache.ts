@@ -74,14 +74,23 @@ export class ModuleCache<K, V> {
 
   get(key: K): V | undefined {
     const entry = this.#kept.get(key);
-    if (!entry) return undefined;
-    if (this.#now() - entry.at < this.#maxAge) return entry.value;
-    this.#kept.delete(key);
-    return undefined;
+    return entry && this.#now() - entry.at < this.#maxAge ? entry.value : undefined;
+  }
+
+  /** What was known last, however old it is: good enough to be shown until there is a new answer. */
+  last(key: K): V | undefined {
+    return this.#kept.get(key)?.value;
   }
 
   set(key: K, value: V): void {
     this.#kept.set(key, { value, at: this.#now() });
+  }
+
+  /** Has the next load ask again, since the value has changed at the server. */
+  outdate(key: K): void {
+    const entry = this.#kept.get(key);
+    if (entry) entry.at = Number.NEGATIVE_INFINITY;
+    this.#asked.delete(key);
   }
 
   delete(key: K): void {
@@ -94,15 +103,15 @@ export class ModuleCache<K, V> {
     this.#asked.clear();
   }
 
-  /** The kept value, else the answer of `ask`, which is then kept. A failure is kept by nobody. */
+  /** The kept value, else the answer of `ask`, which is then kept. A failure and no value at all are kept by nobody. */
   async load(key: K, ask: () => Promise<V>): Promise<V> {
     const kept = this.get(key);
     if (kept !== undefined) return kept;
     const underWay = this.#asked.get(key);
     if (underWay) return underWay;
     const asking = inThisWorkspace(ask()).then((value) => {
-      // A deleted key was changed meanwhile: its answer is the caller's, not the cache's.
-      if (this.#asked.get(key) === asking) this.set(key, value);
+      // A key that was deleted or outdated was changed meanwhile: its answer is the caller's, not the cache's.
+      if (value !== undefined && this.#asked.get(key) === asking) this.set(key, value);
       return value;
     });
     this.#asked.set(key, asking);

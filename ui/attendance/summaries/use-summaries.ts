@@ -1,22 +1,20 @@
 import { useMemo } from 'react';
 import { useAuthContext } from '../../core/session';
+import { useCached } from '../../core/use-cached';
+import { onAttendanceChange } from '../state/summary';
 import { fetchSummaries } from '../timesheet/client';
 import { summariesStore } from '../timesheet/stores';
-import { useStored } from '../timesheet/use-stored';
 
 /** The daily summaries that the employee has submitted, in the server's order. */
 export function useSummaries() {
   const { token } = useAuthContext();
   const ask = useMemo(() => () => fetchSummaries(token), [token]);
-  const { value, loading, error, reload } = useStored(summariesStore, 'summaries', ask);
+  const { value, loading, error, reload } = useCached(summariesStore, 'summaries', ask, onAttendanceChange);
   return {
     loading,
     error,
     summaries: value ?? [],
-    refetch() {
-      summariesStore.clear();
-      return reload();
-    },
+    refetch: reload,
     clearCache: () => summariesStore.clear(),
   };
 }

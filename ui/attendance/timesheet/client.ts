@@ -1,6 +1,6 @@
 import { appConfig } from '../../core/config';
 import { createLogger } from '../../core/logger';
-import type { PlainAnswer } from '../../core/request';
+import { extractServerMessage, type PlainAnswer } from '../../core/request';
 import { ask } from '../state/client';
 import type { DataAnswer } from '../state/records';
 import type { TimesheetMonth } from './month';
@@ -26,7 +26,7 @@ const summaryLog = createLogger({ prefix: 'SUMMARY' });
 const inItsWords =
   (otherwise: string) =>
   ({ data, statusText }: PlainAnswer) =>
-    new Error((data as { message?: string } | undefined)?.message || `${otherwise}: ${statusText}`);
+    new Error(extractServerMessage(data) ?? `${otherwise}: ${statusText}`);
 
 function held(token: string | null): string {
   if (token) return token;

@@ -12,8 +12,8 @@ export const timesheetMonthStore = new ModuleCache<string, TimesheetMonth>();
 export const summariesStore = new ModuleCache<'summaries', DailySummaryEntry[]>();
 
 onAttendanceChange(() => {
-  summariesStore.clear();
+  summariesStore.outdate('summaries');
   // The day at work may have begun yesterday, and the shift's zone may be a day ahead.
   const today = CalendarDay.today();
-  for (const days of [-1, 0, 1]) timesheetMonthStore.delete(monthKey(CalendarDay.addDays(today, days)));
+  for (const days of [-1, 0, 1]) timesheetMonthStore.outdate(monthKey(CalendarDay.addDays(today, days)));
 });

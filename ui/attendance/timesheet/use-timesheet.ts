@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
 import { useAuthContext } from '../../core/session';
-import { CalendarDay } from '../../core/time';
-import { useNow } from '../home/use-now';
+import { CalendarDay, useNow } from '../../core/time';
+import { useCached } from '../../core/use-cached';
+import { onAttendanceChange } from '../state/summary';
 import { fetchTimesheetMonth } from './client';
 import { allEntriesOf, countDaysLeftInYear, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
 import { monthKey, timesheetMonthStore } from './stores';
-import { useStored } from './use-stored';
 
 interface Selection {
   /** Any day of the month. */
@@ -26,7 +26,7 @@ export function useTimesheet() {
     () => (isToCome ? null : () => fetchTimesheetMonth(month, year, token)),
     [isToCome, month, year, token],
   );
-  const { value, loading, error, reload } = useStored(timesheetMonthStore, key, ask);
+  const { value, loading, error, reload } = useCached(timesheetMonthStore, key, ask, onAttendanceChange);
 
   const record = value?.[year]?.[MONTH_NAMES[month - 1] ?? ''];
   const weeks = weeksOf(record);
@@ -49,10 +49,7 @@ export function useTimesheet() {
     changeMonth: (direction: 'next' | 'prev') =>
       select({ day: CalendarDay.addMonths(day, direction === 'next' ? 1 : -1) }),
     changeWeek: (key: string) => select({ day, week: key }),
-    refetch() {
-      timesheetMonthStore.delete(key);
-      return reload();
-    },
+    refetch: reload,
     clearCache: () => timesheetMonthStore.clear(),
   };
 }

@@ -16,6 +16,7 @@ export {
   TimezoneProvider,
   useTimezone,
 } from './TimezoneProvider';
+export { useNow } from './use-now';
 export {
   convertShiftTime,
   convertWallTime,
