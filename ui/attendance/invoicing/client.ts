@@ -1,5 +1,10 @@
 import { appConfig } from '../../core/config';
-import { type PlainRequestOptions, RequestError, requestAnswer } from '../../core/request';
+import {
+  extractServerMessage,
+  type PlainRequestOptions,
+  RequestError,
+  requestAnswer,
+} from '../../core/request';
 import { saveFile } from '../../core/save-file';
 import type {
   BillableProject,
@@ -80,4 +85,4 @@ export const invoiceApi = {
 
 /** The server's own words for a failure, else the given ones. */
 export const serverMessage = (error: unknown, otherwise: string): string =>
-  (error as { response?: { data?: { message?: string } } }).response?.data?.message || otherwise;
+  extractServerMessage((error as Partial<RequestError>).response?.data) ?? otherwise;

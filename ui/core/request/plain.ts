@@ -1,5 +1,6 @@
 import { appConfig } from '../config';
 import { local } from '../storage/local';
+import { extractServerMessage } from './api-error';
 import { NetworkError, UNREACHABLE_TEXT } from './network-error';
 
 export interface PlainRequestOptions {
@@ -118,7 +119,6 @@ export async function plainRequest<T>(
 ): Promise<T> {
   const answer = await requestAnswer(path, options);
   if (answer.ok && !isRefusal(answer.data)) return answer.data as T;
-  const { message, error } = (answer.data ?? {}) as { message?: string; error?: unknown };
-  const text = message || (typeof error === 'string' && error);
-  throw new RequestError(text || otherwise || `Request failed (${answer.status})`, answer);
+  const text = extractServerMessage(answer.data) ?? otherwise ?? `Request failed (${answer.status})`;
+  throw new RequestError(text, answer);
 }

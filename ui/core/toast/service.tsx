@@ -35,11 +35,15 @@ function UndoButton({ onUndo }: { onUndo(): void }) {
   );
 }
 
+type Lasting = Pick<ToastOptions, 'duration'>;
+
 /** Short notices of outcomes. Each closes by itself. */
 export const toast = {
   success: (title: string, description?: string) => raiseCard('success', title, description),
-  error: (title: string, description?: string) => raiseCard('error', title, description),
-  warning: (title: string, description?: string) => raiseCard('warning', title, description),
+  error: (title: string, description?: string, options?: Lasting) =>
+    raiseCard('error', title, description, options),
+  warning: (title: string, description?: string, options?: Lasting) =>
+    raiseCard('warning', title, description, options),
   info: (title: string, description?: string) => raiseCard('info', title, description),
   loading: (title: string) => raiseCard('info', title),
   /** Offers to take a deed back for eight seconds. */

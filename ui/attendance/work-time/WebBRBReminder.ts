@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '../../core/session';
-import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard } from '../../core/toast';
+import { toast } from '../../core/toast';
 import { notificationService } from '../../shell';
 import { useAttendance } from '../state/use-attendance';
 
@@ -22,12 +22,7 @@ async function remind(period: number): Promise<void> {
     notificationService.show({ title, body, tag: 'brb-reminder' });
     return;
   }
-  const text = 'You are still on break. Click Back to resume.';
-  raiseToast({
-    ...DEFAULT_TOAST_OPTIONS,
-    duration: period,
-    description: <ToastCard type="warning" title={title} description={text} />,
-  });
+  toast.warning(title, 'You are still on break. Click Back to resume.', { duration: period });
 }
 
 /**
