@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import type { Activity } from '../../chat';
 import { whenAtRest } from '../../core/at-rest';
 import { listen } from '../../core/events';
+import { loadPart } from '../../core/on-demand';
 import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { isMainWindow } from '../../core/window-kind';
@@ -23,7 +24,7 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
     let ends = [() => setFeed(null)];
     let isOver = false;
     const stayAway = whenAtRest(async () => {
-      const { ActivityFeed } = await import('./feed');
+      const { ActivityFeed } = await loadPart(() => import('./feed'));
       if (isOver) return;
       const feed = new ActivityFeed(workspaceId);
       setFeed(feed);

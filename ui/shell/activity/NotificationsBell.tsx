@@ -1,5 +1,5 @@
 import { Bell } from 'lucide-react';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import {
   IconButton,
   MessageListSkeleton,
@@ -7,10 +7,11 @@ import {
   PopoverContent,
   PopoverTrigger,
 } from '../../core/controls';
+import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
 import { useActivityFeed, useUnreadActivities } from './context';
 
-const ActivityPanel = lazy(async () => ({ default: (await import('./ActivityPanel')).ActivityPanel }));
+const ActivityPanel = onDemand(async () => (await import('./ActivityPanel')).ActivityPanel);
 
 const coming = <MessageListSkeleton count={6} className="px-4 py-14" />;
 

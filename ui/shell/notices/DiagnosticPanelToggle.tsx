@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
+import { onDemand } from '../../core/on-demand';
 
-const NotificationDiagnosticPanel = lazy(async () => ({
-  default: (await import('./NotificationDiagnosticPanel')).NotificationDiagnosticPanel,
-}));
+const NotificationDiagnosticPanel = onDemand(
+  async () => (await import('./NotificationDiagnosticPanel')).NotificationDiagnosticPanel,
+);
 
 /** Ctrl or Cmd with Shift and D shows why notices come, or do not. */
 export function DiagnosticPanelToggle() {

@@ -1,9 +1,10 @@
-import { type ChangeEvent, lazy, Suspense, useRef, useState } from 'react';
+import { type ChangeEvent, Suspense, useRef, useState } from 'react';
+import { onDemand } from '../../core/on-demand';
 import { toast } from '../../core/toast';
 import { PROFILE_PICTURE_TYPES, validateProfilePicture } from '../../core/uploads';
 import type { ChosenPicture } from './PictureEditor';
 
-const PictureEditor = lazy(async () => ({ default: (await import('./PictureEditor')).PictureEditor }));
+const PictureEditor = onDemand(async () => (await import('./PictureEditor')).PictureEditor);
 
 async function open(file: File): Promise<ChosenPicture> {
   const check = validateProfilePicture(file);

@@ -1,15 +1,16 @@
-import { lazy, Suspense, useMemo, useState } from 'react';
+import { Suspense, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { type ChatSearchResult, originOf } from '../../chat';
 import { useListCursor } from '../../core/controls';
 import { useLayer } from '../../core/layers';
+import { onDemand } from '../../core/on-demand';
 import { buildDmConversationId } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { openChat, openTask } from '../notices/destinations';
 import { SearchBox } from './SearchBox';
 import { type Result, useResults } from './use-results';
 
-const ResultList = lazy(async () => ({ default: (await import('./ResultList')).ResultList }));
+const ResultList = onDemand(async () => (await import('./ResultList')).ResultList);
 
 const SHORTEST = 2;
 

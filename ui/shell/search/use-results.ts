@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import type { ChatSearchResult } from '../../chat';
 import { TIMINGS } from '../../core/config';
 import { ModuleCache } from '../../core/module-cache';
+import { loadPart } from '../../core/on-demand';
 import { type PagedList, type PagedState, usePagedList } from '../../core/paged-list';
 import { useAuthContext } from '../../core/session';
 import { type CompanyEmployee, type TaskBoardResponse, taskService } from '../../tasks';
@@ -35,7 +36,7 @@ function useMessages(query: string): PagedList<ChatSearchResult> | null {
     if (!query) return;
     let isOver = false;
     const timer = setTimeout(async () => {
-      const { findMessages } = await import('./messages');
+      const { findMessages } = await loadPart(() => import('./messages'));
       if (isOver) return;
       const list = findMessages(query);
       setAsked({ query, list });
