@@ -39,7 +39,8 @@ test('a change of workspace leads home', async () => {
   const page = await open('/login');
   await sendSignIn(page);
   await link(page, 'Timesheet').click();
-  await isAt(page, '/timesheet');
+  // The address changes first; until the screen is there, the menu would open on the one that goes.
+  await page.getByRole('complementary', { name: 'Attendance' }).waitFor();
   await page.getByRole('button', { name: 'Tarnfield' }).click();
   await page.getByRole('menuitemradio', { name: 'Godavari Rivers' }).click();
   await isAt(page, '/');
