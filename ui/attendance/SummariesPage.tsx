@@ -1,10 +1,18 @@
 import { FileText } from 'lucide-react';
-import { EmptyState, FailedState, ScrollArea, SummariesListSkeleton } from '../core/controls';
+import {
+  cn,
+  EmptyState,
+  FailedState,
+  ScrollArea,
+  SummariesListSkeleton,
+  VirtualList,
+} from '../core/controls';
 import { useAuthContext } from '../core/session';
 import { AttendanceScreen } from './AttendanceScreen';
 import { byDate, timeOfEntry } from './summaries/entries';
 import { SummaryItem } from './summaries/SummaryItem';
 import { useSummaries } from './summaries/use-summaries';
+import type { DailySummaryEntry } from './timesheet/client';
 
 function SummaryDateDivider({ date }: { date: string }) {
   return (
@@ -14,55 +22,72 @@ function SummaryDateDivider({ date }: { date: string }) {
   );
 }
 
+const SCROLLS = 'pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4';
+const COLUMN = 'mx-auto max-w-231.5';
+
+function SummaryList({ summaries }: { summaries: DailySummaryEntry[] }) {
+  const { employee, profileData } = useAuthContext();
+  const dates = byDate(summaries);
+  return (
+    <VirtualList
+      // A new date comes into sight.
+      key={dates[0]?.[0]}
+      items={dates}
+      keyOf={([date]) => date}
+      estimatedHeight={150}
+      className={SCROLLS}
+    >
+      {([date, entries]) => (
+        <section className={COLUMN}>
+          <SummaryDateDivider date={date} />
+          <ul className="space-y-7.5">
+            {entries.map((entry) => (
+              <SummaryItem
+                key={entry.id}
+                name={employee?.name || 'User'}
+                time={timeOfEntry(entry, profileData?.shifts?.[0]?.time_zone)}
+                message={entry.summary_text}
+                adminRemarks={entry.admin_remarks}
+              />
+            ))}
+          </ul>
+        </section>
+      )}
+    </VirtualList>
+  );
+}
+
 function Summaries() {
   const { loading, error, summaries, refetch } = useSummaries();
-  const { employee, profileData } = useAuthContext();
-  if (loading) return <SummariesListSkeleton className="pt-6" />;
-  if (error)
-    return (
-      <FailedState
-        title="Error Loading Summaries"
-        text={error}
-        onRetry={refetch}
-        className="h-full justify-center"
-      />
-    );
-  if (summaries.length === 0)
-    return (
-      <EmptyState
-        icon={<FileText className="size-4.5" />}
-        title="No summaries yet"
-        text="Your daily summaries will appear here once you submit one."
-        className="h-full justify-center"
-      />
-    );
-  return byDate(summaries).map(([date, entries]) => (
-    <section key={date}>
-      <SummaryDateDivider date={date} />
-      <ul className="space-y-7.5">
-        {entries.map((entry) => (
-          <SummaryItem
-            key={entry.id}
-            name={employee?.name || 'User'}
-            time={timeOfEntry(entry, profileData?.shifts?.[0]?.time_zone)}
-            message={entry.summary_text}
-            adminRemarks={entry.admin_remarks}
-          />
-        ))}
-      </ul>
-    </section>
-  ));
+  if (summaries.length > 0) return <SummaryList summaries={summaries} />;
+  return (
+    <ScrollArea className={SCROLLS}>
+      {loading && <SummariesListSkeleton className={cn(COLUMN, 'pt-6')} />}
+      {error && (
+        <FailedState
+          title="Error Loading Summaries"
+          text={error}
+          onRetry={refetch}
+          className="h-full justify-center"
+        />
+      )}
+      {!loading && !error && (
+        <EmptyState
+          icon={<FileText className="size-4.5" />}
+          title="No summaries yet"
+          text="Your daily summaries will appear here once you submit one."
+          className="h-full justify-center"
+        />
+      )}
+    </ScrollArea>
+  );
 }
 
 /** The daily summaries that the employee has submitted, the latest first. */
 export function SummariesPage() {
   return (
     <AttendanceScreen>
-      <ScrollArea className="pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4">
-        <div className="mx-auto h-full max-w-231.5">
-          <Summaries />
-        </div>
-      </ScrollArea>
+      <Summaries />
     </AttendanceScreen>
   );
 }
