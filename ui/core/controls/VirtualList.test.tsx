@@ -25,14 +25,14 @@ afterEach(() => {
 
 const messages = (from: number, to: number) => Array.from({ length: to - from }, (_, n) => from + n);
 
-function show(stayAtEnd: boolean) {
+function show(stayAtEnd: boolean, first = messages(0, 1000), estimatedHeight = ROW) {
   const list = createRef<VirtualListHandle>();
   const view = (items: number[]) => (
-    <VirtualList ref={list} items={items} keyOf={(item) => item} estimatedHeight={ROW} stayAtEnd={stayAtEnd}>
+    <VirtualList ref={list} keyOf={(item) => item} {...{ items, estimatedHeight, stayAtEnd }}>
       {(item) => `message ${item}`}
     </VirtualList>
   );
-  const { rerender } = render(view(messages(0, 1000)));
+  const { rerender } = render(view(first));
   const viewport = () => (list.current as VirtualListHandle).viewport;
   // A browser tells of every scrolling, also of the list's own.
   const settle = () => act(() => viewport().dispatchEvent(new Event('scroll')));
@@ -71,4 +71,8 @@ it('follows new entries while the reader is at the end, and leaves a reader of o
   list.scrollTo(20_000);
   list.update(messages(0, 1002));
   expect(list.place(400)).toBe(0);
+});
+
+it('opens at the first entry, also when all were thought to fit and do not', () => {
+  expect(show(false, messages(0, 20), 10).place(0)).toBe(0);
 });

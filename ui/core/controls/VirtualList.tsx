@@ -24,6 +24,9 @@ interface VirtualListProps<T> {
   ref?: Ref<VirtualListHandle>;
 }
 
+/** A reader so many pixels above the end still counts as being there. */
+const END = 40;
+
 /** A list of any length that draws only what is seen. Its entries stay where they are when others join above. */
 export function VirtualList<T>({
   items,
@@ -43,7 +46,8 @@ export function VirtualList<T>({
     getItemKey: (index) => keyOf(items[index] as T),
     anchorTo: 'end',
     followOnAppend: stayAtEnd,
-    scrollEndThreshold: 40,
+    // Other lists stay at their top also when its entries turn out higher than estimated.
+    scrollEndThreshold: stayAtEnd ? END : -1,
     overscan: 6,
   });
 
@@ -57,7 +61,7 @@ export function VirtualList<T>({
       viewport: viewport.current as HTMLElement,
       scrollToIndex: (index, align) => list.scrollToIndex(index, { align }),
       scrollToEnd: () => list.scrollToEnd(),
-      isAtEnd: () => list.isAtEnd(),
+      isAtEnd: () => list.isAtEnd(END),
     }),
     [list],
   );
