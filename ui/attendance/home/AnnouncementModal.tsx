@@ -18,7 +18,7 @@ export function AnnouncementModal({ announcement, onClose }: AnnouncementModalPr
         </span>
         <div className="min-w-0">
           <DialogTitle>Announcement</DialogTitle>
-          <p className="text-xs text-faint">{time_ago}</p>
+          <p className="truncate text-xs text-faint">{time_ago}</p>
         </div>
       </header>
       {/* Reaches into the dialog's padding, so that the bar stands beside the text. */}
