@@ -1,4 +1,5 @@
 import { ArrowLeft, Plus } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { Button, IconButton } from '../core/controls';
 import { ScreenFrame } from '../shell';
 import { InvoiceDeleteDialog } from './invoicing/InvoiceDeleteDialog';
@@ -13,6 +14,13 @@ interface PartProps {
 
 function Header({ invoicing }: PartProps) {
   const { view, selectedInvoice, editingInvoice } = invoicing;
+  const header = useRef<HTMLElement>(null);
+  const shown = useRef(view);
+  useEffect(() => {
+    // What led to another view went with the former one; the keyboard goes on from the top of the new one.
+    if (shown.current !== view) header.current?.focus();
+    shown.current = view;
+  }, [view]);
   const back = (label: string, onClick: () => void) => (
     <IconButton label={label} onClick={onClick} className="-ml-2">
       <ArrowLeft className="size-5" />
@@ -20,7 +28,11 @@ function Header({ invoicing }: PartProps) {
   );
   const title = 'truncate text-lg font-semibold';
   return (
-    <header className="flex h-head shrink-0 items-center gap-1 border-b border-line px-6 max-xl:px-4">
+    <header
+      ref={header}
+      tabIndex={-1}
+      className="flex h-head shrink-0 items-center gap-1 border-b border-line px-6 outline-none max-xl:px-4"
+    >
       {view === 'list' && (
         <>
           <h1 className="sr-only">Invoices</h1>
