@@ -146,7 +146,8 @@ it('begins a new day at midnight', async () => {
   expect(screen.getByRole('heading', { name: /^Good evening, Ines/ })).toBeTruthy();
 
   vi.setSystemTime('2026-03-13T00:01:00Z');
-  fireEvent(document, new Event('visibilitychange'));
+  fireEvent.blur(window);
+  fireEvent.focus(window);
   expect(await screen.findByText('Harbour authority')).toBeTruthy();
   expect(screen.getByRole('heading', { name: /^Working late, Ines/ })).toBeTruthy();
   expect(asked('/productivity-status')).toBe(2);

@@ -237,16 +237,21 @@ describe('everyone is told once what they may have missed', () => {
     await open();
     service.down = true;
     service.drop();
+    window.dispatchEvent(new Event('blur'));
     await pass(20_000);
     window.dispatchEvent(new Event('focus'));
     await pass(5000);
-    expect(resumed).toEqual([{ reason: 'visibility-unhealthy', state: 'unavailable', awayMs: 0 }]);
+    expect(resumed).toEqual([{ reason: 'visibility-unhealthy', state: 'unavailable', awayMs: 20_000 }]);
   });
 
-  it('after a sleep', async () => {
+  it.each([
+    ['was hidden', () => hide(true)],
+    // As the windows of the desktop application are left: they never count as hidden.
+    ['stood behind others', () => window.dispatchEvent(new Event('blur'))],
+  ])('after a while in which the window %s', async (_, leave) => {
     await open();
     await pass(60_000);
-    hide(true);
+    leave();
     await pass(40_000);
     hide(false);
     window.dispatchEvent(new Event('focus'));

@@ -1,6 +1,7 @@
 import type { default as Pusher } from 'pusher-js';
+import { onReturn } from '../returns';
 import { PUSHER_CHANNELS } from './names';
-import { type ResumeNotices, watchReturns } from './resume';
+import type { ResumeNotices } from './resume';
 import { Subscriptions } from './subscriptions';
 import { relay } from './window-events';
 
@@ -73,7 +74,7 @@ export function openConnection(
   own?.bind('pusher:subscription_succeeded', listening);
   own?.bind('pusher:subscription_error', listening);
 
-  const endWatch = watchReturns((awayMs) => {
+  const endWatch = onReturn((awayMs) => {
     const { state } = connection;
     if (state !== 'connected') {
       console.log(`[Pusher] Tab resumed with connection state "${state}" — reconnecting`);

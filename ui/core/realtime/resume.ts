@@ -68,38 +68,3 @@ export class ResumeNotices {
     else this.#pending = { detail, timer: setTimeout(tell, wait) };
   }
 }
-
-/** Calls back with the time away whenever the person comes back to the page, and returns what ends the watch. */
-export function watchReturns(returned: (awayMs: number) => void): () => void {
-  let awaySince = document.hidden ? Date.now() : undefined;
-
-  const check = () => {
-    if (document.hidden) return;
-    const awayMs = awaySince === undefined ? 0 : Date.now() - awaySince;
-    awaySince = undefined;
-    returned(awayMs);
-  };
-  const changed = () => {
-    if (document.hidden) awaySince = Date.now();
-    else check();
-  };
-  // A page that was frozen cannot tell since when, so it counts as long away.
-  const thawed = () => {
-    awaySince ??= Date.now() - LONG_AWAY;
-    check();
-  };
-  const shown = (event: PageTransitionEvent) => {
-    if (event.persisted) thawed();
-  };
-
-  document.addEventListener('visibilitychange', changed);
-  document.addEventListener('resume', thawed);
-  window.addEventListener('pageshow', shown);
-  window.addEventListener('focus', check);
-  return () => {
-    document.removeEventListener('visibilitychange', changed);
-    document.removeEventListener('resume', thawed);
-    window.removeEventListener('pageshow', shown);
-    window.removeEventListener('focus', check);
-  };
-}

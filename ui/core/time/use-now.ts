@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { onReturn } from '../returns';
 
 const TICK_MS = 30_000;
 
@@ -8,10 +9,10 @@ export function useNow(): number {
   useEffect(() => {
     const tick = () => setNow(Date.now());
     const timer = setInterval(tick, TICK_MS);
-    document.addEventListener('visibilitychange', tick);
+    const endWatch = onReturn(tick);
     return () => {
       clearInterval(timer);
-      document.removeEventListener('visibilitychange', tick);
+      endWatch();
     };
   }, []);
   return now;
