@@ -78,14 +78,15 @@ it('has the reports loaded again once for each change, and whenever the assistan
   expect(changed).toHaveBeenCalledTimes(2);
 });
 
-it('looks again when the window is seen again, at most once in 30 seconds', async () => {
+it('looks again when the employee comes back to the window, at most once in 30 seconds', async () => {
   for (const [wait, looks] of [
     [0, 1],
     [20_000, 1],
     [10_000, 2],
   ] as const) {
     await vi.advanceTimersByTimeAsync(wait);
-    document.dispatchEvent(new Event('visibilitychange'));
+    window.dispatchEvent(new Event('blur'));
+    window.dispatchEvent(new Event('focus'));
     await vi.advanceTimersByTimeAsync(0);
     expect(sent).toHaveLength(looks);
   }

@@ -3,6 +3,7 @@ import { appConfig } from '../../core/config';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { networkManager } from '../../core/network';
+import { onReturn } from '../../core/returns';
 import { local } from '../../core/storage/local';
 import { attendanceCache } from './cache';
 import { engineChecksOut } from './engine';
@@ -37,10 +38,10 @@ function refresh(): void {
   if (attendanceCache.loaded) reload();
 }
 
-function onVisible(): () => void {
+function refreshNowAndThen(): () => void {
   let refreshedAt = 0;
   return () => {
-    if (document.visibilityState !== 'visible' || Date.now() - refreshedAt < LOOK_AGAIN_MS) return;
+    if (Date.now() - refreshedAt < LOOK_AGAIN_MS) return;
     refreshedAt = Date.now();
     refresh();
   };
@@ -83,7 +84,7 @@ export function followAttendance(): void {
   otherWindows.onmessage = refresh;
   onAttendanceChange(() => otherWindows.postMessage(null));
 
-  document.addEventListener('visibilitychange', onVisible());
+  onReturn(refreshNowAndThen());
   networkManager.subscribe((isOnline) => isOnline && refresh());
   onNewTime(refresh);
   window.addEventListener('pageshow', (event) => {
