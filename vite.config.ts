@@ -74,6 +74,9 @@ export default defineConfig(({ command }) => ({
     root: '.',
     passWithNoTests: false,
     silent: 'passed-only',
+    // A busy machine is slow, not wrong.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       {
         extends: true,

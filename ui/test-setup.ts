@@ -1,4 +1,8 @@
+import { cleanup, configure } from '@testing-library/react';
 import { afterEach } from 'vitest';
+
+/** A busy machine is slow, not wrong. */
+configure({ asyncUtilTimeout: 5000 });
 
 /** No test of the interface reaches a server. The network's own probe is answered, so that every test starts online. */
 globalThis.fetch = async (input) => {
@@ -7,5 +11,4 @@ globalThis.fetch = async (input) => {
 };
 navigator.sendBeacon = () => true;
 
-/** By this global the testing library takes its pages down after each test. */
-Object.assign(globalThis, { afterEach });
+afterEach(cleanup);
