@@ -5,9 +5,10 @@ import type { useTimesheet } from './use-timesheet';
 
 /** The sums of a month, and the way to the months beside it. */
 export function MonthHeader({ timesheet }: { timesheet: ReturnType<typeof useTimesheet> }) {
-  const { loading, monthlySummary, selectedMonth, selectedYear, daysLeftInYear, changeMonth } = timesheet;
+  const { loading, error, monthlySummary, selectedMonth, selectedYear, daysLeftInYear, changeMonth } =
+    timesheet;
   const sum = (text: string | undefined, none: string) =>
-    loading ? <Skeleton className="my-1 h-4.5 w-20" /> : (text ?? none);
+    loading ? <Skeleton className="my-1 h-4.5 w-20" /> : (text ?? (error ? '—' : none));
   const figures = {
     'Reported time this month': sum(monthlySummary?.total_work_time, '0 H 0 Min'),
     'Required Time': sum(monthlySummary?.required_time, '0h 0m'),

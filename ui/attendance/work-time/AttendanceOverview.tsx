@@ -1,4 +1,4 @@
-import { RefreshCw, WifiOff } from 'lucide-react';
+import { RefreshCw, TriangleAlert, WifiOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import {
   AttendanceOverviewSkeleton,
@@ -6,6 +6,7 @@ import {
   cn,
   DotSpinner,
   FailedState,
+  NoteState,
   ScrollArea,
 } from '../../core/controls';
 import { listen } from '../../core/events';
@@ -102,11 +103,16 @@ export function AttendanceOverview({ className }: { className?: string }) {
             {attendanceOverview ? (
               <AttendanceShares stats={attendanceOverview} />
             ) : (
-              <FailedState
+              <NoteState
+                failed
+                icon={<TriangleAlert />}
                 title="Couldn’t load your attendance"
-                text="Something went wrong. Please try again."
-                onRetry={refresh}
-              />
+                className="mt-4"
+              >
+                <Button variant="outline" size="sm" onClick={refresh}>
+                  Retry
+                </Button>
+              </NoteState>
             )}
             {today && <WorkedHours summary={today} />}
             <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
