@@ -18,9 +18,15 @@ afterAll(async () => {
   await company?.stop();
 });
 
+async function savedSummary(): Promise<string> {
+  const { as } = controlsOf(company.url);
+  const { data } = await as<{ data: { summary_text: string } }>(INES, 'GET', '/get-today-summary');
+  return data.summary_text;
+}
+
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('whoever signs out at work is asked for the summary first, and may stay', async () => {
+test('whoever signs out at work is asked for the summary first, may stay, and finds it again later', async () => {
   const main = await signIn(app);
   const signOut = async () => {
     await main.getByRole('button', { name: 'Open profile menu' }).click();
@@ -31,15 +37,17 @@ test('whoever signs out at work is asked for the summary first, and may stay', a
   await press(main, 'Check in');
   await main.getByText('Working', { exact: true }).waitFor();
   await signOut();
+  await main.getByRole('textbox', { name: 'What did you accomplish today?' }).fill('Left early.');
   await press(main, 'Cancel');
   await main.getByRole('dialog').waitFor({ state: 'detached' });
 
+  await main.reload();
   await signOut();
-  await main.getByRole('textbox', { name: 'What did you accomplish today?' }).fill('Left early.');
   const gone = main.waitForEvent('close');
   await press(main, 'Submit & Check Out');
   await gone;
   await app.window('#/login');
+  expect(await savedSummary()).toBe('<p>Left early.</p>');
 });
 
 test('a day with a break ends with a summary, and then the window closes', async () => {
@@ -59,9 +67,7 @@ test('a day with a break ends with a summary, and then the window closes', async
   await main.keyboard.type('Called the harbour.');
   await press(main, 'Submit & Check Out');
   await main.getByText('Not checked in').waitFor();
-  const { as } = controlsOf(company.url);
-  const { data } = await as<{ data: { summary_text: string } }>(INES, 'GET', '/get-today-summary');
-  expect(data.summary_text).toMatch(/<strong>Worked<\/strong>.*<li><p>Called the harbour.<\/p><\/li>/);
+  expect(await savedSummary()).toMatch(/<strong>Worked<\/strong>.*<li><p>Called the harbour.<\/p><\/li>/);
 
   await app.closeByPerson(main);
   await app.windowGone('index.html');
