@@ -45,7 +45,7 @@ export function ActivityRow({
           aria-hidden
           className={cn(
             'mt-0.5 size-8 shrink-0 transition-opacity',
-            choosing ? 'opacity-0' : 'group-hover:opacity-0',
+            choosing ? 'opacity-0' : 'group-hover:opacity-0 group-has-focus-visible:opacity-0',
           )}
         >
           {actor ? (
