@@ -22,7 +22,7 @@ afterAll(async () => {
 const welcome = () => page.getByRole('region', { name: 'Welcome to Rivive' });
 
 test('the employee is shown around what is there, once', async () => {
-  await welcome().getByRole('button', { name: 'Show Me Around' }).press('Enter');
+  await welcome().getByRole('button', { name: 'Show me around' }).press('Enter');
   const seen: (string | null)[] = [];
   const card = page.getByRole('dialog');
   do {
@@ -60,4 +60,12 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   expect(page.url()).toMatch(/#\/$/);
   await page.keyboard.press('Alt+3');
   expect(page.url()).toMatch(/#\/tasks$/);
+});
+
+test('from the rail the keyboard goes on in the screen that it opened', async () => {
+  await page.getByRole('link', { name: 'Settings' }).press('Enter');
+  const tab = page.getByRole('tab', { name: 'Preferences' });
+  await tab.waitFor();
+  await page.keyboard.press('Tab');
+  expect(await tab.evaluate((first) => first === document.activeElement)).toBe(true);
 });
