@@ -18,8 +18,6 @@ const NotificationsHost = onDemand(
   async () => (await import('../../shell/notices/NotificationsHost')).NotificationsHost,
 );
 
-const OfferCorner = onDemand(async () => (await import('./OfferCorner')).OfferCorner);
-
 const WebBRBReminder = onDemand(
   async () => (await import('../../attendance/work-time/WebBRBReminder')).WebBRBReminder,
 );
@@ -84,7 +82,6 @@ export function App() {
       <ActivityProvider>
         <AppRouter />
       </ActivityProvider>
-      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
     </PusherProvider>
   );
 }

@@ -36,6 +36,8 @@ const GlobalCheckoutPopup = onDemand(
   async () => (await import('../../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
 );
 
+const OfferCorner = onDemand(async () => (await import('./OfferCorner')).OfferCorner);
+
 /** Draws nothing. */
 const KeyboardShortcuts = onDemand(
   async () => (await import('../../shell/keyboard/use-keyboard-shortcuts')).useKeyboardShortcuts,
@@ -74,6 +76,7 @@ export function AppRouter() {
       <WorkspaceChangeRedirect />
       <RouteTitleUpdater />
       <HeartbeatRunner />
+      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
       <Suspense>{isMainWindow && loginCompleted && <GlobalCheckoutPopup />}</Suspense>
       <Suspense>
         <Routes key={workspaceVersion}>

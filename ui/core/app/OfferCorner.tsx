@@ -11,7 +11,7 @@ const UpdateProvider = onDemand(
 export function OfferCorner() {
   return (
     <div
-      className="fixed bottom-4 left-[calc(var(--spacing-rail)+16px)] z-toast grid gap-2"
+      className="fixed bottom-4 left-[calc(var(--spacing-rail)+16px)] z-frame grid gap-2"
       // Said aloud. By `aria-live` it would also be read out beneath a dialog.
       role="status"
     >

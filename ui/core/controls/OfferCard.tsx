@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
+import { useExpiry } from '../use-expiry';
 import { Button } from './Button';
 import { cn } from './cn';
 
@@ -13,6 +14,8 @@ interface OfferCardProps {
   /** The other answer; the cross gives it as well. */
   otherwise?: string;
   onDecline(): void;
+  /** Milliseconds after which no answer is taken for the other one; without them it waits. */
+  duration?: number;
   className?: string;
 }
 
@@ -25,11 +28,20 @@ export function OfferCard({
   onAccept,
   otherwise = 'Later',
   onDecline,
+  duration,
   className,
 }: OfferCardProps) {
+  const [isHeld, setHeld] = useState(false);
+  const hold = () => setHeld(true);
+  const release = () => setHeld(false);
+  useExpiry(duration ?? 0, isHeld || !duration, onDecline);
   return (
     <section
       aria-label={title}
+      onPointerEnter={hold}
+      onPointerLeave={release}
+      onFocus={hold}
+      onBlur={release}
       className={cn(
         'flex w-75 animate-rise items-start gap-2.5 rounded-lg bg-surface p-3 shadow-md',
         className,

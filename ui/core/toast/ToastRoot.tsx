@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useExpiry } from '../use-expiry';
 import { TOAST_CONFIG } from './config';
 import type { ToastPlace } from './geometry';
 import type { ToastRecord } from './store';
@@ -12,20 +13,6 @@ const ROOT = [
   // Past the window's edge, however far the stack stands from it.
   'data-leaving:[transform:translateX(calc(100%+2.5rem))] data-leaving:opacity-50 data-leaving:duration-base',
 ].join(' ');
-
-/** Calls `close` once the toast has been shown for its duration. The time stands still while it is `paused`. */
-function useExpiry(open: boolean, duration: number, paused: boolean, close: () => void): void {
-  const left = useRef(duration);
-  useEffect(() => {
-    if (!open || paused) return;
-    const since = Date.now();
-    const timer = setTimeout(close, left.current);
-    return () => {
-      clearTimeout(timer);
-      left.current -= Date.now() - since;
-    };
-  }, [open, paused, close]);
-}
 
 interface ToastRootProps {
   toast: ToastRecord;
@@ -42,7 +29,7 @@ export function ToastRoot({ toast, place, paused, onDismiss, onMeasure }: ToastR
   const content = useRef<HTMLDivElement>(null);
   const context = useMemo(() => ({ close: () => onDismiss(id), action }), [id, action, onDismiss]);
   const swipe = useSwipe(context.close);
-  useExpiry(open, toast.duration ?? TOAST_CONFIG.duration, paused, context.close);
+  useExpiry(toast.duration ?? TOAST_CONFIG.duration, paused || !open, context.close);
 
   useLayoutEffect(() => {
     const element = content.current;

@@ -19,6 +19,9 @@ declare module '../../core/events' {
 
 const REQUESTS = { check: 'checkForUpdates', download: 'downloadUpdate', install: 'installUpdate' } as const;
 
+/** It must not lie on anybody's work: the next check brings it back, and the profile menu at any time. */
+const OFFERED_MS = 60_000;
+
 /** The check that is running already reports as well. */
 const IN_PROGRESS = 'Check already in progress';
 
@@ -67,6 +70,7 @@ export function UpdateProvider() {
       action={action.name}
       onAccept={() => decide(action.does)}
       onDecline={postpone}
+      duration={OFFERED_MS}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
@@ -36,6 +36,21 @@ test('checks in the background tell only of a version that can be had, and again
   expect(offer()).toContain('Update Available');
 });
 
+test('an offer without an answer steps aside after a minute, unless somebody points at it', async () => {
+  vi.useFakeTimers();
+  const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+  const report = open();
+  await report('update-available', release);
+  pass(59_000);
+  fireEvent.pointerEnter(screen.getByRole('region'));
+  pass(60_000);
+  fireEvent.pointerLeave(screen.getByRole('region'));
+  expect(offer()).toContain('Update Available');
+  pass(1000);
+  expect(offer()).toBe('');
+  vi.useRealTimers();
+});
+
 test('a download goes on behind the work, and can be tried again', async () => {
   const downloadUpdate = vi.fn(() => new Promise(() => {}));
   const report = open({ downloadUpdate });
@@ -66,7 +81,7 @@ test('an installation that is refused gives the window back and says why', async
 
 test.each([
   ['waits for the check that is running', 'Check already in progress', 'Checking for Updates'],
-  ['says that it failed', 'Check failed', "Couldn't Check for Updates"],
+  ['says that it failed', 'Check failed', 'Couldn’t Check for Updates'],
 ])('the employee who asks %s', async (_, error, title) => {
   const report = open({ checkForUpdates: async () => ({ success: false, error }) });
   await act(async () => fire('updates:check'));

@@ -20,7 +20,7 @@ export function wordsOf(stage: OpenStage): Words {
       return { title: 'Checking for Updates' };
     case 'unchecked':
       return {
-        title: "Couldn't Check for Updates",
+        title: 'Couldn’t Check for Updates',
         text: 'Please try again later.',
         details: stage.problem,
         action: { name: 'Try Again', does: 'check' },

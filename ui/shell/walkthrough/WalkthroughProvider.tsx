@@ -1,4 +1,5 @@
 import { Suspense, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
 import { onDemand } from '../../core/on-demand';
 import { local } from '../../core/storage/local';
 
@@ -13,11 +14,14 @@ const SEEN = 'zodoze_dadizuvivev_irezuvoru';
 /** Shows a new employee around, once on this device. */
 export function WalkthroughProvider() {
   const [stage, setStage] = useState(() => (local.get(SEEN) ? 'over' : 'welcome'));
+  const { pathname } = useLocation();
   useEffect(() => {
     // Whoever leaves the offer unanswered today is not to find it again tomorrow.
     local.set(SEEN, 'true');
   }, []);
   const end = () => setStage('over');
+  // Half of the tour is about Home, and on other screens the offer would lie on the work.
+  if (pathname !== '/') return null;
   return (
     <Suspense>
       {stage === 'welcome' && <WelcomeWalkthroughDialog onStart={() => setStage('tour')} onClose={end} />}

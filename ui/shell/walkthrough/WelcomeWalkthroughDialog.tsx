@@ -11,10 +11,10 @@ export function WelcomeWalkthroughDialog({ onStart, onClose }: WelcomeWalkthroug
     <OfferCard
       icon={<Mark className="size-4" />}
       title="Welcome to Rivive"
-      text="See in half a minute where to find what."
-      action="Show Me Around"
+      text="A look around takes half a minute."
+      action="Show me around"
       onAccept={onStart}
-      otherwise="No, Thanks"
+      otherwise="No, thanks"
       onDecline={onClose}
     />
   );

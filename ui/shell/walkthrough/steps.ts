@@ -27,7 +27,7 @@ const STEPS: readonly Step[] = [
   {
     marker: 'search',
     title: 'Search',
-    text: 'Finds people, messages and tasks, wherever you are.',
+    text: 'Finds people, messages and tasks.',
   },
   {
     marker: 'activity',

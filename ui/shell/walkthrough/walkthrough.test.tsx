@@ -1,5 +1,6 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Link, MemoryRouter } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { WalkthroughProvider } from './WalkthroughProvider';
 // Loaded on demand; here they are ready, so that no test races their first load on a busy machine.
@@ -12,16 +13,23 @@ const shown = () => screen.queryByRole('dialog')?.querySelector('h2')?.textConte
 
 afterEach(() => localStorage.clear());
 
-test('the tour shows what is on the page, in order, and is offered once', async () => {
+test('the tour shows what is on the page, in order, and is offered once, on Home', async () => {
   render(
-    <>
-      <nav data-walkthrough="navigation" />
+    <MemoryRouter>
+      <nav data-walkthrough="navigation">
+        <Link to="/">Home</Link>
+        <Link to="/tasks">Tasks</Link>
+      </nav>
       <section data-walkthrough="work-time-section" />
       <div data-walkthrough="search" style={{ display: 'none' }} />
       <WalkthroughProvider />
-    </>,
+    </MemoryRouter>,
   );
-  await press('Show Me Around');
+  await screen.findByText('Welcome to Rivive');
+  await userEvent.click(screen.getByText('Tasks'));
+  expect(screen.queryByText('Welcome to Rivive')).toBeNull();
+  await userEvent.click(screen.getByText('Home'));
+  await press('Show me around');
   await screen.findByText('Your Attendance');
   await press('Next');
   expect(shown()).toBe('Your Screens');
@@ -32,6 +40,6 @@ test('the tour shows what is on the page, in order, and is offered once', async 
   expect(shown()).toBeUndefined();
 
   cleanup();
-  render(<WalkthroughProvider />);
+  render(<WalkthroughProvider />, { wrapper: MemoryRouter });
   expect(screen.queryByText('Welcome to Rivive')).toBeNull();
 });

@@ -1,0 +1,15 @@
+import { useEffect, useRef } from 'react';
+
+/** Calls `close` once something has been shown for so many milliseconds. The time stands still while it is `paused`. */
+export function useExpiry(duration: number, paused: boolean, close: () => void): void {
+  const left = useRef(duration);
+  useEffect(() => {
+    if (paused) return;
+    const since = Date.now();
+    const timer = setTimeout(close, left.current);
+    return () => {
+      clearTimeout(timer);
+      left.current -= Date.now() - since;
+    };
+  }, [paused, close]);
+}
