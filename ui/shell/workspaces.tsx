@@ -26,7 +26,7 @@ export function useEnterWorkspace(): (workspace: Workspace) => Promise<void> {
     try {
       await switchWorkspace(id);
     } catch (error) {
-      toast.error(`Couldn't switch to ${name}`, (error as Error).message);
+      toast.error(`Couldn’t switch to ${name}`, (error as Error).message);
     }
   };
 }

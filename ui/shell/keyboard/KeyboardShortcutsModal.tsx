@@ -36,7 +36,7 @@ export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsMod
         onClose();
       }}
     >
-      <DialogTitle>Keyboard Shortcuts</DialogTitle>
+      <DialogTitle>Keyboard shortcuts</DialogTitle>
       <dl className="mt-3">
         {[...DESCRIPTIONS].map((description) => (
           <Row

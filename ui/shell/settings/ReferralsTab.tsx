@@ -17,7 +17,7 @@ async function copy(link: string): Promise<void> {
     await navigator.clipboard.writeText(link);
     toast.success('Link copied');
   } catch (error) {
-    toast.error("Couldn't copy the link", (error as Error).message);
+    toast.error('Couldn’t copy the link', (error as Error).message);
   }
 }
 
