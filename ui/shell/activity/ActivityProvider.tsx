@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import type { Activity } from '../../chat';
 import { whenAtRest } from '../../core/at-rest';
 import { listen } from '../../core/events';
 import { loadPart } from '../../core/on-demand';
@@ -8,9 +7,6 @@ import { useAuthContext } from '../../core/session';
 import { isMainWindow } from '../../core/window-kind';
 import { ActivityContext } from './context';
 import type { ActivityFeed } from './feed';
-
-/** Some only tell that something has changed. */
-const isEntry = (activity: object): activity is Activity => 'id' in activity;
 
 /** Keeps what concerns the employee, in the workspace that they are in, for as long as they are signed in. */
 export function ActivityProvider({ children }: { children: ReactNode }) {
@@ -31,10 +27,7 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
       void feed.refresh();
       ends = [
         ...ends,
-        listen('pusher:new_activity', (event) => {
-          const activity = event.activity ?? event;
-          if (isEntry(activity)) feed.receive(activity);
-        }),
+        listen('pusher:new_activity', (event) => feed.receive(event.activity ?? event)),
         listen('pusher:resumed', () => feed.refresh()),
       ];
     });

@@ -38,6 +38,12 @@ test('something new joins once, however often it is told', () => {
   expect(unread()).toBe(10);
 });
 
+test('news without an entry has the list asked for', async () => {
+  vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
+  feed.receive({ type: 'task_deleted' });
+  await vi.waitFor(() => expect(shown()).toEqual(['4']));
+});
+
 test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
   const refuse = () => Promise.reject(new Error('Refused'));
   const markOne = vi.spyOn(chatService, 'markActivityAsRead').mockResolvedValue({});

@@ -3,6 +3,9 @@ import { PagedList } from '../../core/paged-list';
 
 const PAGE_SIZE = 13;
 
+const isEntry = (activity: object): activity is Activity =>
+  ['id', 'title', 'data'].every((field) => field in activity);
+
 type Unread = ReadonlyMap<number, number>;
 
 const mark = (ids: ReadonlySet<number>, is_read: boolean) => (activities: readonly Activity[]) =>
@@ -39,8 +42,9 @@ export class ActivityFeed {
     await Promise.all([this.list.refresh(), this.#refreshUnread()]);
   }
 
-  /** One event may arrive by several channels. */
-  receive(activity: Activity): void {
+  /** One event may arrive by several channels, and some only tell that something has changed. */
+  receive(activity: object): void {
+    if (!isEntry(activity)) return void this.refresh();
     if (this.list.getState().items.some(({ id }) => id === activity.id)) return;
     this.list.update((activities) => [activity, ...activities]);
     if (!activity.is_read) this.#count(1);
