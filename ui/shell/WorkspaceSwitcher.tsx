@@ -25,7 +25,7 @@ export function WorkspaceSwitcher() {
       trigger={
         <button
           type="button"
-          className="ml-4.25 flex h-9 min-w-0 items-center gap-2.5 rounded-md px-2 transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
+          className="ml-4.25 flex h-9 max-w-75 min-w-0 items-center gap-2.5 rounded-md px-2 transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
           aria-label={`Workspace: ${company.name}. Switch workspace${hasNewsElsewhere ? ', there is news in others' : ''}`}
         >
           <span className="relative flex">
