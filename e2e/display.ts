@@ -21,8 +21,14 @@ const SETTINGS = `
     DefaultDepth 24
   EndSection`;
 
+export const CHROMIUM = '/usr/lib/chromium/chromium';
+const DESK = [CHROMIUM, ...['openbox', 'xdotool', 'xprintidle'].map((name) => `/usr/bin/${name}`)];
+
 /** Only Linux has a screen that is not there, and only where its driver is installed. */
 export const canStartDisplay = (): boolean => existsSync('/usr/lib/xorg/modules/drivers/dummy_drv.so');
+
+/** Whether a person can be played on it, with a window manager, a browser, and hands. */
+export const canWorkOnDisplay = (): boolean => canStartDisplay() && DESK.every(existsSync);
 
 /**
  * Starts a screen that nobody sees, with a display at each place: its size and its upper left corner, as

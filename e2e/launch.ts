@@ -23,7 +23,9 @@ export interface LaunchOptions {
 const serversAt = (api: string) => ({ RIVIVE_API_HOST: api, RIVIVE_REALTIME_HOST: new URL(api).host });
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
-const PATIENCE_MS = 10_000;
+/** A busy machine takes its time to start an application. */
+const PATIENCE_MS = 30_000;
+const FAREWELL_MS = 10_000;
 
 async function eventually<T>(find: () => T | undefined, complaint: () => string): Promise<T> {
   for (const deadline = Date.now() + PATIENCE_MS; Date.now() < deadline; ) {
@@ -156,7 +158,7 @@ class Run {
     await this.#browser?.close();
     this.#process.kill();
     // In Electron the application is asked first, and may object.
-    const timer = setTimeout(() => this.#process.kill('SIGKILL'), PATIENCE_MS);
+    const timer = setTimeout(() => this.#process.kill('SIGKILL'), FAREWELL_MS);
     await this.exited;
     clearTimeout(timer);
   }

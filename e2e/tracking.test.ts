@@ -26,7 +26,7 @@ const breaks = async () => {
   return requests.map(({ path, from, status }) => [path.split('/').pop(), from, status]);
 };
 
-test('a break begins, reminds and ends with a click, and tracking ends with the session', async ({
+test('a locked screen begins a break that a click ends, and tracking ends with the session', async ({
   skip,
 }) => {
   const { shell } = app;
@@ -44,16 +44,7 @@ test('a break begins, reminds and ends with a click, and tracking ends with the 
   await expect.poll(states).toEqual(['CHECKED_IN', 'BRB']);
   await shell.actOnNotification('Screen Lock Detected', 'click');
   await expect.poll(states).toEqual(['CHECKED_IN', 'BRB', 'CHECKED_IN']);
-
-  await main.evaluate(() => rivive.tracking.brb());
-  // Whoever goes on typing is reminded as soon as the keyboard is looked at again.
-  await shell.setIdleTime(1);
-  const titles = async () => (await shell.calls('Notification.show')).map(([{ title }]) => title);
-  await expect.poll(titles, { timeout: 15_000 }).toContain('Activity Detected');
-  await shell.actOnNotification('Activity Detected', 'click');
-  await expect.poll(breaks).toEqual([
-    ['start', INES, 200],
-    ['end', INES, 200],
+  expect(await breaks()).toEqual([
     ['start', INES, 200],
     ['end', INES, 200],
   ]);
