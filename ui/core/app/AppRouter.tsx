@@ -76,7 +76,6 @@ export function AppRouter() {
       <WorkspaceChangeRedirect />
       <RouteTitleUpdater />
       <HeartbeatRunner />
-      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
       <Suspense>{isMainWindow && loginCompleted && <GlobalCheckoutPopup />}</Suspense>
       <Suspense>
         <Routes key={workspaceVersion}>
@@ -86,6 +85,7 @@ export function AppRouter() {
           <Route path="/auth/handoff" element={<AuthHandoffPage />} />
         </Routes>
       </Suspense>
+      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
     </Router>
   );
 }
