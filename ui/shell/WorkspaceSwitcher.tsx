@@ -1,6 +1,6 @@
 import { ChevronsUpDown } from 'lucide-react';
 import { useEffect } from 'react';
-import { Menu, MenuCaption } from '../core/controls';
+import { Menu, MenuCaption, UnreadDot } from '../core/controls';
 import { listen } from '../core/events';
 import { useAuthContext } from '../core/session';
 import { useUnreadActivities } from './activity/context';
@@ -30,9 +30,7 @@ export function WorkspaceSwitcher() {
         >
           <span className="relative flex">
             <WorkspaceMark {...currentWorkspace} />
-            {hasNewsElsewhere && (
-              <span className="absolute -top-1 -right-1 size-2 rounded-full bg-brand ring-2 ring-ground" />
-            )}
+            {hasNewsElsewhere && <UnreadDot className="-top-1 -right-1 ring-2 ring-ground" />}
           </span>
           <span className="truncate text-sm font-semibold">{company.name}</span>
           <ChevronsUpDown className="size-3.5 text-faint" />

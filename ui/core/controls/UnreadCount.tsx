@@ -1,5 +1,10 @@
 import { cn } from './cn';
 
+/** Something is new here; how much does not matter. */
+export const UnreadDot = ({ className }: { className: string }) => (
+  <span className={cn('absolute size-2 rounded-full bg-brand', className)} />
+);
+
 /** How much is unread; nothing while that is nothing. */
 export function UnreadCount({ count, className }: { count: number; className?: string }) {
   if (count === 0) return null;

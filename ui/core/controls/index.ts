@@ -25,5 +25,5 @@ export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export * from './Tabs';
 export { Tooltip } from './Tooltip';
-export { UnreadCount } from './UnreadCount';
+export { UnreadCount, UnreadDot } from './UnreadCount';
 export * from './VirtualList';

@@ -1,6 +1,6 @@
 import { Bell, Calendar, CircleCheck, Mail, MailOpen, Megaphone, Trash2 } from 'lucide-react';
 import type { Activity } from '../../chat';
-import { Checkbox, cn, IconButton } from '../../core/controls';
+import { Checkbox, cn, IconButton, UnreadDot } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { formatMessageTime } from '../../core/time';
 
@@ -71,7 +71,7 @@ export function ActivityRow({
         onChange={onChoose}
         className={cn('absolute top-5 left-6', !choosing && hidden)}
       />
-      {!is_read && <span className="absolute top-4 right-2 size-2 rounded-full bg-brand" />}
+      {!is_read && <UnreadDot className="top-4 right-2" />}
       <span className={cn('absolute right-1 bottom-1 flex', hidden)}>
         <IconButton
           size="sm"

@@ -6,6 +6,7 @@ import {
   Popover,
   PopoverContent,
   PopoverTrigger,
+  UnreadDot,
 } from '../../core/controls';
 import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
@@ -31,9 +32,7 @@ export function NotificationsBell() {
           data-walkthrough="activity"
         >
           <Bell className="size-4.5" />
-          {unread > 0 && (
-            <span className="absolute top-1.5 right-1.5 size-2 rounded-full bg-brand ring-2 ring-ground" />
-          )}
+          {unread > 0 && <UnreadDot className="top-1.5 right-1.5 ring-2 ring-ground" />}
         </IconButton>
       </PopoverTrigger>
       <PopoverContent

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { Button, Dialog, DialogClose, DialogFooter, DialogTitle } from '../../core/controls';
 import { usePusher } from '../../core/realtime';
 import { isMainWindow } from '../../core/window-kind';
 import { notificationService } from '../notification-service';
 import { type NotificationChoices, useNotificationChoices } from './choices';
+import { usePermission } from './use-permission';
 
 function describeChoices({ muteAll, sound, ...kinds }: NotificationChoices): string {
   if (muteAll) return 'Everything is muted';
@@ -15,27 +15,23 @@ function describeChoices({ muteAll, sound, ...kinds }: NotificationChoices): str
 
 const PERMISSIONS = { granted: 'Allowed', denied: 'Refused', default: 'Not decided yet' };
 
-const readPermission = () =>
-  'Notification' in window ? PERMISSIONS[Notification.permission] : 'Not supported here';
-
 const TEST = { title: 'Test notification', body: 'This is how a notification looks.' };
 
 /** Shows what a notice depends on, and tries one out. */
 export function NotificationDiagnosticPanel({ onClose }: { onClose(): void }) {
   const { isConnected } = usePusher();
   const choices = useNotificationChoices();
-  const [permission, setPermission] = useState(readPermission);
+  const { permission, ask } = usePermission();
 
   async function testInSystem() {
-    await notificationService.requestPermission();
-    setPermission(readPermission());
+    await ask();
     notificationService.show({ ...TEST, osOnly: true });
   }
 
   const facts = {
     'This window': isMainWindow ? 'Shows notifications' : 'Stays quiet: the main window shows them',
     'Live updates': isConnected ? 'Connected' : 'Not connected',
-    'System notifications': permission,
+    'System notifications': permission ? PERMISSIONS[permission] : 'Not supported here',
     'Your choices': describeChoices(choices),
     Sound: choices.sound ? 'On' : 'Off',
   };

@@ -1,19 +1,11 @@
 import { BellOff } from 'lucide-react';
-import { useState } from 'react';
 import { Button, NoteState } from '../../core/controls';
-import { notificationService } from '../notification-service';
-
-const readPermission = () => ('Notification' in window ? Notification.permission : 'denied');
+import { usePermission } from '../notices/use-permission';
 
 /** Without the system's leave the choices hold for this window only, and the employee should know. */
 export function SystemPermission() {
-  const [permission, setPermission] = useState(readPermission);
+  const { permission, ask } = usePermission();
   if (permission === 'granted') return null;
-
-  async function ask(): Promise<void> {
-    await notificationService.requestPermission();
-    setPermission(readPermission());
-  }
 
   return (
     <NoteState
