@@ -2,6 +2,10 @@ import { attendanceCache, setLogoutAfterCheckout, useAttendance } from '../atten
 import { confirmDialog } from '../core/controls';
 import { useSignOut } from '../core/sign-in';
 
+const isAtWork = () => attendanceCache.data?.current_status === 'Working';
+
+const CONSEQUENCE = 'Messages and calls will not reach you on this device until you sign in again.';
+
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
   const { checkOut } = useAttendance();
@@ -9,13 +13,13 @@ export function useSignOutQuestion(): () => Promise<void> {
   return async () => {
     const isMeant = await confirmDialog({
       title: 'Sign out of Rivive?',
-      text: 'Messages and calls will not reach you on this device until you sign in again.',
+      text: isAtWork() ? `You check out first. ${CONSEQUENCE}` : CONSEQUENCE,
       action: 'Sign out',
       danger: true,
     });
     if (!isMeant) return;
-    if (attendanceCache.data?.current_status !== 'Working') return signOut();
-    // Nobody leaves while at work: the check-out comes first, and signs out when it is done.
+    if (!isAtWork()) return signOut();
+    // The check-out signs out when it is done.
     setLogoutAfterCheckout(true);
     await checkOut();
   };
