@@ -97,6 +97,7 @@ export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuP
       </Kit.Trigger>
       <Kit.Portal>
         <Kit.Content
+          loop
           align="start"
           sideOffset={4}
           collisionPadding={8}
@@ -121,7 +122,13 @@ export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuP
     <ContextKit.Root {...useOpenLayer({ open, onOpenChange })}>
       <ContextKit.Trigger asChild>{children}</ContextKit.Trigger>
       <ContextKit.Portal>
-        <ContextKit.Content collisionPadding={8} {...CONTAINED} onKeyDown={pressRowOfKey} className={PANEL}>
+        <ContextKit.Content
+          loop
+          collisionPadding={8}
+          {...CONTAINED}
+          onKeyDown={pressRowOfKey}
+          className={PANEL}
+        >
           <ItemOfMenu value={ContextKit.Item}>{menu}</ItemOfMenu>
         </ContextKit.Content>
       </ContextKit.Portal>
