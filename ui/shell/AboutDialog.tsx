@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Dialog, DialogClose, DialogTitle, Mark } from '../core/controls';
+import { Dialog, DialogClose, DialogTitle, focusPanel, Mark } from '../core/controls';
 import { desktop } from '../core/desktop';
 
 interface AboutDialogProps {
@@ -18,11 +18,7 @@ export function AboutDialog({ isOpen, onClose }: AboutDialogProps) {
     <Dialog
       open={isOpen}
       onClose={onClose}
-      // There is nothing to do here: the focus ring would lead the eye to the way out.
-      onOpenAutoFocus={(event) => {
-        event.preventDefault();
-        (event.currentTarget as HTMLElement).focus();
-      }}
+      onOpenAutoFocus={focusPanel}
       className="flex max-w-80 flex-col items-center text-center"
     >
       <DialogClose className="absolute top-3 right-3" />

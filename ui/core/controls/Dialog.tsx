@@ -37,6 +37,12 @@ export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
   );
 }
 
+/** Opens a dialog that only shows something: a focus ring would lead the eye to the way out. */
+export function focusPanel(event: Event): void {
+  event.preventDefault();
+  (event.currentTarget as HTMLElement).focus();
+}
+
 export function DialogTitle({ className, ...rest }: ComponentProps<typeof Kit.Title>) {
   return <Kit.Title {...rest} className={cn('text-lg font-semibold wrap-anywhere', className)} />;
 }

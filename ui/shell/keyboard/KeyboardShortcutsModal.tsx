@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Dialog, DialogClose, DialogTitle, KeyCap } from '../../core/controls';
+import { Dialog, DialogClose, DialogTitle, focusPanel, KeyCap } from '../../core/controls';
 import { COMMANDS, capsOf, PAGES, shortcutOf } from './shortcuts';
 
 const DESCRIPTIONS = new Set(COMMANDS.map(({ description }) => description));
@@ -28,6 +28,7 @@ export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsMod
     <Dialog
       open={isOpen}
       onClose={onClose}
+      onOpenAutoFocus={focusPanel}
       // Under an open dialog the shortcuts rest, and so does the one that would close this.
       onKeyDown={(event) => {
         const shortcut = shortcutOf(event.nativeEvent);
