@@ -46,8 +46,8 @@ test('news without an entry has the list asked for', async () => {
 
 test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
   const refuse = () => Promise.reject(new Error('Refused'));
-  const markOne = vi.spyOn(chatService, 'markActivityAsRead').mockResolvedValue({});
-  const markMany = vi.spyOn(chatService, 'setActivitiesReadState').mockImplementation(refuse);
+  const mark = vi.spyOn(chatService, 'setActivitiesReadState').mockImplementation(refuse);
+  mark.mockResolvedValueOnce({ ids: [3], notFoundIds: [], updatedCount: 1 });
   vi.spyOn(chatService, 'bulkDeleteActivities').mockImplementation(refuse);
   vi.spyOn(chatService, 'markAllActivitiesAsRead').mockImplementation(refuse);
 
@@ -63,8 +63,10 @@ test('what is read, unread and deleted counts at once, and a refusal takes it ba
     await changing;
     expect([shown(), unread()]).toEqual([['3 read', '2', '1 read'], 8]);
   }
-  expect(markOne.mock.calls).toEqual([[3]]);
-  expect(markMany.mock.calls).toEqual([[[3, 1], 'unread']]);
+  expect(mark.mock.calls).toEqual([
+    [[3], 'read'],
+    [[3, 1], 'unread'],
+  ]);
 });
 
 test('another workspace’s count is taken over, and a strange one of this brings the list up to date', async () => {

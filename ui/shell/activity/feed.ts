@@ -56,15 +56,12 @@ export class ActivityFeed {
     else if (unread_count !== this.#unread.get(workspace_id)) void this.refresh();
   }
 
+  /** A single one is sent as many are, too: there it is no failure that the server has it no more. */
   async setRead(ids: readonly number[], isRead: boolean): Promise<void> {
     const changing = this.#chosen(ids).filter(({ is_read }) => is_read !== isRead);
     const changed = changing.map(({ id }) => id);
-    const [first] = changed;
-    if (first === undefined) return;
-    const request =
-      isRead && changed.length === 1
-        ? chatService.markActivityAsRead(first)
-        : chatService.setActivitiesReadState(changed, isRead ? 'read' : 'unread');
+    if (changed.length === 0) return;
+    const request = chatService.setActivitiesReadState(changed, isRead ? 'read' : 'unread');
     await this.#markWhile(request, changed, isRead, isRead ? -changed.length : changed.length);
   }
 
@@ -83,11 +80,9 @@ export class ActivityFeed {
 
   async remove(ids: readonly number[]): Promise<void> {
     const going = this.#chosen(ids);
-    const [first] = going;
-    if (!first) return;
+    if (going.length === 0) return;
     const gone = new Set(going.map(({ id }) => id));
-    const request =
-      going.length === 1 ? chatService.deleteActivity(first.id) : chatService.bulkDeleteActivities([...gone]);
+    const request = chatService.bulkDeleteActivities([...gone]);
     const unread = going.filter(({ is_read }) => !is_read).length;
     this.#count(-unread);
     const isDone = await this.list.change(
