@@ -6,7 +6,7 @@ const UNKNOWN_ABSENCE = 30_000;
  * operation that ends it. Another window in front counts as away: those of the desktop application are never hidden.
  */
 export function onReturn(returned: (awayMs: number) => void): () => void {
-  let leftAt = document.hidden || !document.hasFocus() ? Date.now() : undefined;
+  let leftAt = document.hidden ? Date.now() : undefined;
 
   const leave = () => {
     leftAt ??= Date.now();
