@@ -51,6 +51,10 @@ export async function launch(options: LaunchOptions = {}) {
     get shell(): Control | undefined {
       return run.shell;
     },
+    /** Of the desktop process. */
+    get pid(): number | undefined {
+      return run.pid;
+    },
     /** All that the desktop process has written since it was started last. */
     output: (): string => run.output,
     /** Waits until the application ends by itself. */
@@ -101,6 +105,10 @@ class Run {
       stream?.setEncoding('utf8').on('data', (text) => {
         this.output += text;
       });
+  }
+
+  get pid(): number | undefined {
+    return this.#process.pid;
   }
 
   async #connect(): Promise<void> {

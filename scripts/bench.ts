@@ -1,11 +1,12 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { checkedIn } from '../bench/checked-in';
 import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn };
 
 prepareShell();
 prepareTools();
