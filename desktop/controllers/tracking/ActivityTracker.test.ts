@@ -88,6 +88,16 @@ it('counts the time asleep as idle, whatever woke the machine', () => {
   ]);
 });
 
+it('takes no waking for a sleep', () => {
+  poll(1, 1, 1, 1, 1, 1, 1);
+  power.emit('resume');
+  expect(poll(1)).toEqual([]);
+  sleep(1000);
+  poll(1, 1, 1, 1, 1, 1, 1);
+  power.emit('resume');
+  expect(poll(1)).toEqual([]);
+});
+
 it('leaves out a sleep before the work or before the end of a break', () => {
   tracker.stop();
   sleep(HOUR);

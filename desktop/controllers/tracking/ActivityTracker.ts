@@ -35,12 +35,14 @@ export class ActivityTracker implements IdleMonitor {
     this.#clock = clock;
     this.#power = power;
     this.#lastActivityTime = clock.now();
-    let suspended = clock.now();
+    let fellAsleep: number | undefined;
     power.on('suspend', () => {
-      suspended = clock.now();
+      fellAsleep = clock.now();
     });
+    // Some systems tell it twice, or without having told of the sleep.
     power.on('resume', () => {
-      this.#asleepMs += clock.now() - suspended;
+      if (fellAsleep !== undefined) this.#asleepMs += clock.now() - fellAsleep;
+      fellAsleep = undefined;
     });
     // They are never started: the system's idle time is enough, and asks for no permission.
     for (const monitor of [new KeyLogger(clock, hook), new MouseTracker(clock, hook)])
