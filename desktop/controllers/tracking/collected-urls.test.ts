@@ -37,7 +37,7 @@ const batches = () => sent.splice(0).map(({ names }) => names.join(' '));
 
 it('sends each address once, in the time of the shift', async () => {
   urls.add([visit('a', 1), visit('untitled', 2)], 'mine');
-  urls.add([visit('a', 3)], 'mine');
+  urls.add([visit('a', 3), visit('a', 2)], 'mine');
   await urls.flush('mine', ZONE);
   expect(sent[0]?.records).toEqual([
     {
