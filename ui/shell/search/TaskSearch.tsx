@@ -7,20 +7,21 @@ export function TaskSearch() {
   const [parameters, setParameters] = useSearchParams();
   const inAddress = parameters.get('search') ?? '';
   const [text, setText] = useState(inAddress);
-  const written = useRef(inAddress);
+  /** The words in the address, and behind them those on their way there. */
+  const written = useRef([inAddress]);
 
   useEffect(() => {
-    // What is typed reaches the address a little later and must not come back over what follows it.
-    if (inAddress === written.current) return;
-    written.current = inAddress;
-    setText(inAddress);
+    const at = written.current.indexOf(inAddress);
+    written.current = at < 0 ? [inAddress] : written.current.slice(at);
+    // What was typed here comes back a little later, when more may follow it in the field.
+    if (at < 0) setText(inAddress);
   }, [inAddress]);
 
   function type(next: string): void {
     setText(next);
     const { length } = next.trim();
     if (length === 1) return;
-    written.current = length ? next : '';
+    written.current.push(length ? next : '');
     setParameters(length ? { search: next } : {}, { replace: true });
   }
 

@@ -1,6 +1,6 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { MemoryRouter, useLocation, useNavigate } from 'react-router';
+import { MemoryRouter, type Navigator, Router, useLocation, useNavigate } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { chatService } from '../../chat';
 import { fire, listen } from '../../core/events';
@@ -8,6 +8,7 @@ import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
 import { taskService } from '../../tasks';
 import { TopBar } from '../TopBar';
+import { TaskSearch } from './TaskSearch';
 
 /** Where the person is led: addresses, and window events with their details. */
 let address: string;
@@ -104,4 +105,21 @@ test('on the tasks the field stands for the search in the address', async () => 
   expect(address).toBe('/tasks');
   await act(async () => go('/tasks?search=weir'));
   expect(field.value).toBe('weir');
+});
+
+test('an address that comes late takes back nothing of what was typed meanwhile', async () => {
+  const navigator = { createHref: String, replace: vi.fn() } as unknown as Navigator;
+  const at = (search: string) => (
+    <Router location={{ pathname: '/tasks', search }} navigator={navigator}>
+      <TaskSearch />
+    </Router>
+  );
+  const { rerender } = render(at(''));
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  await userEvent.type(field, 'weir');
+  rerender(at('?search=we'));
+  expect(field.value).toBe('weir');
+  rerender(at('?search=weir'));
+  rerender(at('?search=we'));
+  expect(field.value).toBe('we');
 });
