@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { cn } from '../core/controls';
 import { useOnlineStatus } from '../core/network';
 import { Sidebar } from './Sidebar';
@@ -14,7 +14,7 @@ interface ScreenFrameProps {
 export function ScreenFrame({ children, className }: ScreenFrameProps) {
   const sheet = useRef<HTMLElement>(null);
   const isOnline = useOnlineStatus();
-  useEffect(() => {
+  useLayoutEffect(() => {
     // What led here went with the former screen: the keyboard goes on in the work, not at the top of the window.
     if (document.activeElement === document.body) sheet.current?.focus();
   }, []);

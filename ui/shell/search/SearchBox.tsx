@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react';
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useLayoutEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { KeyCap } from '../../core/controls';
 import { listen } from '../../core/events';
@@ -13,7 +13,8 @@ export function SearchBox(props: ComponentProps<'input'>) {
   const field = useRef<HTMLInputElement>(null);
   // The chats answer the key by themselves: there it searches the open one.
   const hasKey = pathname !== '/chat';
-  useEffect(() => {
+  // From the moment that the field can be seen.
+  useLayoutEffect(() => {
     if (!hasKey) return;
     return listen('keyboard-search', () => {
       field.current?.focus();
