@@ -35,6 +35,9 @@ export function controlsOf(api: string) {
     /** The requests received since a moment, to paths that end so; `*` stands for anything. */
     requests: (path = '', since: Date = new Date(0)) =>
       list<ReceivedRequest>(`/requests?${new URLSearchParams({ path, since: since.toISOString() })}`),
+    /** Whether somebody listens to a realtime channel: what is sent before reaches nobody. */
+    isHeard: async (channel: string): Promise<boolean> =>
+      channel in (await (await ask('GET', '/channels')).json()),
     emit: (channel: string, event: string, data: object = {}) =>
       tell('POST', '/emit', { channel, event, data }),
     /** Makes a request of the employee API as this colleague: `as(owen, 'POST', '/presence/away')`. */

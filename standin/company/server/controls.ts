@@ -29,6 +29,10 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
         .filter(({ path }) => matchesPath(c.req.query('path') ?? '', path)),
   ],
 
+  'GET /channels': [
+    'The realtime channels, with the number of those who listen to each',
+    () => realtime.listeners(),
+  ],
   'POST /emit': [
     '{channel, event, data}: sends an event to everyone on a realtime channel',
     (_, body) => {

@@ -63,6 +63,8 @@ test('an employee enters their own channels only', async () => {
   ];
   for (const name of own) expect(await enter(client, name), name).not.toBeNull();
   for (const name of foreign) expect(await enter(client, name), name).toBeNull();
+  const { isHeard } = server.controls;
+  expect([await isHeard('private-user_101'), await isHeard('private-user_103')]).toEqual([true, false]);
 });
 
 test('a signature for one channel opens no other', async () => {

@@ -63,6 +63,11 @@ export class Realtime {
     });
   }
 
+  /** How many connections listen to each channel. */
+  listeners(): Record<string, number> {
+    return Object.fromEntries([...this.channels].map(([channel, { size }]) => [channel, size]));
+  }
+
   /** Breaks every connection, as a lost network does. */
   cut(): void {
     for (const socket of this.connections.keys()) socket.terminate();
