@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Company, startCompany } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { type Application, launch } from './launch';
+import { untilOn } from './screens';
 import { INES, signIn } from './sign-in';
 
 let company: Company;
@@ -19,7 +20,7 @@ afterAll(async () => {
 
 test('a mention is read in the bell, and a search leads on from there', async () => {
   const main = await signIn(app);
-  const { as, setWorkspace } = controlsOf(company.url);
+  const { as, isHeard, setWorkspace } = controlsOf(company.url);
   const unread = async () => {
     type Answer = { data: { unread_count: number } };
     return (await as<Answer>(INES, 'GET', '/chat/activities/unread-count')).data.unread_count;
@@ -27,6 +28,7 @@ test('a mention is read in the bell, and a search leads on from there', async ()
   const before = await unread();
   const bell = (count: number) => main.getByRole('button', { name: `Notifications, ${count} new` });
   await bell(before).waitFor();
+  await expect.poll(() => isHeard('private-activity.101')).toBe(true);
 
   const mention = { group_id: 501, message: '@101 the build is on the gauge.' };
   await as('owen.treharne@tarnfield.com', 'POST', '/chat/group/send', mention);
@@ -34,18 +36,18 @@ test('a mention is read in the bell, and a search leads on from there', async ()
   await main.getByRole('button', { name: /^New: Owen Treharne mentioned you in gauge-firmware/ }).waitFor();
   await main.keyboard.press('ArrowDown');
   await main.keyboard.press('Enter');
-  await main.waitForURL(/#\/chat$/);
+  await untilOn(main, 'Chat');
   await bell(before).waitFor();
   expect(await unread()).toBe(before);
 
   await main.keyboard.press('Alt+1');
-  await main.getByRole('heading', { name: 'Announcements' }).waitFor();
+  await untilOn(main, 'Dashboard');
   await main.keyboard.press('Control+f');
   await main.keyboard.type('crane');
   await main.getByRole('option', { name: /The crane for Ardle Bridge is confirmed/ }).waitFor();
   await main.keyboard.press('Enter');
-  await main.waitForURL(/#\/tasks\?taskId=902$/);
-  await main.getByRole('textbox', { name: 'Search tasks' }).waitFor();
+  await untilOn(main, 'Tasks');
+  expect(main.url()).toMatch(/#\/tasks\?taskId=902$/);
   await main.keyboard.press('Control+f');
   await main.keyboard.type('weir');
   await main.waitForURL(/#\/tasks\?search=weir$/);

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { openBrowser, startCompanyWithInterface } from './browser';
+import { untilOn } from './screens';
 import { INES, sendSignIn } from './sign-in';
 
 let company: Company;
@@ -29,7 +30,7 @@ test('an address leads to its screen, also after a reload, and a stranger to the
   await isAt(page, '/');
   for (const arrive of [() => page.goto(`${company.url}/projects/12/tasks`), () => page.reload()]) {
     await arrive();
-    await expect.poll(() => page.title()).toBe('Rivive - Tasks');
+    await untilOn(page, 'Tasks');
     await page.getByRole('button', { name: 'Open profile menu' }).waitFor();
     expect(page.url()).toBe(`${company.url}/projects/12/tasks`);
   }
@@ -39,8 +40,7 @@ test('a change of workspace leads home', async () => {
   const page = await open('/login');
   await sendSignIn(page);
   await link(page, 'Timesheet').click();
-  // The address changes first; until the screen is there, the menu would open on the one that goes.
-  await page.getByRole('complementary', { name: 'Attendance' }).waitFor();
+  await untilOn(page, 'Time Sheet');
   await page.getByRole('button', { name: 'Tarnfield' }).click();
   await page.getByRole('menuitemradio', { name: 'Godavari Rivers' }).click();
   await isAt(page, '/');

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startCompany } from '../standin/company';
 import { type Application, launch } from './launch';
+import { untilOn } from './screens';
 import { signIn } from './sign-in';
 
 let company: Awaited<ReturnType<typeof startCompany>>;
@@ -39,17 +40,18 @@ test('the employee is shown around what is there, once', async () => {
   await expect
     .poll(async () => {
       await page.keyboard.press('Alt+2');
-      return page.url();
+      return page.title();
     })
-    .toContain('#/chat');
+    .toContain('Chat');
   expect(await welcome().count()).toBe(0);
 });
 
 test('shortcuts lead to the pages, but not while somebody types or answers a question', async () => {
   await page.keyboard.press('Alt+1');
+  await untilOn(page, 'Dashboard');
   await page.keyboard.press('Control+f');
   const search = page.getByRole('combobox');
-  await expect.poll(() => search.evaluate((field) => field === document.activeElement)).toBe(true);
+  expect(await search.evaluate((field) => field === document.activeElement)).toBe(true);
   await page.keyboard.press('Alt+3');
   await page.keyboard.press('Escape');
   expect(page.url()).toMatch(/#\/$/);
@@ -59,7 +61,7 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   await page.keyboard.press('Escape');
   expect(page.url()).toMatch(/#\/$/);
   await page.keyboard.press('Alt+3');
-  expect(page.url()).toMatch(/#\/tasks$/);
+  await untilOn(page, 'Tasks');
 });
 
 test('from the rail the keyboard goes on in the screen that it opened', async () => {

@@ -36,6 +36,9 @@ async function eventually<T>(find: () => T | undefined, complaint: () => string)
   throw new Error(complaint());
 }
 
+/** What can be asked when a test has failed. */
+export const running = new Set<Run>();
+
 /** Starts the built application, in Electron or on its stand-in, with a person's empty folder of its own. */
 export async function launch(options: LaunchOptions = {}) {
   const userData = mkdtempSync(join(tmpdir(), 'rivive-e2e-'));
@@ -87,6 +90,7 @@ class Run {
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     });
     const run = new Run(child, isElectron);
+    running.add(run);
     await run.#connect();
     return run;
   }
@@ -132,9 +136,12 @@ class Run {
     );
   }
 
+  #pages(): Page[] {
+    return this.#browser?.contexts().flatMap((context) => context.pages()) ?? [];
+  }
+
   #find(part: string): Page | undefined {
-    const pages = this.#browser?.contexts().flatMap((context) => context.pages());
-    return pages?.find((page) => page.url().includes(part));
+    return this.#pages().find((page) => page.url().includes(part));
   }
 
   window(part: string): Promise<Page> {
@@ -142,6 +149,18 @@ class Run {
       () => this.#find(part),
       () => `No window shows ${part}:\n${this.output}`,
     );
+  }
+
+  /** Each window as a person finds it, and the last lines that the desktop process has written. */
+  async describe(): Promise<string> {
+    const windows = this.#pages().map(async (page) => {
+      const content = await page
+        .locator('body')
+        .ariaSnapshot({ timeout: 1000 })
+        .catch(() => 'does not answer');
+      return `${page.url()}\n${content}`;
+    });
+    return [...(await Promise.all(windows)), this.output.slice(-3000)].join('\n\n');
   }
 
   windowGone(part: string): Promise<unknown> {
@@ -163,6 +182,7 @@ class Run {
   }
 
   async stop(): Promise<void> {
+    running.delete(this);
     await this.#browser?.close();
     this.#process.kill();
     // In Electron the application is asked first, and may object.

@@ -37,7 +37,7 @@ test('a message shows in the window, and by the system while the employee looks 
     await controls.emit('private-user_101', 'incoming_message', message);
     return notices.getByText('The build is on the gauge, @Ines Halvorsen.').isVisible();
   };
-  await expect.poll(isTold, { timeout: 10_000 }).toBe(true);
+  await expect.poll(isTold).toBe(true);
   expect(await chat.textContent()).toContain('Unread: 1');
   await notices.getByRole('button', { name: 'Owen Treharne' }).click();
   await main.waitForURL('**#/chat');

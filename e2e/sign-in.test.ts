@@ -2,9 +2,11 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Company, startCompany } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
 import { type Application, launch } from './launch';
+import { INES, sendSignIn } from './sign-in';
 
-const INES = 'ines.halvorsen@tarnfield.com';
+const JOOST = 'joost.vandermeulen@tarnfield.com';
 let company: Company;
 let app: Application;
 
@@ -26,11 +28,9 @@ afterAll(async () => {
   await company?.stop();
 });
 
-async function signIn(email: string, password = 'kessock-weir'): Promise<Page> {
+async function signIn(email: string, password?: string): Promise<Page> {
   const page = await app.window('#/login');
-  await page.getByLabel('Email Address').fill(email);
-  await page.getByLabel('Password', { exact: true }).fill(password);
-  await page.keyboard.press('Enter');
+  await sendSignIn(page, email, password);
   return page;
 }
 
@@ -40,6 +40,21 @@ const signedInAs = async (name: string) => {
   await main.getByRole('button', { name: `${name}, online. Open profile menu` }).waitFor();
   return main;
 };
+
+test('the mailed code takes the session over from another device', async () => {
+  const page = await signIn(JOOST);
+  await page.getByText('Verify this device').waitFor();
+  await page.keyboard.type(`${await controlsOf(company.url).lastCode(JOOST)}`);
+  await page.keyboard.press('Enter');
+  await signedInAs('Joost van der Meulen');
+});
+
+test('an employee of two companies chooses one in the sign-in window', async () => {
+  const page = await signIn('rosalind.pike@tarnfield.com');
+  await page.getByRole('button', { name: 'Godavari Rivers' }).click();
+  const main = await signedInAs('Rosalind Pike');
+  await main.getByText('Godavari Rivers').waitFor();
+});
 
 test('a refused sign-in keeps what was typed, and the next one opens the main window', async () => {
   const page = await signIn(INES, 'wrong');
@@ -55,20 +70,4 @@ test('whoever wished to be remembered finds the form filled, and signs in with o
   await expect.poll(() => page.getByLabel('Email Address').inputValue()).toBe(INES);
   await page.getByLabel('Password', { exact: true }).press('Enter');
   await signedInAs('Ines Halvorsen');
-});
-
-test('the mailed code takes the session over from another device', async () => {
-  const page = await signIn('joost.vandermeulen@tarnfield.com');
-  await page.getByText('Verify this device').waitFor();
-  const mails: { text: string }[] = await (await fetch(`${company.url}/_/mails`)).json();
-  await page.keyboard.type(mails.at(-1)?.text.slice(0, 6) ?? '');
-  await page.keyboard.press('Enter');
-  await signedInAs('Joost van der Meulen');
-});
-
-test('an employee of two companies chooses one in the sign-in window', async () => {
-  const page = await signIn('rosalind.pike@tarnfield.com');
-  await page.getByRole('button', { name: 'Godavari Rivers' }).click();
-  const main = await signedInAs('Rosalind Pike');
-  await main.getByText('Godavari Rivers').waitFor();
 });

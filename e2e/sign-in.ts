@@ -4,9 +4,9 @@ import type { Application } from './launch';
 export const INES = 'ines.halvorsen@tarnfield.com';
 
 /** Sends the sign-in form of a page, also of one in a browser. */
-export async function sendSignIn(page: Page, email = INES): Promise<void> {
+export async function sendSignIn(page: Page, email = INES, password = 'kessock-weir'): Promise<void> {
   await page.getByLabel('Email Address').fill(email);
-  await page.getByLabel('Password', { exact: true }).fill('kessock-weir');
+  await page.getByLabel('Password', { exact: true }).fill(password);
   await page.keyboard.press('Enter');
 }
 

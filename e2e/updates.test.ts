@@ -61,13 +61,12 @@ async function start(installed: ReturnType<typeof install>, feed: string) {
     api: company.url,
     env: {
       APPIMAGE: installed.program,
-      RIVIVE_REALTIME_HOST: company.realtime,
       RIVIVE_UPDATE_FEED: feed,
       XDG_CACHE_HOME: join(installed.folder, 'cache'),
     },
   });
   onTestFinished(() => app.stop());
-  return { app, account: company.accounts[0] };
+  return app;
 }
 
 const onLinux = test.runIf(process.platform === 'linux');
@@ -76,14 +75,14 @@ onLinux('an update is offered at the sign-in, downloaded, installed and told of 
   const installed = install('1.0.0');
   const feed = await publish('1.0.1');
   feed.isSlow = true;
-  const { app } = await start(installed, feed.url);
+  const app = await start(installed, feed.url);
   const page = await app.window('#/login');
 
   const offer = page.getByRole('region', { name: 'Update Available' });
   await offer.getByText('Version 1.0.1').waitFor();
   await offer.getByText('Update Now').click();
   const progress = page.getByRole('progressbar');
-  await expect.poll(() => progress.getAttribute('aria-valuenow'), { timeout: 5000 }).toBe('50');
+  await expect.poll(() => progress.getAttribute('aria-valuenow')).toBe('50');
   feed.isSlow = false;
   await page.getByText('Update Ready!').waitFor();
   await app.ended();
@@ -104,16 +103,10 @@ onLinux(
   async ({ skip }) => {
     const installed = install('1.0.0');
     const feed = await publish('1.0.1');
-    const { app, account } = await start(installed, feed.url);
+    const app = await start(installed, feed.url);
     const { shell } = app;
     if (!shell) return skip('Nobody can answer the boxes of Electron');
-    const signIn = await app.window('#/login');
-    await signIn.getByLabel('Email Address').fill(`${account?.email}`);
-    await signIn.getByLabel('Password', { exact: true }).fill(`${account?.password}`);
-    await signIn.getByRole('button', { name: 'Login' }).click();
-    await app.windowGone('#/login');
-    const page = await app.window('index.html');
-    await page.waitForLoadState();
+    const page = await signIn(app);
 
     await expect
       .poll(() => page.evaluate(() => rivive.updater.checkForUpdates()))
@@ -131,7 +124,7 @@ onLinux(
       }, status);
     expect(await installAs('Checked In')).toEqual({ success: true });
     await expect
-      .poll(() => shell.calls('dialog.showMessageBox'), { timeout: 5000 })
+      .poll(() => shell.calls('dialog.showMessageBox'))
       .toEqual([[expect.objectContaining({ title: 'Cannot Close App' })]]);
     expect(readFileSync(installed.program, 'utf8')).toBe('the program of the first version');
 
@@ -144,7 +137,7 @@ onLinux(
 onLinux('an employee is led from the news of a version to the restart into it', async ({ skip }) => {
   const installed = install('1.0.0');
   const feed = await publish('1.0.1');
-  const { app } = await start(installed, feed.url);
+  const app = await start(installed, feed.url);
   if (!app.shell) return skip('Nobody can answer the boxes of Electron');
   const page = await signIn(app);
   const press = (name: string | RegExp) => page.getByRole('button', { name }).click();

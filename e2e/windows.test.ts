@@ -67,11 +67,12 @@ test('the sign-in window gives way to the main window, which stays while its emp
 });
 
 test('whoever signs out at once finds the sign-in window again', async () => {
+  const gone = login.waitForEvent('close');
   await login.evaluate(() => {
     void rivive.auth.loginSuccess();
     void rivive.auth.logout();
   });
-  await login.waitForEvent('close');
+  await gone;
   const again = await app.window('#/login');
   expect(await again.evaluate(() => typeof rivive)).toBe('object');
 });

@@ -92,7 +92,8 @@ export function controlOver(shell: ChildProcess): Control {
   };
 }
 
-const PATIENCE_MS = 5000;
+/** A busy machine is slow, not wrong. */
+const PATIENCE_MS = 30_000;
 
 /** The shell's end. */
 export function offerControl(control: Control): void {
