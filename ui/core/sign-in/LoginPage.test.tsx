@@ -125,13 +125,15 @@ it.each([
   expect(field('Remember me').checked).toBe(flag === 'true');
 });
 
-it('leaves what is being typed when the remembered employee is known late', async () => {
+it('leaves what is being typed and chosen when the remembered employee is known late', async () => {
   localStorage.setItem(REMEMBER, 'true');
   let load: (saved: object) => void = () => {};
   insideDesktop({ auth: { loadCredentials: () => new Promise((resolve) => (load = resolve)) } });
   const user = await open();
   await user.type(field('Email Address'), 'owen@');
+  await user.click(field('Remember me'));
   await act(async () => load({ success: true, email: INES.email, password: 'kessock-weir' }));
+  expect(field('Remember me').checked).toBe(false);
   expect([field('Email Address').value, field('Password').value]).toEqual(['owen@', '']);
 });
 
