@@ -4,6 +4,17 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
+if (process.env.npm_lifecycle_event) {
+  // npm starts this through a shell, which keeps a signal to itself and is gone.
+  const parent = process.ppid;
+  const watch = setInterval(() => {
+    if (process.ppid === parent) return;
+    clearInterval(watch);
+    process.kill(process.pid, 'SIGTERM');
+  }, 200);
+  watch.unref();
+}
+
 const root = fileURLToPath(new URL('..', import.meta.url));
 const stamp = `${root}/node_modules/.rivive-lock`;
 const lock = () =>

@@ -28,7 +28,6 @@ function end(): void {
   setTimeout(() => application.kill('SIGKILL'), 5000).unref();
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, end);
-if (process.env.npm_lifecycle_event) followParent(process.ppid);
 
 if (isForScripts) void announce(application);
 else introduce();
@@ -37,20 +36,11 @@ const [code] = await once(application, 'exit');
 await Promise.all([company.stop(), pages?.close()]);
 process.exit(code ?? 0);
 
-/** npm starts this through a shell, which keeps a signal to itself and is gone. */
-function followParent(parent: number): void {
-  const watch = setInterval(() => {
-    if (process.ppid === parent) return;
-    clearInterval(watch);
-    end();
-  }, 200);
-}
-
 /** The development server gives a plain browser the same addresses as the application. */
 async function servePages() {
   Object.assign(process.env, servers);
   const { createServer } = await import('vite');
-  return (await createServer({ configFile: `${root}/vite.config.ts` })).listen();
+  return (await createServer({ configFile: `${root}/vite.config.ts`, logLevel: 'warn' })).listen();
 }
 
 function introduce(): void {
