@@ -64,6 +64,14 @@ async function startWork({ home, env }: Awaited<ReturnType<typeof startMachine>>
   ends.push(() => browser.close());
   const website = await startWebsite();
   const act = (...args: string[]) => execFileSync('xdotool', args, { env, stdio: 'ignore' });
+  function bringBrowserForward(): boolean {
+    try {
+      act('search', '--sync', '--onlyvisible', '--name', '^Page .+ - Chromium', 'windowactivate', '--sync');
+      return true;
+    } catch {
+      return false;
+    }
+  }
   let x = 2000;
   let work: NodeJS.Timeout;
   const person = {
@@ -75,8 +83,8 @@ async function startWork({ home, env }: Awaited<ReturnType<typeof startMachine>>
     rest: () => clearInterval(work),
     async visit(...names: string[]) {
       for (const name of names) await browser.pages()[0]?.goto(`${website}/${name}`);
-      // Each click in the application has brought that one forward.
-      act('search', '--sync', '--onlyvisible', '--name', '^Page .+ - Chromium', 'windowactivate', '--sync');
+      // Each click in the application has brought that one forward. Its window may change while it is being found.
+      await expect.poll(bringBrowserForward).toBe(true);
     },
   };
   ends.push(person.rest);
