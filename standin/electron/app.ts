@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, readlinkSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import type * as Electron from 'electron';
@@ -104,9 +104,16 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     record('app.relaunch');
   }
 
-  /** Whoever starts the stand-in gives each its own folder. */
+  /** Chromium on a display keeps its profile to itself; a link beside it names the process that has it. */
   requestSingleInstanceLock(): boolean {
-    return true;
+    try {
+      const owner = readlinkSync(join(this.#profile, 'SingletonLock'));
+      process.kill(Number(owner.split('-').pop()), 0);
+    } catch {
+      return true;
+    }
+    console.error(`${this.name} is running already.`);
+    return false;
   }
 
   /** Asks whoever may object, closes the windows, and ends. */
@@ -149,6 +156,10 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     if (isPermitted(this, 'will-quit')) this.exit();
   }
 
+  get #profile(): string {
+    return join(this.getPath('userData'), 'chromium');
+  }
+
   #start(): void {
     try {
       this.#startBrowser();
@@ -161,7 +172,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
   }
 
   #startBrowser(): void {
-    startBrowser(join(this.getPath('userData'), 'chromium'), {
+    startBrowser(this.#profile, {
       onPopUp: (page, openerId) => {
         for (const { webContents } of openWindows)
           if (webContents.pageId === openerId) webContents.answerPopUp(page);

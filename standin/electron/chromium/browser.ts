@@ -28,6 +28,16 @@ export interface BrowserEvents {
 
 const GRACE_MS = 2000;
 
+/** On a display a window begins with a page of its own, of which the application hears nothing. */
+async function pastFirstPage(page: Page): Promise<Page> {
+  const { session } = page;
+  await session.send('Page.enable');
+  const isOver = Promise.race([once(session, 'Page.frameStoppedLoading'), once(session, 'ended')]);
+  await session.send('Runtime.runIfWaitingForDebugger');
+  await isOver;
+  return page;
+}
+
 /** The running Chromium and the windows that open in it. */
 export class Browser {
   readonly session: Session;
@@ -88,7 +98,7 @@ export class Browser {
 
   #open({ width, height, title, backgroundColor }: EmptyWindow): Promise<Page> {
     return new Promise((resolve, reject) => {
-      this.#expecting = resolve;
+      this.#expecting = isHeadless ? resolve : (page) => resolve(pastFirstPage(page));
       if (isHeadless) {
         const target = { url: 'about:blank', newWindow: true, width, height };
         this.session.send('Target.createTarget', target).catch(reject);
