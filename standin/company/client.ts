@@ -49,6 +49,8 @@ export function controlsOf(api: string) {
     ): Promise<Answer> => (await ask(method, `/as/${email}${path}`, body)).json(),
     /** Delays, fails or cuts coming requests; `/app/*` is the realtime service. */
     fault: (fault: Fault) => tell('POST', '/faults', fault),
+    /** Those that no request has met yet. */
+    faults: () => list<Fault>('/faults'),
     clearFaults: () => tell('DELETE', '/faults'),
     cutRealtime: () => tell('POST', '/cut'),
     mails: () => list<Mail>('/mails'),

@@ -83,6 +83,8 @@ export async function startCompany(
 
   const server = createAdaptorServer({ fetch: app.fetch, overrideGlobalObjects: false }) as Server;
   server.on('upgrade', async (request, socket, head) => {
+    // A client may give up while it waits.
+    socket.on('error', () => {});
     const fault = faults.take('GET', new URL(request.url ?? '', office.url).pathname);
     if (fault?.delayMs) await sleep(fault.delayMs, undefined, { ref: false });
     if (fault?.status) socket.end(`HTTP/1.1 ${fault.status} Refused\r\nConnection: close\r\n\r\n`);

@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import { INES, OWEN, testCompany } from '../testing';
 
@@ -89,4 +91,29 @@ test('pages of any origin may ask with credentials, and a closing one says goodb
     body: '{}',
   });
   expect(beacon.status).toBe(200);
+});
+
+test('curl needs no headers, and is told when there is no such control', async () => {
+  const curl = (path: string, body: string) =>
+    fetch(`${server.company.url}/_${path}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/x-www-form-urlencoded' },
+      body,
+    });
+  expect((await curl('/faults', '{"path": "/up", "status": 503}')).status).toBe(200);
+  expect((await curl('/faults', 'path=/up&status=504')).status).toBe(200);
+  const up = async () => (await fetch(`${server.company.url}/up`)).status;
+  expect([await up(), await up(), await up()]).toEqual([503, 504, 200]);
+  expect(await (await curl('/fault', '')).json()).toMatchObject({ message: expect.stringContaining('/_/') });
+});
+
+test('a realtime connection that is given up while it is delayed harms nobody', async () => {
+  await server.controls.fault({ path: '/app/*', delayMs: 50, status: 503 });
+  const socket = connect(Number(new URL(server.company.url).port), '127.0.0.1');
+  socket.write('GET /app/key HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+  // The fault is taken when the server has the request.
+  await expect.poll(() => server.controls.faults()).toEqual([]);
+  socket.resetAndDestroy();
+  await once(socket, 'close');
+  expect((await fetch(`${server.company.url}/up`)).status).toBe(200);
 });

@@ -41,8 +41,12 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     },
   ],
 
+  'GET /endpoints': [
+    'The requests of the employee API',
+    () => [...new Set(api.routes.map(({ method, path }) => `${method} ${path}`))],
+  ],
   'ALL /as/:email/*': [
-    'Any request of the employee API, made by a colleague: POST /_/as/owen.treharne@tarnfield.com/presence/away',
+    'Any of these requests, made by a colleague: POST /_/as/owen.treharne@tarnfield.com/presence/away',
     async (c) => {
       const { records } = office;
       const email = c.req.param('email') ?? '';
@@ -71,7 +75,8 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
       faults.order(body as unknown as Fault);
     },
   ],
-  'DELETE /faults': ['Forgets the faults that are still waiting', () => faults.clear()],
+  'GET /faults': ['The faults that are still waiting', () => faults.waiting],
+  'DELETE /faults': ['Forgets them', () => faults.clear()],
   'POST /cut': ['Breaks every realtime connection', () => realtime.cut()],
 
   'GET /mails': ['The mails sent, with their codes', () => office.records.mails],
@@ -147,14 +152,22 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
 export function controls(machinery: Machinery): Hono {
   const app = new Hono();
   const table = Object.entries(controlsOf(machinery));
-  const guide = {
-    about: 'The company’s server, as it plays locally.',
-    accounts,
-    controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
-  };
-  app.get('/', (c) =>
-    c.body(`${JSON.stringify(guide, null, 2)}\n`, 200, { 'content-type': 'application/json' }),
-  );
+  app.get('/', (c) => {
+    const { records, url } = machinery.office;
+    const guide = {
+      about: 'The company’s server, as it plays locally.',
+      example: `curl ${url}/_/as/owen.treharne@tarnfield.com/chat/send -d '{"receiver_id": 101, "message": "Tea?"}'`,
+      accounts,
+      controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
+      employeeIds: Object.fromEntries(
+        records.people.flatMap((person) => {
+          const [first] = employmentsOf(records, person);
+          return first ? [[person.email, first.id]] : [];
+        }),
+      ),
+    };
+    return c.body(`${JSON.stringify(guide, null, 2)}\n`, 200, { 'content-type': 'application/json' });
+  });
   for (const [route, [, act]] of table) {
     const [method = '', path = ''] = route.split(' ');
     app.on(method, path, async (c) => {
@@ -162,6 +175,9 @@ export function controls(machinery: Machinery): Hono {
       return result instanceof Response ? result : c.json(result ?? { success: true });
     });
   }
+  app.all('*', () => {
+    throw new Refusal(404, 'There is no such control: GET /_/ tells which there are.');
+  });
   app.onError(refuse);
   return app;
 }

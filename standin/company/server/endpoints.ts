@@ -77,16 +77,20 @@ export function page<Row>(rows: Row[], number: string | undefined, size: number)
   };
 }
 
-const FORM = /^(multipart\/form-data|application\/x-www-form-urlencoded)/;
+const PLAIN_FORM = 'application/x-www-form-urlencoded';
+const FORM = new RegExp(`^(multipart/form-data|${PLAIN_FORM})`);
 
 /** The fields of a JSON or form request; null for a body of any other kind. */
 export async function readFields(request: HonoRequest): Promise<Body | null> {
   const type = request.header('content-type') ?? '';
-  if (FORM.test(type)) {
+  // Unless it is told otherwise, curl says of everything that it is a form.
+  const isJson =
+    type.startsWith('application/json') || (type === PLAIN_FORM && (await request.text()).startsWith('{'));
+  if (!isJson && FORM.test(type)) {
     const form = new Response(await request.arrayBuffer(), { headers: { 'content-type': type } });
     return Object.fromEntries(await form.formData());
   }
-  if (!type.startsWith('application/json')) return null;
+  if (!isJson) return null;
   const text = await request.text();
   try {
     return text ? JSON.parse(text) : {};

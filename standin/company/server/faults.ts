@@ -21,7 +21,7 @@ export const matchesPath = (pattern: string, path: string) =>
   new RegExp(`${escaped(pattern).replaceAll('*', '.*')}$`).test(path);
 
 export class Faults {
-  private waiting: (Fault & { times: number })[] = [];
+  waiting: (Fault & { times: number })[] = [];
 
   order(fault: Fault): void {
     this.waiting.push({ times: 1, ...fault });

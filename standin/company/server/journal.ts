@@ -57,7 +57,8 @@ export class Journal {
   }
 
   since(moment: string): ReceivedRequest[] {
-    return this.received.filter(({ at }) => at >= moment);
+    const from = Date.parse(moment) || 0;
+    return this.received.filter(({ at }) => Date.parse(at) >= from);
   }
 
   clear(): void {
