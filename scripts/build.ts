@@ -12,6 +12,7 @@ const sources = [
   'ui',
   'public',
   'standin/electron',
+  'scripts/build.ts',
   'package-lock.json',
   'vite.config.ts',
 ];
@@ -30,8 +31,11 @@ const settings = () => ({
   BUILD_CREDENTIALS_SALT: process.env.RIVIVE_CREDENTIALS_SALT || 'tarn',
 });
 
+/** All that the result depends on besides the sources. */
+const surroundings = () => JSON.stringify([settings(), process.env.VITE_RECAPTCHA_SITE_KEY]);
+
 function isUpToDate(): boolean {
-  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== JSON.stringify(settings())) return false;
+  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== surroundings()) return false;
   const built = statSync(stamp).mtimeMs;
   return sources
     .flatMap((source) => (statSync(join(root, source)).isDirectory() ? filesIn(source) : join(root, source)))
@@ -99,7 +103,7 @@ export async function build(): Promise<void> {
     buildDesktop(),
     vite.build({ root: join(root, 'ui'), configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
   ]);
-  writeFileSync(stamp, JSON.stringify(settings()));
+  writeFileSync(stamp, surroundings());
   // What was changed while it was being built is not in it.
   utimesSync(stamp, began, began);
 }
