@@ -1,7 +1,11 @@
 import './theme/index.css';
 import { createRoot } from 'react-dom/client';
+import { loadFirstScreen } from './app/AppRouter';
 import { Root } from './app/Root';
 import { followUnreadCounts } from './app/window-title';
 
 followUnreadCounts();
-createRoot(document.getElementById('root') as HTMLElement).render(<Root />);
+// Not awaited here: the screens share code with this module, which they would wait for in turn.
+void loadFirstScreen().finally(() =>
+  createRoot(document.getElementById('root') as HTMLElement).render(<Root />),
+);

@@ -1,5 +1,7 @@
+import { render, screen } from '@testing-library/react';
+import { createElement, Suspense } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { loadPart } from './on-demand';
+import { loadPart, onDemand } from './on-demand';
 
 const served = vi.fn<typeof fetch>();
 const load = vi.fn<() => Promise<string>>();
@@ -28,4 +30,14 @@ test('a part that its server lacks fails after a second try', async () => {
   served.mockResolvedValue(new Response());
   await expect(loadPart(load)).rejects.toThrow('Failed to fetch');
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+test('a part that was loaded ahead is in the first picture', async () => {
+  const Part = onDemand(async () => () => 'The form');
+  const draw = () => render(createElement(Suspense, { fallback: 'Wait' }, createElement(Part)));
+  draw();
+  expect(screen.queryByText('The form')).toBeNull();
+  await Part.load();
+  draw();
+  expect(screen.getByText('The form')).toBeTruthy();
 });

@@ -1,4 +1,4 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, createElement, lazy, useState } from 'react';
 import { desktop } from './desktop';
 import { sleep } from './request';
 
@@ -27,6 +27,30 @@ export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
   }
 }
 
-/** A component whose code is loaded when it is first drawn. It needs a `Suspense` above it. */
-export const onDemand = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  lazy(async () => ({ default: await loadPart(load) }));
+interface Part<Props> {
+  /** The component itself, if it was loaded ahead. */
+  loaded?: ComponentType<Props>;
+  awaited: ComponentType<Props>;
+}
+
+function DrawnPart<Props>({ part: { loaded, awaited }, props }: { part: Part<Props>; props: Props }) {
+  // For as long as it is drawn it stays one or the other: React would begin the part anew.
+  const [Component] = useState(() => loaded ?? awaited);
+  return createElement(Component as ComponentType<object>, props as object);
+}
+
+/**
+ * A component whose code is loaded when it is first drawn, or ahead of that by `load`. It needs a `Suspense` above it.
+ * What React has to wait for it shows no sooner than 300 ms after the picture without it, so that what was loaded ahead
+ * is drawn without `lazy`.
+ */
+export function onDemand<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  const awaited = lazy(async () => ({ default: await loadPart(load) }));
+  const part: Part<Props> = { awaited: awaited as unknown as ComponentType<Props> };
+  const loadAhead = async () => {
+    part.loaded = await load();
+  };
+  return Object.assign((props: Props) => createElement(DrawnPart<Props>, { part, props }), {
+    load: loadAhead,
+  });
+}

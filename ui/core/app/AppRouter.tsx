@@ -15,8 +15,18 @@ import { getPageName, setPageName } from './window-title';
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
 
+/** By path, what loads its screen. */
+const loaders = new Map<string, () => Promise<unknown>>();
+
+/** Loads the screen at the page's address, so that the first picture already holds it. */
+export async function loadFirstScreen(): Promise<void> {
+  const path = desktop() ? location.hash.slice(1) : location.pathname;
+  await loaders.get(path || '/')?.();
+}
+
 const screens = SCREENS.map(({ path, load, guarded }) => {
   const Screen = onDemand(load);
+  loaders.set(path, Screen.load);
   // The keys keep two routes to one screen apart: each mounts it afresh.
   const element = guarded ? (
     <ProtectedRoute key={path}>
