@@ -52,7 +52,9 @@ test('a call rings above everything else until it is answered in the main window
 
   const choice = nextChoice();
   await window.getByRole('heading', { name: 'Hana Sakamoto' }).waitFor();
-  await window.getByRole('button', { name: 'Accept call' }).click();
+  // The window may be gone before the click is over.
+  const click = window.getByRole('button', { name: 'Accept call' }).click();
+  await click.catch(() => {});
   expect(await choice).toEqual({ action: 'accept', callId: 42 });
   await app.windowGone('#/call-ring');
 });
