@@ -9,12 +9,17 @@ import { prepareShell, prepareTools } from './shell';
 let passed = 0;
 let failed = 0;
 
+const isWindows = process.platform === 'win32';
+/** Windows starts these programs through its shell, which parts a path like `C:\Users\Ines Halvorsen` at the space. */
+const asWord = (text: string): string => (isWindows ? `"${text}"` : text);
+
 function run(command: string, ...args: string[]): boolean {
   console.log(`\n> ${command} ${args.join(' ')}`);
-  const { status } = spawnSync(join(root, 'node_modules/.bin', command), args, {
+  const [program = '', ...rest] = [join(root, 'node_modules/.bin', command), ...args].map(asWord);
+  const { status } = spawnSync(program, rest, {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
-    shell: process.platform === 'win32',
+    shell: isWindows,
   });
   return status === 0;
 }
