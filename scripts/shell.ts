@@ -3,7 +3,7 @@ import { type SpawnSyncOptions, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { findChromium, isHeadless } from '../standin/electron/chromium/find';
-import { findElectron } from '../standin/electron/locate';
+import { canUseElectron, findElectron } from '../standin/electron/locate';
 import { root } from './build';
 
 const CHROMIUM = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
@@ -21,7 +21,7 @@ const TOOLS = {
 
 export function prepareShell(): void {
   if (findElectron()) return;
-  if (!isHeadless && fetchElectron()) return;
+  if (canUseElectron() && fetchElectron()) return;
   if (findChromium()) return;
   install(CHROMIUM);
   if (findChromium()) return;

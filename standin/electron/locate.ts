@@ -10,9 +10,12 @@ export interface ShellCommand {
   isElectron: boolean;
 }
 
+/** On Linux, Electron does not start without a display; elsewhere there always is one. */
+export const canUseElectron = (): boolean => !(isHeadless && process.platform === 'linux');
+
 /** Electron's program, if it is here and can be used. Asking the package itself for it would start a download. */
 export function findElectron(): string | undefined {
-  if (isHeadless && process.platform === 'linux') return undefined;
+  if (!canUseElectron()) return undefined;
   const folder = dirname(createRequire(import.meta.url).resolve('electron/package.json'));
   const note = join(folder, 'path.txt');
   if (!existsSync(note)) return undefined;

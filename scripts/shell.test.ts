@@ -1,0 +1,32 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { prepareShell } from './shell';
+
+const spawnSync = vi.hoisted(() => {
+  process.env.RIVIVE_HEADLESS = '1';
+  return vi.fn();
+});
+vi.mock('node:child_process', () => ({ spawnSync }));
+vi.mock('../standin/electron/locate', async (original) => ({
+  ...(await original<object>()),
+  findElectron: () => undefined,
+}));
+vi.mock('../standin/electron/chromium/find', async (original) => ({
+  ...(await original<object>()),
+  findChromium: () => '/usr/bin/chromium',
+}));
+
+const { platform } = process;
+const runOn = (value: string) => Object.defineProperty(process, 'platform', { value });
+afterEach(() => runOn(platform));
+
+it.each([
+  ['linux', 0],
+  ['darwin', 1],
+  ['win32', 1],
+])('a headless run on %s fetches Electron %i times', (system, times) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  spawnSync.mockClear();
+  runOn(system);
+  prepareShell();
+  expect(spawnSync).toHaveBeenCalledTimes(times);
+});
