@@ -4,8 +4,10 @@ import { runOnlyOnce } from './run-only-once';
 
 const fakes = vi.hoisted(() => ({
   app: undefined as unknown as EventEmitter,
+  loginWindow: 'sign-in window' as string | undefined,
   mainWindow: undefined as string | undefined,
   bringForward: vi.fn(),
+  reopen: vi.fn(),
 }));
 vi.mock('electron', () => ({
   get app() {
@@ -13,8 +15,9 @@ vi.mock('electron', () => ({
   },
 }));
 vi.mock('./session-windows', () => ({
-  getLoginWindow: () => 'sign-in window',
+  getLoginWindow: () => fakes.loginWindow,
   getMainWindow: () => fakes.mainWindow,
+  reopen: fakes.reopen,
 }));
 vi.mock('./windows', () => ({ bringForward: fakes.bringForward }));
 
@@ -37,4 +40,11 @@ it('ends a second start, which leads to the window of the first', () => {
   fakes.mainWindow = 'main window';
   first.emit('second-instance');
   expect(fakes.bringForward).toHaveBeenLastCalledWith('main window');
+});
+
+it('leads to a new window where only others than these two are open', () => {
+  const first = startApp(true);
+  Object.assign(fakes, { loginWindow: undefined, mainWindow: undefined });
+  first.emit('second-instance');
+  expect(fakes.reopen).toHaveBeenCalledOnce();
 });
