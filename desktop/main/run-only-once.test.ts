@@ -6,6 +6,7 @@ const fakes = vi.hoisted(() => ({
   app: undefined as unknown as EventEmitter,
   loginWindow: 'sign-in window' as string | undefined,
   mainWindow: undefined as string | undefined,
+  openWindows: [] as string[],
   bringForward: vi.fn(),
   reopen: vi.fn(),
 }));
@@ -13,6 +14,7 @@ vi.mock('electron', () => ({
   get app() {
     return fakes.app;
   },
+  BrowserWindow: { getAllWindows: () => fakes.openWindows },
 }));
 vi.mock('./session-windows', () => ({
   getLoginWindow: () => fakes.loginWindow,
@@ -45,6 +47,9 @@ it('ends a second start, which leads to the window of the first', () => {
 it('leads to a new window where only others than these two are open', () => {
   const first = startApp(true);
   Object.assign(fakes, { loginWindow: undefined, mainWindow: undefined });
+  first.emit('second-instance');
+  expect(fakes.reopen).not.toHaveBeenCalled();
+  fakes.openWindows.push('conversation');
   first.emit('second-instance');
   expect(fakes.reopen).toHaveBeenCalledOnce();
 });
