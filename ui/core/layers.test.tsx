@@ -83,6 +83,40 @@ it('gives the focus back to the button of the menu from which a dialog was opene
   await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Actions')));
 });
 
+/** Goes with the deed that its dialog asks about. */
+function Row() {
+  const [isAsking, setAsking] = useState(false);
+  const [isThere, setThere] = useState(true);
+  return (
+    <main tabIndex={-1}>
+      {isThere && (
+        <button type="button" onClick={() => setAsking(true)}>
+          Delete…
+        </button>
+      )}
+      <Dialog open={isAsking} onClose={() => setAsking(false)}>
+        <DialogTitle>Delete it?</DialogTitle>
+        <button
+          type="button"
+          onClick={() => {
+            setThere(false);
+            setAsking(false);
+          }}
+        >
+          Delete
+        </button>
+      </Dialog>
+    </main>
+  );
+}
+
+it('goes on in the work when the button that opened a dialog went with what it belonged to', async () => {
+  render(<Row />);
+  await userEvent.click(screen.getByText('Delete…'));
+  await userEvent.click(screen.getByText('Delete'));
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('MAIN'));
+});
+
 it.each([
   ['a key that is held', { repeat: true }],
   ['a key that ends the composing of a word', { isComposing: true }],

@@ -13,10 +13,13 @@ const layers: Layer[] = [];
 /** The layer that closed just now: one that takes its place was opened from it. */
 let closed: Layer | undefined;
 
-/** The focus goes back to the opener, and when that closed with its own layer, to what had opened that. */
+/**
+ * The focus goes back to the opener, and when that closed with its own layer, to what had opened that. When nothing of
+ * it is left, as after the deletion of what the menu belonged to, the keyboard goes on in the work.
+ */
 function giveFocusBack(layer: Layer | undefined): void {
-  if (!layer) return;
-  if (layer.opener instanceof HTMLElement && layer.opener.isConnected) layer.opener.focus();
+  if (!layer) document.querySelector('main')?.focus();
+  else if (layer.opener instanceof HTMLElement && layer.opener.isConnected) layer.opener.focus();
   else giveFocusBack(layer.below);
 }
 
