@@ -132,7 +132,10 @@ export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
             className="h-full justify-center"
             title="Couldn’t load your notifications"
             text="Something went wrong. Please try again."
-            onRetry={() => feed.refresh()}
+            onRetry={() => {
+              focusList();
+              void feed.refresh();
+            }}
           />
         )}
         {items.length > 0 && (
