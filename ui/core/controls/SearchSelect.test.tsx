@@ -26,6 +26,7 @@ const reached = () => screen.getByRole('option', { selected: true }).textContent
 test('typing narrows the list, whatever the accents and the order of the words, and Enter chooses', async () => {
   render(<Chooser />);
   await userEvent.click(screen.getByRole('button', { name: 'Time zone: Asia/Tokyo' }));
+  expect(screen.getByRole('dialog', { name: 'Time zone' })).toBeTruthy();
   expect(reached()).toContain('Tokyo');
   await userEvent.keyboard('brazil sao');
   expect(shown()).toEqual(['São Paulo, Brazil (GMT-3)']);

@@ -96,7 +96,11 @@ export function SearchSelect<V extends string>({
           <ChevronDown className="size-3.5 shrink-0 text-faint" />
         </button>
       </PopoverTrigger>
-      <PopoverContent align="start" className="flex w-(--radix-popover-trigger-width) flex-col">
+      <PopoverContent
+        align="start"
+        aria-label={label}
+        className="flex w-(--radix-popover-trigger-width) flex-col"
+      >
         <SearchList
           label={label}
           choices={choices}
