@@ -1,5 +1,5 @@
 import { Megaphone } from 'lucide-react';
-import { Button, Dialog, DialogClose, DialogTitle } from '../../core/controls';
+import { Button, Dialog, DialogClose, DialogTitle, reachByKeyboard } from '../../core/controls';
 import type { Announcement } from '../state/records';
 import { AnnouncementText } from './AnnouncementText';
 
@@ -22,7 +22,7 @@ export function AnnouncementModal({ announcement, onClose }: AnnouncementModalPr
         </div>
       </header>
       {/* Reaches into the dialog's padding, so that the bar stands beside the text. */}
-      <div className="scroll-y -mr-4 mt-5 min-h-0 pr-2">
+      <div ref={reachByKeyboard} className="scroll-y -mr-4 mt-5 min-h-0 pr-2">
         <h3 className="text-base font-semibold wrap-anywhere">{title}</h3>
         {description && <AnnouncementText html={description} />}
         {created_by_name && (

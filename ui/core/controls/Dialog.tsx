@@ -43,6 +43,12 @@ export function focusPanel(event: Event): void {
   (event.currentTarget as HTMLElement).focus();
 }
 
+/** The `ref` of a text that scrolls inside a dialog: the Tab key, which stays in there, would pass it over. */
+export function reachByKeyboard(text: HTMLElement | null): void {
+  // A short text needs no stop.
+  if (text && text.scrollHeight > text.clientHeight) text.tabIndex = 0;
+}
+
 export function DialogTitle({ className, ...rest }: ComponentProps<typeof Kit.Title>) {
   return <Kit.Title {...rest} className={cn('text-lg font-semibold wrap-anywhere', className)} />;
 }

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { Button } from './Button';
 import { cn } from './cn';
+import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
 import { getInitials } from './initials';
 
 afterEach(cleanup);
@@ -33,6 +34,24 @@ it('takes no press while it works, not even from a form’s Enter key, and keeps
   await user.keyboard('{Enter}');
   await user.type(screen.getByLabelText('Name'), '{Enter}');
   expect(submit).toHaveBeenCalledOnce();
+});
+
+it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
+  const height = vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get');
+  const reached: (string | null | undefined)[] = [];
+  for (const pixels of [0, 900]) {
+    height.mockReturnValue(pixels);
+    render(
+      <Dialog open onClose={() => {}}>
+        <DialogTitle>News</DialogTitle>
+        <p ref={reachByKeyboard}>A text</p>
+        <button type="button">OK</button>
+      </Dialog>,
+    );
+    reached.push(document.activeElement?.textContent);
+    cleanup();
+  }
+  expect(reached).toEqual(['OK', 'A text']);
 });
 
 it.each([

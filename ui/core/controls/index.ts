@@ -7,7 +7,16 @@ export * from './Choices';
 export * from './CodeBoxes';
 export { cn } from './cn';
 export { DateGrid, type DateGridProps, DatePicker, monthWeeks } from './DateGrid';
-export { Dialog, DialogClose, DialogFooter, DialogText, DialogTitle, focusPanel, SideDrawer } from './Dialog';
+export {
+  Dialog,
+  DialogClose,
+  DialogFooter,
+  DialogText,
+  DialogTitle,
+  focusPanel,
+  reachByKeyboard,
+  SideDrawer,
+} from './Dialog';
 export { Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { FLOATING } from './floating';

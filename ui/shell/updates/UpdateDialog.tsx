@@ -1,4 +1,12 @@
-import { Button, Dialog, DialogFooter, DialogText, DialogTitle, DotSpinner } from '../../core/controls';
+import {
+  Button,
+  Dialog,
+  DialogFooter,
+  DialogText,
+  DialogTitle,
+  DotSpinner,
+  reachByKeyboard,
+} from '../../core/controls';
 import { UpdateProgress, UpdateVersions } from '../../core/updates/UpdateDownload';
 import { type Decision, type OpenStage, wordsOf } from './words';
 
@@ -9,7 +17,10 @@ function Details({ stage }: { stage: OpenStage }) {
     case 'available':
       return (
         stage.release.notes && (
-          <p className="scroll-y mt-4 max-h-50 rounded-lg border border-line bg-sunken py-2.5 pr-1 pl-3 text-sm whitespace-pre-line wrap-anywhere text-quiet">
+          <p
+            ref={reachByKeyboard}
+            className="scroll-y mt-4 max-h-50 rounded-lg border border-line bg-sunken py-2.5 pr-1 pl-3 text-sm whitespace-pre-line wrap-anywhere text-quiet"
+          >
             {stage.release.notes}
           </p>
         )
