@@ -1,9 +1,9 @@
 import type { ComponentProps, Ref } from 'react';
 import { cn } from './cn';
 
-/** A column with a thin bar. It is itself the element that scrolls. */
+/** A column with a thin bar. It is itself the element that scrolls, and takes the focus if nothing in it does. */
 export function ScrollArea({ className, ...rest }: ComponentProps<'div'>) {
-  return <div {...rest} className={cn('scroll-y min-h-0 flex-auto', className)} />;
+  return <div {...rest} className={cn('scroll-y ring-inside min-h-0 flex-auto', className)} />;
 }
 
 interface ThemedScrollAreaProps extends ComponentProps<'div'> {

@@ -70,7 +70,7 @@ export function VirtualList<T>({
     <div
       ref={viewport}
       onScroll={(event) => onScroll?.(event.currentTarget)}
-      className={cn('scroll-y min-h-0 flex-auto', className)}
+      className={cn('scroll-y ring-inside min-h-0 flex-auto', className)}
     >
       <div className="relative" style={{ height: list.getTotalSize() }}>
         {list.getVirtualItems().map(({ key, index, start }) => (
