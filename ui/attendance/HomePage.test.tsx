@@ -119,6 +119,7 @@ it('shows what it knows at once, and keeps it where it cannot be loaded again', 
   await screen.findByText('Next meeting · in 36 min');
   await screen.findByText('Depot moves');
   await screen.findByText('0% vs last week');
+  expect(panel('Weekly productivity').getByRole('img', { name: 'Up' })).toBeTruthy();
   cleanup();
 
   const isThere = () =>

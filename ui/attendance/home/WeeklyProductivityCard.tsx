@@ -23,7 +23,11 @@ function Averages({ current_week, last_week }: ProductivityStatus) {
               change < 0 ? 'text-danger-ink' : 'text-brand',
             )}
           >
-            <ArrowUpRight className={cn('size-3.5', change < 0 && '-scale-y-100')} />
+            <ArrowUpRight
+              role="img"
+              aria-label={change < 0 ? 'Down' : 'Up'}
+              className={cn('size-3.5', change < 0 && '-scale-y-100')}
+            />
             {Math.abs(Math.round(change))}% vs last week
           </span>
         )}
