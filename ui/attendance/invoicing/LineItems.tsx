@@ -11,7 +11,7 @@ interface LineProps {
   /** Its place, from 1. */
   number: number;
   onChange(changes: Partial<InvoiceFormLine>): void;
-  onRemove(): void;
+  onRemove(button: HTMLElement): void;
 }
 
 function Line({ line, number, onChange, onRemove }: LineProps) {
@@ -42,7 +42,7 @@ function Line({ line, number, onChange, onRemove }: LineProps) {
       </span>
       <IconButton
         label={`Remove line ${number}`}
-        onClick={onRemove}
+        onClick={(event) => onRemove(event.currentTarget)}
         className="text-faint hover:text-danger-ink"
       >
         <Trash2 />
@@ -58,6 +58,13 @@ interface LineItemsProps {
 
 export function LineItems({ form, onChange }: LineItemsProps) {
   const { items, project_id } = form;
+
+  function remove(index: number, button: HTMLElement): void {
+    // With the last line goes the button that was pressed: the keyboard goes on from the one that adds a line.
+    if (index === items.length - 1) button.closest('section')?.querySelector('button')?.focus();
+    onChange({ items: items.toSpliced(index, 1) });
+  }
+
   if (items.length === 0)
     return (
       <div className="flex flex-col items-center gap-2 rounded-lg border border-dashed border-edge px-6 py-7 text-center text-sm text-quiet">
@@ -83,7 +90,7 @@ export function LineItems({ form, onChange }: LineItemsProps) {
             line={line}
             number={index + 1}
             onChange={(changes) => onChange({ items: items.with(index, { ...line, ...changes }) })}
-            onRemove={() => onChange({ items: items.toSpliced(index, 1) })}
+            onRemove={(button) => remove(index, button)}
           />
         ))}
       </ul>
