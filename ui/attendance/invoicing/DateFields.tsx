@@ -55,6 +55,14 @@ function DateField({ label, value, startAt, min, open, onOpenChange, onSelect }:
           className="p-0"
           // The other fields can be filled while the calendar stays in sight.
           onInteractOutside={(event) => event.preventDefault()}
+          onOpenAutoFocus={(event) => {
+            const entry = (event.currentTarget as HTMLElement).querySelector<HTMLElement>(
+              'td [tabindex="0"]',
+            );
+            if (!entry) return;
+            event.preventDefault();
+            entry.focus();
+          }}
           onCloseAutoFocus={(event) => {
             // The calendar that took its place has the focus by now.
             if (document.activeElement !== document.body) event.preventDefault();

@@ -77,6 +77,7 @@ it('takes dates from one calendar at a time, and none too early', () => {
   fireEvent.click(due);
   expect(screen.getAllByRole('dialog')).toHaveLength(1);
   expect(day('Thursday, February 26, 2026').disabled).toBe(true);
+  expect(document.activeElement).toBe(day('Friday, February 27, 2026'));
   fireEvent.pointerDown(screen.getByLabelText('Notes'));
   fireEvent.click(day('Friday, February 27, 2026'));
   expect(screen.queryByRole('dialog')).toBeNull();
@@ -93,4 +94,17 @@ it('takes a number as it is meant', () => {
     return hours.value;
   });
   expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
+});
+
+it('keeps the keyboard among the lines when one is removed', () => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice()));
+  fireEvent.click(screen.getByRole('button', { name: 'Add Item' }));
+  const focusAfterRemoving = (line: number) => {
+    const button = screen.getByRole('button', { name: `Remove line ${line}` });
+    button.focus();
+    fireEvent.click(button);
+    return document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
+  };
+  expect([focusAfterRemoving(1), focusAfterRemoving(1)]).toEqual(['Remove line 1', 'Add Item']);
 });
