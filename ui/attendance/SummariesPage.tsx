@@ -87,6 +87,7 @@ function Summaries() {
 export function SummariesPage() {
   return (
     <AttendanceScreen>
+      <h1 className="sr-only">Summaries</h1>
       <Summaries />
     </AttendanceScreen>
   );

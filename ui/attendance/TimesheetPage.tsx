@@ -46,6 +46,7 @@ export function TimesheetPage() {
   const timesheet = useTimesheet();
   return (
     <AttendanceScreen>
+      <h1 className="sr-only">Timesheet</h1>
       <MonthHeader timesheet={timesheet} />
       {/* Every month begins at its top. */}
       <ScrollArea
