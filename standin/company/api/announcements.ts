@@ -5,8 +5,11 @@ import { tellOf } from './activities';
 import { colleaguesOf } from './presence';
 
 function age(at: Date, now: Date): string {
-  const hours = minutesBetween(at, now) / 60;
-  const [count, unit] = hours < 24 ? [Math.floor(hours), 'hour'] : [Math.floor(hours / 24), 'day'];
+  const minutes = Math.floor(minutesBetween(at, now));
+  const hours = Math.floor(minutes / 60);
+  if (minutes < 1) return 'just now';
+  const [count, unit] =
+    hours < 1 ? [minutes, 'minute'] : hours < 24 ? [hours, 'hour'] : [Math.floor(hours / 24), 'day'];
   return `${count} ${unit}${count === 1 ? '' : 's'} ago`;
 }
 
