@@ -4,6 +4,9 @@ import { Button, cn, Dialog, DialogFooter, DialogText, DialogTitle, DotSpinner }
 
 const SummaryEditor = lazy(async () => ({ default: (await import('./SummaryEditor')).SummaryEditor }));
 
+/** Below a long text in a low window a problem would go unseen. */
+const bringIntoSight = (box: HTMLElement | null) => box?.scrollIntoView({ block: 'nearest' });
+
 function Waiting({ text, className }: { text: string; className?: string }) {
   return (
     <div
@@ -65,13 +68,15 @@ export function CheckoutPopup({ initialSummary, onChange, onClose, onSubmit }: C
           <DialogText className="mt-0 text-sm">Share your progress and accomplishments for today</DialogText>
         </div>
       </header>
-      <div className="scroll-y min-h-0 flex-1 pr-4 pl-6">
+      {/* Leaves room for the focus ring of its last button. */}
+      <div className="scroll-y min-h-0 flex-1 pr-4 pb-1 pl-6">
         <Suspense fallback={<Waiting text="Loading your summary..." className="h-80" />}>
           <SummaryEditor html={initialSummary ?? ''} onChange={change} onProblem={setProblem} />
         </Suspense>
         {problem && (
           <p
             role="alert"
+            ref={bringIntoSight}
             className="mt-3 flex gap-2 rounded-md bg-danger-tint px-3 py-2 text-sm text-danger-ink wrap-anywhere"
           >
             <CircleX className="mt-0.5" />
@@ -79,7 +84,7 @@ export function CheckoutPopup({ initialSummary, onChange, onClose, onSubmit }: C
           </p>
         )}
       </div>
-      <DialogFooter className="mt-0 px-6 pt-4 pb-6">
+      <DialogFooter className="mt-0 px-6 pt-3 pb-6">
         <Button variant="outline" disabled={isSubmitting} onClick={onClose}>
           Cancel
         </Button>

@@ -32,7 +32,8 @@ export function SummaryEditor({ html, onChange, onProblem }: SummaryEditorProps)
     label: QUESTION,
     html,
     placeholder: '• Key tasks completed\n• Challenges faced\n• Next steps...',
-    className: 'scroll-y min-h-62.5 max-h-100',
+    // In a low window it leaves room for what stands around it, which would scroll as well.
+    className: 'scroll-y min-h-62.5 max-h-[min(400px,85vh-300px)]',
     limit: SUMMARY_CHARACTER_LIMIT,
     onChange,
     onPaste: pasteAsSummaryLines,
