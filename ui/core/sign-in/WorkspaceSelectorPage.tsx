@@ -68,7 +68,8 @@ export function WorkspaceSelectorPage() {
           : 'No active workspaces available.'}
       </p>
       <ErrorBox>{error || (enabled === 0 ? ALL_DISABLED : '')}</ErrorBox>
-      <ul className="mt-5 min-h-0 divide-y divide-line overflow-y-auto rounded-lg border border-line">
+      {/* Of the two that can scroll, the list gives way before what went wrong does. */}
+      <ul className="mt-5 min-h-20 shrink-99 divide-y divide-line overflow-y-auto rounded-lg border border-line">
         {workspaces.map((workspace) => (
           <li key={idOf(workspace)}>
             <WorkspaceButton
