@@ -64,6 +64,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
   }, [fetchTopPerformer]);
 
   async function refresh(): Promise<void> {
+    if (isRefreshing) return;
     setRefreshing(true);
     await load(true);
     setRefreshing(false);
@@ -81,8 +82,9 @@ export function AttendanceOverview({ className }: { className?: string }) {
           <Button
             variant="quiet"
             size="sm"
-            className="-mr-2 px-2 font-normal"
-            disabled={isRefreshing}
+            className="-mr-2 px-2 font-normal aria-disabled:text-mute"
+            // Truly disabled, it would lose the focus.
+            aria-disabled={isRefreshing}
             onClick={refresh}
           >
             <RefreshCw className={cn('size-3.5', isRefreshing && 'animate-spin')} />

@@ -21,7 +21,8 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
       type="button"
       // A closed workspace stays a button: it says why it is closed.
       aria-disabled={is_disabled || undefined}
-      disabled={disabled}
+      // The chosen one keeps the focus, for the case that it cannot be entered.
+      disabled={disabled && !selected}
       onClick={onClick}
       className={cn(
         'ring-inside flex w-full items-center gap-2.5 p-3 pr-2 text-left transition-colors',
