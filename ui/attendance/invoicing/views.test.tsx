@@ -85,17 +85,6 @@ it('takes dates from one calendar at a time, and none too early', () => {
   vi.useRealTimers();
 });
 
-it('takes a number as it is meant', () => {
-  open();
-  act(() => invoicing.openInvoiceEdit(anInvoice()));
-  const hours = screen.getByLabelText<HTMLInputElement>('Hours of line 1');
-  const typed = ['2,5', '1,250', '1a2.3.4', '055', '0.5'].map((value) => {
-    fireEvent.change(hours, { target: { value } });
-    return hours.value;
-  });
-  expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
-});
-
 it('keeps the keyboard among the lines when one is removed', () => {
   open();
   act(() => invoicing.openInvoiceEdit(anInvoice()));
@@ -107,4 +96,15 @@ it('keeps the keyboard among the lines when one is removed', () => {
     return document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
   };
   expect([focusAfterRemoving(1), focusAfterRemoving(1)]).toEqual(['Remove line 1', 'Add Item']);
+});
+
+it('takes a number as it is meant', () => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice()));
+  const hours = screen.getByLabelText<HTMLInputElement>('Hours of line 1');
+  const typed = ['2,5', '1,250', '1a2.3.4', '055', '0.5'].map((value) => {
+    fireEvent.change(hours, { target: { value } });
+    return hours.value;
+  });
+  expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
 });
