@@ -78,3 +78,28 @@ test('a change shows at once, outlives an answer that does not know of it, and g
   expect(await list.change(mark(false), mark(true), Promise.reject(new Error()))).toBe(false);
   expect(readOnes()).toEqual([true]);
 });
+
+test('a list that nobody looks at keeps its first page, however much joins, and has no gap afterwards', async () => {
+  const { rows, ask, list, ids } = listOf(5);
+  await list.refresh();
+  const join = (id: number) => {
+    rows.unshift({ id });
+    list.add({ id });
+  };
+  const close = list.subscribe(() => {});
+  await list.loadMore();
+  join(6);
+  expect(ids()).toEqual([6, 5, 4, 3, 2, 1]);
+  close();
+  for (let id = 7; id <= 100; id++) join(id);
+  expect(ids()).toEqual([100, 99, 98]);
+  await list.refresh();
+  expect(ask).toHaveBeenLastCalledWith(1, 3);
+
+  const closeAgain = list.subscribe(() => {});
+  await list.loadMore();
+  const loading = list.loadMore();
+  closeAgain();
+  await loading;
+  expect(ids()).toEqual([100, 99, 98, 97, 96, 95]);
+});

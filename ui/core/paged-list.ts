@@ -41,6 +41,7 @@ export class PagedList<T extends { id: number }> {
     this.#listeners.add(listener);
     return () => {
       this.#listeners.delete(listener);
+      this.#shorten();
     };
   };
 
@@ -82,6 +83,12 @@ export class PagedList<T extends { id: number }> {
     this.#set({ items: change(this.#state.items) });
   }
 
+  /** Takes in what has just come into being. */
+  add(item: T): void {
+    this.update((items) => [item, ...items]);
+    this.#shorten();
+  }
+
   /** Shows a change at once, and takes it back when the server refuses it. */
   async change(change: Update<T>, undo: Update<T>, request: Promise<unknown>): Promise<boolean> {
     this.update(change);
@@ -105,6 +112,15 @@ export class PagedList<T extends { id: number }> {
       const answer = await ask();
       if (asked === this.#changes) return answer;
     }
+  }
+
+  /** What nobody looks at keeps its first page, or it would grow for as long as the application is open. */
+  #shorten(): void {
+    const { size } = this.#options;
+    const { items, rest } = this.#state;
+    if (this.#listeners.size > 0 || items.length <= size) return;
+    this.update(() => items.slice(0, size));
+    if (rest === 'none') this.#set({ rest: 'waiting' });
   }
 
   #set(state: Partial<PagedState<T>>): void {

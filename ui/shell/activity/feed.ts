@@ -46,7 +46,7 @@ export class ActivityFeed {
   receive(activity: object): void {
     if (!isEntry(activity)) return void this.refresh();
     if (this.list.getState().items.some(({ id }) => id === activity.id)) return;
-    this.list.update((activities) => [activity, ...activities]);
+    this.list.add(activity);
     if (!activity.is_read) this.#count(1);
   }
 
