@@ -1,4 +1,5 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
+import { memo } from 'react';
 import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { toast } from '../../core/toast';
@@ -6,13 +7,16 @@ import { useAttendance } from '../state/use-attendance';
 import { useWorkTimeTimer } from '../state/use-work-time-timer';
 import { FadeThrough } from './FadeThrough';
 
-/** Whether the employee is at work, for how long, and the next step. */
-export function WorkTimePill() {
-  const { currentSummary, checkIn, startBreak, endBreak, checkOut, ...busy } = useAttendance();
-  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
+interface StepsProps {
+  attendance: ReturnType<typeof useAttendance>;
+  resetTimer(): void;
+}
+
+/** What the employee can do next. It stands apart from the count, which draws itself anew every second. */
+const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
+  const { currentSummary, checkIn, startBreak, endBreak, checkOut, ...busy } = attendance;
   const isOnline = useOnlineStatus();
-  const { current_status: status = 'Not Checked In', expected_shift_time } = currentSummary ?? {};
-  const isWorking = status === 'Working';
+  const status = currentSummary?.current_status ?? 'Not Checked In';
 
   const act = (failure: string, action: () => Promise<void>) => async () => {
     try {
@@ -48,6 +52,37 @@ export function WorkTimePill() {
   };
 
   return (
+    <>
+      {nextStep[status]}
+      {status !== 'Not Checked In' && (
+        <Menu
+          align="end"
+          trigger={
+            <IconButton label="More attendance actions" className="ml-0.5 rounded-full">
+              {busy.summaryLoading ? <Dots className="size-4" /> : <Ellipsis />}
+            </IconButton>
+          }
+        >
+          <MenuItem
+            danger
+            icon={<LogOut />}
+            disabled={busy.actionLoading || busy.summaryLoading}
+            onSelect={act('Check-out failed', checkOut)}
+          >
+            Check out
+          </MenuItem>
+        </Menu>
+      )}
+    </>
+  );
+});
+
+function Pill({ attendance }: Pick<StepsProps, 'attendance'>) {
+  const { currentSummary } = attendance;
+  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
+  const { current_status: status = 'Not Checked In', expected_shift_time } = currentSummary ?? {};
+  const isWorking = status === 'Working';
+  return (
     <section
       className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
       aria-label="Work time"
@@ -73,27 +108,11 @@ export function WorkTimePill() {
             )}
           </span>
         )}
-        {nextStep[status]}
-        {status !== 'Not Checked In' && (
-          <Menu
-            align="end"
-            trigger={
-              <IconButton label="More attendance actions" className="ml-0.5 rounded-full">
-                {busy.summaryLoading ? <Dots className="size-4" /> : <Ellipsis />}
-              </IconButton>
-            }
-          >
-            <MenuItem
-              danger
-              icon={<LogOut />}
-              disabled={busy.actionLoading || busy.summaryLoading}
-              onSelect={act('Check-out failed', checkOut)}
-            >
-              Check out
-            </MenuItem>
-          </Menu>
-        )}
+        <Steps attendance={attendance} resetTimer={resetTimer} />
       </FadeThrough>
     </section>
   );
 }
+
+/** Whether the employee is at work, for how long, and the next step. */
+export const WorkTimePill = () => <Pill attendance={useAttendance()} />;
