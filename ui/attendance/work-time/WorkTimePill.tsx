@@ -1,5 +1,5 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
-import { memo } from 'react';
+import { memo, useSyncExternalStore } from 'react';
 import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { toast } from '../../core/toast';
@@ -77,6 +77,18 @@ const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
   );
 });
 
+function followFocus(changed: () => void): () => void {
+  const ended = new AbortController();
+  for (const event of ['focus', 'blur']) window.addEventListener(event, changed, { signal: ended.signal });
+  return () => ended.abort();
+}
+
+/** For whoever is in this window: the windows are drawn behind others too, and that would cost power all day. */
+function Pulse() {
+  const isInFront = useSyncExternalStore(followFocus, () => document.hasFocus());
+  return isInFront && <span className="absolute inset-0 animate-ring rounded-full bg-working" />;
+}
+
 function Pill({ attendance }: Pick<StepsProps, 'attendance'>) {
   const { currentSummary } = attendance;
   const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
@@ -96,7 +108,7 @@ function Pill({ attendance }: Pick<StepsProps, 'attendance'>) {
             <span
               className={cn('relative mr-2.5 size-2 rounded-full', isWorking ? 'bg-working' : 'bg-break')}
             >
-              {isWorking && <span className="absolute inset-0 animate-ring rounded-full bg-working" />}
+              {isWorking && <Pulse />}
             </span>
             <span className="text-sm font-medium">{isWorking ? 'Working' : 'On break'}</span>
             <span className="mx-3.5 h-4 w-px bg-line" />
