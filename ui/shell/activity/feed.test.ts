@@ -44,6 +44,18 @@ test('news without an entry has the list asked for', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['4']));
 });
 
+test('brings itself up to date with one request for the list and one for the counts', async () => {
+  vi.clearAllMocks();
+  vi.mocked(chatService.getUnreadActivityCount).mockImplementation(async () => {
+    // The list is there first.
+    await new Promise((resolve) => setTimeout(resolve));
+    return { data: { unread_count: 9, workspaces: [] } };
+  });
+  await feed.refresh();
+  expect(chatService.getActivities).toHaveBeenCalledOnce();
+  expect(chatService.getUnreadActivityCount).toHaveBeenCalledOnce();
+});
+
 test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
   const refuse = () => Promise.reject(new Error('Refused'));
   const mark = vi.spyOn(chatService, 'setActivitiesReadState').mockImplementation(refuse);

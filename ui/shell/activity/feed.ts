@@ -39,7 +39,9 @@ export class ActivityFeed {
   };
 
   async refresh(): Promise<void> {
-    await Promise.all([this.list.refresh(), this.#refreshUnread()]);
+    await this.list.refresh();
+    // Not together with the list: its new entries would have the count asked for twice.
+    await this.#refreshUnread();
   }
 
   /** One event may arrive by several channels, and some only tell that something has changed. */
