@@ -8,6 +8,8 @@ const shell = vi.hoisted(() => ({
   last: undefined as EventEmitter | undefined,
   showMessageBox: vi.fn(async (..._: unknown[]) => ({ response: 0 })),
   closeHost: vi.fn(),
+  /** The size of the queue, as the thread has last heard it. */
+  told: undefined as number | undefined,
 }));
 
 class FakeNotification extends EventEmitter {
@@ -36,6 +38,14 @@ vi.mock('electron', () => ({
   },
 }));
 
+vi.mock('node:worker_threads', () => ({
+  Worker: class extends EventEmitter {
+    postMessage = ({ size }: { size?: number }) => {
+      shell.told = size;
+    };
+  },
+}));
+
 let manager: NotificationManager;
 const START = Date.UTC(2026, 2, 12, 9);
 const seconds = () => shell.shown.map(([at, title]) => [title, (at - START) / 1000]);
@@ -61,6 +71,15 @@ it('keeps three seconds between notifications, and goes on after one that cannot
     ['third', 6],
   ]);
   expect(manager.getHistory().map(({ title }) => title)).toEqual(['first', 'quick', 'third']);
+});
+
+it('has its thread remind of the queue only until that is empty', async () => {
+  manager.initializeWorker();
+  manager.show('first', '');
+  manager.show('second', '');
+  expect(shell.told).toBe(2);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(shell.told).toBe(0);
 });
 
 it('does not wait for the hour by which the clock was set back', async () => {

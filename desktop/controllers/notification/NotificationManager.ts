@@ -103,6 +103,8 @@ export class NotificationManager {
       if (next) this.#showNext(next);
     }
     this.#isProcessingQueue = false;
+    // It would remind of the empty queue until the application ends.
+    this.#tellWorker({ type: 'QUEUE_SIZE', size: 0 });
   }
 
   async #pause(): Promise<void> {
