@@ -34,7 +34,10 @@ test('the employee is shown around what is there, once', async () => {
 
   await page.getByRole('button', { name: /profile menu/ }).press('Enter');
   await page.getByRole('menuitem', { name: 'Sign out' }).press('Enter');
+  const gone = page.waitForEvent('close');
   await page.getByRole('button', { name: 'Sign out' }).click();
+  // On its way out this window shows the form as well.
+  await gone;
   page = await signIn(app);
   // What is loaded after the sign-in is there once the shortcuts answer.
   await expect
