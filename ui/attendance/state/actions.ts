@@ -14,7 +14,7 @@ import { loadSummaryAfter } from './summary';
 
 /** How the view that acts loads what it shows. Neither fails. */
 export interface Reload {
-  summary(): Promise<void>;
+  summary(isQuiet?: boolean): Promise<void>;
   overview(): Promise<void>;
 }
 
@@ -36,7 +36,8 @@ async function outcome(
   } catch (error) {
     if (error instanceof StaleAnswer) throw error;
     const { data: before } = attendanceCache;
-    await inThisWorkspace(reload.summary());
+    // Of both failures the employee hears the action's.
+    await inThisWorkspace(reload.summary(true));
     const { data: now } = attendanceCache;
     if (now === before || now?.current_status !== wanted) throw error;
     return { success: true };

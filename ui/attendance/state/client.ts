@@ -95,10 +95,11 @@ async function act(token: string, path: string, name: string, otherwise: string)
 
 /** The employee API's attendance, reports and announcements. Every operation fails with an error whose text can be shown. */
 export const attendanceApi = {
-  async getCurrentSummary(token: string): Promise<DataAnswer<AttendanceSummary | null>> {
+  /** `isQuiet` where the employee did not ask for it, or is told of the failure anyway. */
+  async getCurrentSummary(token: string, isQuiet = false): Promise<DataAnswer<AttendanceSummary | null>> {
     const answer = await ask<DataAnswer<AttendanceSummary | null>>(token, '/current-summary', {
       ...byStatus('ATTENDANCE', 'current summary'),
-      notice: 'Failed to load attendance summary',
+      notice: isQuiet ? undefined : 'Failed to load attendance summary',
     });
     console.log('[ATTENDANCE] GET /employee/current-summary →', answer);
     return answer.data ? { ...answer, data: deriveAttendanceStatus(answer.data) } : answer;

@@ -49,9 +49,9 @@ function keepSummary(summary: AttendanceSummary | null): void {
   showSummary(summary);
 }
 
-async function askForSummary(token: string, force: boolean): Promise<void> {
+async function askForSummary(token: string, force: boolean, isQuiet: boolean): Promise<void> {
   const isNewest = questions.ask();
-  const { success, data } = await inThisWorkspace(attendanceApi.getCurrentSummary(token));
+  const { success, data } = await inThisWorkspace(attendanceApi.getCurrentSummary(token, isQuiet));
   if (!success) return;
   if (isNewest()) keepSummary(data ?? null);
   const { data: today } = attendanceCache;
@@ -62,10 +62,10 @@ async function askForSummary(token: string, force: boolean): Promise<void> {
  * Loads today's attendance. Without `force` a known summary and a load under way are good enough, and the tracking
  * engine joins an employee who is at work already.
  */
-export async function loadSummary(token: string, force = false): Promise<void> {
+export async function loadSummary(token: string, force = false, isQuiet = false): Promise<void> {
   if (!force && attendanceCache.loaded) return;
   if (!force && underWay) return underWay;
-  const load = askForSummary(token, force).finally(() => {
+  const load = askForSummary(token, force, isQuiet).finally(() => {
     if (underWay === load) underWay = undefined;
   });
   underWay = load;

@@ -250,8 +250,10 @@ it('does nothing after a check-in that the server did not accept', async () => {
 
 it('tells why a check-in failed', async () => {
   const view = await mount();
-  serveDay({ '/check-in': new Refused(500) });
+  serveDay({ '/check-in': new Refused(500), '/current-summary': new Refused(500) });
   await act(() => expect(view.current.checkIn()).rejects.toThrow('Check-in failed (500)'));
+  // Whoever called it says it.
+  expect(toast.error).not.toHaveBeenCalled();
   expect(view.current).toMatchObject({ actionLoading: false, error: 'Check-in failed (500)' });
   expect(engine).toEqual([]);
 });

@@ -37,7 +37,7 @@ export function attendanceActions(
     }
   }
 
-  async function fetchCurrentSummary(force = false): Promise<void> {
+  async function fetchCurrentSummary(force = false, isQuiet = false): Promise<void> {
     if (!token) {
       change({ error: 'No authentication token found' });
       return;
@@ -45,13 +45,16 @@ export function attendanceActions(
     if (!force && attendanceCache.loaded) return;
     change({ error: null });
     try {
-      await during('loading', () => loadSummary(token, force));
+      await during('loading', () => loadSummary(token, force, isQuiet));
     } catch (error) {
       change({ error: (error as Error).message || 'Failed to fetch attendance summary' });
     }
   }
 
-  const reload: actions.Reload = { summary: () => fetchCurrentSummary(true), overview: reloadOverview };
+  const reload: actions.Reload = {
+    summary: (isQuiet) => fetchCurrentSummary(true, isQuiet),
+    overview: reloadOverview,
+  };
 
   async function act(action: (token: string, reload: actions.Reload) => Promise<void>, otherwise: string) {
     if (!token) return;
