@@ -134,6 +134,19 @@ it('asks as soon as there is a network', async () => {
   expect(engine).toEqual(['checkIn', 'setSettings']);
 });
 
+it('asks again by itself when the first summary could not be loaded, and complains once', async () => {
+  day = WORKING;
+  serveDay({ '/current-summary': new Refused(502) });
+  const view = await mount();
+  await settle(30_000);
+  expect([asked('/current-summary'), vi.mocked(toast.error).mock.calls.length]).toEqual([2, 1]);
+  serveDay();
+  await settle(90_000);
+  expect(view.current).toMatchObject({ currentSummary: WORKING, error: null });
+  expect(engine).toEqual(['checkIn', 'setSettings']);
+  expect(asked('/current-summary')).toBe(1);
+});
+
 it('goes through a day in step with the server and the engine', async () => {
   const view = await mount();
   const changed = vi.fn();

@@ -7,6 +7,9 @@ import { cachedReports, reportLoaders } from './reports';
 import { forgetSummary, takeAutomaticCheckout } from './summary';
 import { attendanceActions, IDLE, setShowCheckoutPopup } from './view';
 
+/** How long a first summary that could not be loaded waits for the next try. */
+const TRY_AGAIN_MS = 30_000;
+
 const useShared = <K extends keyof AttendanceState>(name: K): AttendanceState[K] =>
   useSyncExternalStore(subscribeToAttendance, () => attendanceCache[name]);
 
@@ -39,7 +42,15 @@ export function useAttendance() {
       if (wasCheckedOut || !loaded) void fetchCurrentSummary(wasCheckedOut);
     };
     begin();
-    return networkManager.subscribe((isOnline) => isOnline && begin());
+    const ends = [networkManager.subscribe((isOnline) => isOnline && begin())];
+    if (!loaded) {
+      // Until it is there, whoever is at work is shown as not checked in.
+      const tries = setInterval(() => fetchCurrentSummary(false, true), TRY_AGAIN_MS);
+      ends.push(() => clearInterval(tries));
+    }
+    return () => {
+      for (const end of ends) end();
+    };
   }, [token, isChoosing, loaded, fetchCurrentSummary]);
 
   return {
