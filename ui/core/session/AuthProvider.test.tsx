@@ -41,17 +41,18 @@ it('ends the session when a request finds it invalid', async () => {
   expect(session.current).toMatchObject({ isAuthenticated: false, token: null });
 });
 
-it('begins anew when another window has entered another workspace', () => {
+it('begins anew when another window has entered another workspace or signed out', () => {
   serve({});
   const reload = vi.spyOn(location, 'reload').mockReturnValue();
   const session = openSession();
   act(() => session.current.setAuth(signedIn(1)));
-  const reloadsWith = (token: string) => {
-    localStorage.setItem('authToken', token);
+  const reloadsWith = (token: string | null) => {
+    if (token) localStorage.setItem('authToken', token);
+    else localStorage.removeItem('authToken');
     window.dispatchEvent(new StorageEvent('storage', { key: 'authToken' }));
     return reload.mock.calls.length;
   };
-  expect([reloadsWith('1|first'), reloadsWith('2|first')]).toEqual([0, 1]);
+  expect([reloadsWith('1|first'), reloadsWith('2|first'), reloadsWith(null)]).toEqual([0, 1, 2]);
 });
 
 it('does not revive a session that a screen wipes as it opens', () => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { appConfig } from '../config';
 import { listen } from '../events';
-import { isSessionToken } from '../request';
+import { local } from '../storage/local';
 import { AuthContext } from './context';
 import { createSession } from './session';
 
@@ -16,10 +17,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     // Requests take their token from storage: once another window puts its own session there, this page would show one
-    // workspace and write into the other.
+    // workspace and write into the other. Once it signs out, nobody is to be found signed in here.
     const followOtherWindow = () => {
       const { token } = session.getState();
-      if (token && !isSessionToken(token)) location.reload();
+      if (token && local.get(appConfig.storage.authToken) !== token) location.reload();
     };
     window.addEventListener('storage', followOtherWindow);
     const ends = [
