@@ -181,7 +181,7 @@ function Footer({ invoicing }: EditorProps) {
 }
 
 export function InvoiceEditorView({ invoicing }: EditorProps) {
-  const { form, changeInvoiceForm: change } = invoicing;
+  const { form, saving, changeInvoiceForm: change } = invoicing;
   const { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal } = invoiceTotals(form);
   const { items, hourly_rate } = form;
   const addItem = () =>
@@ -189,55 +189,60 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
   return (
     // The notices in the corner of the window leave the buttons free.
     <div className="mx-auto mb-14 max-w-175 space-y-7 rounded-lg border border-line p-6">
-      <Section title="Bill To">
-        <BillTo form={form} change={change} />
-      </Section>
-      <Section title="Details">
-        <Details invoicing={invoicing} />
-      </Section>
-      <Section
-        title="Line Items"
-        aside={
-          <>
-            {items.length > 0 && (
-              <span className="rounded-full bg-ground px-2 text-xs leading-5 text-quiet">{items.length}</span>
-            )}
-            <Button variant="outline" size="sm" onClick={addItem} className="ml-auto">
-              <Plus />
-              Add Item
-            </Button>
-          </>
-        }
-      >
-        <LineItems form={form} onChange={change} />
-      </Section>
-      <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
-        <Discount form={form} change={change} />
-        <InvoiceTotals
-          subtotal={invoiceSubtotal}
-          discount={invoiceDiscountAmount}
-          total={invoiceTotal}
-          className="w-55"
-        />
+      {/* What was typed while the invoice is sent would be lost. */}
+      <div className="space-y-7" inert={saving}>
+        <Section title="Bill To">
+          <BillTo form={form} change={change} />
+        </Section>
+        <Section title="Details">
+          <Details invoicing={invoicing} />
+        </Section>
+        <Section
+          title="Line Items"
+          aside={
+            <>
+              {items.length > 0 && (
+                <span className="rounded-full bg-ground px-2 text-xs leading-5 text-quiet">
+                  {items.length}
+                </span>
+              )}
+              <Button variant="outline" size="sm" onClick={addItem} className="ml-auto">
+                <Plus />
+                Add Item
+              </Button>
+            </>
+          }
+        >
+          <LineItems form={form} onChange={change} />
+        </Section>
+        <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
+          <Discount form={form} change={change} />
+          <InvoiceTotals
+            subtotal={invoiceSubtotal}
+            discount={invoiceDiscountAmount}
+            total={invoiceTotal}
+            className="w-55"
+          />
+        </div>
+        <Section title="Payment & Notes">
+          <Captioned label="Payment Details *">
+            <TextArea
+              rows={3}
+              placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
+              value={form.payment_details}
+              onChange={(event) => change({ payment_details: event.currentTarget.value })}
+            />
+          </Captioned>
+          <Captioned label="Notes">
+            <TextArea
+              rows={2}
+              placeholder="Additional notes for the recipient (optional)"
+              value={form.notes}
+              onChange={(event) => change({ notes: event.currentTarget.value })}
+            />
+          </Captioned>
+        </Section>
       </div>
-      <Section title="Payment & Notes">
-        <Captioned label="Payment Details *">
-          <TextArea
-            rows={3}
-            placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
-            value={form.payment_details}
-            onChange={(event) => change({ payment_details: event.currentTarget.value })}
-          />
-        </Captioned>
-        <Captioned label="Notes">
-          <TextArea
-            rows={2}
-            placeholder="Additional notes for the recipient (optional)"
-            value={form.notes}
-            onChange={(event) => change({ notes: event.currentTarget.value })}
-          />
-        </Captioned>
-      </Section>
       <Footer invoicing={invoicing} />
     </div>
   );

@@ -108,3 +108,12 @@ it('takes a number as it is meant', () => {
   });
   expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
 });
+
+it('takes no words that an invoice on its way would leave behind', () => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice()));
+  const canType = () => screen.getByLabelText('Notes').closest('[inert]') === null;
+  expect(canType()).toBe(true);
+  fireEvent.click(screen.getByRole('button', { name: 'Update Invoice' }));
+  expect(canType()).toBe(false);
+});
