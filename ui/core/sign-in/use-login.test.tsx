@@ -106,6 +106,16 @@ it.each([
   expect(page.current.ways.loading).toBe(false);
 });
 
+it('leaves what was written to whoever has to sign in again, until they sign out', async () => {
+  localStorage.setItem('invoicing_draft', '{}');
+  serve({ '/login': new Refused(401, { message: 'No.' }) });
+  const page = open();
+  await outcome(() => page.current.ways.login(ines));
+  expect(localStorage.getItem('invoicing_draft')).toBe('{}');
+  await act(() => page.current.ways.logout());
+  expect(localStorage.getItem('invoicing_draft')).toBeNull();
+});
+
 it('refuses the sixth attempt without sending it', async () => {
   const sent = serve({ '/login': new Refused(401, { message: 'No.' }) });
   const page = open();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import {
   forceOtherDeviceApi,
+  forgetDrafts,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
@@ -121,6 +122,7 @@ export function useLogin() {
     whileLoading(async () => {
       try {
         clearAuth();
+        forgetDrafts();
       } catch (error) {
         console.error('[LOGOUT] The session could not be cleared:', error);
       }
