@@ -1,4 +1,5 @@
 import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
+import { networkManager } from '../../core/network';
 import { local } from '../../core/storage/local';
 import {
   clearInvoiceListCaches,
@@ -94,7 +95,8 @@ export function listActions({ get, change }: InvoicingStore) {
   }
 
   return {
-    enter(): void {
+    /** Gives back the operation that ends the visit. */
+    enter(): () => void {
       const { statusFilter, currentPage } = get();
       writeListChoice(statusFilter, currentPage);
       void load(false);
@@ -102,6 +104,9 @@ export function listActions({ get, change }: InvoicingStore) {
         change({ currentPage: 1 });
         void load(false);
       };
+      return networkManager.subscribe((isOnline) => {
+        if (isOnline && get().listLoad === 'failed') void load(true);
+      });
     },
 
     retryList: () => void load(true),

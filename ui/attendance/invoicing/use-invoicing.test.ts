@@ -136,6 +136,18 @@ describe('the list', () => {
     expect(state()).toMatchObject({ listLoad: 'ready', invoices: [{ id: 2 }] });
   });
 
+  it('asks again by itself once there is a network', async () => {
+    const { 'GET ?page=1': answer } = answers;
+    delete answers['GET ?page=1'];
+    const { state } = await enter();
+    expect(state().listLoad).toBe('failed');
+    answers['GET ?page=1'] = answer as () => unknown;
+    window.dispatchEvent(new Event('offline'));
+    window.dispatchEvent(new Event('online'));
+    await settled();
+    expect(state().listLoad).toBe('ready');
+  });
+
   it('goes to the last page when the kept one is gone', async () => {
     localStorage.setItem('invoicing_page', '9');
     answers['GET ?page=9'] = () => ok({ data: [], current_page: 9, last_page: 3 });
