@@ -6,6 +6,9 @@ import { getServers, isDevelopment, resources } from '../utils/environment';
 import { followOutside } from './links';
 import { home, isOwnPage, pageAddress } from './pages';
 
+/** A page that dies sooner would do so again and again. */
+const SHORTEST_LIFE_MS = 5000;
+
 /** Oldest first. The platform's own list promises no order. */
 const openWindows: BrowserWindow[] = [];
 
@@ -52,7 +55,17 @@ export function openPage(route: string | undefined, options: BrowserWindowConstr
   });
   if (isDevelopment) page.openDevTools();
   else page.on('did-finish-load', () => setBaseAddress(page));
-  window.loadURL(pageAddress(route)).catch((error) => console.error('A page did not load:', error));
+  let loadedAt = 0;
+  const load = () => {
+    loadedAt = Date.now();
+    window.loadURL(pageAddress(route)).catch((error) => console.error('A page did not load:', error));
+  };
+  page.on('render-process-gone', (_event, { reason }) => {
+    console.error('A page has died:', reason);
+    // The window would stay empty, and an employee at work could not check out in it.
+    if (!window.isDestroyed() && Date.now() - loadedAt > SHORTEST_LIFE_MS) load();
+  });
+  load();
   return window;
 }
 
