@@ -56,6 +56,20 @@ it('shows no figures that it does not have, and asks for them again', async () =
   screen.getByText('84.5%');
 });
 
+it('does not say that nobody was best while it still asks', async () => {
+  let answer = (_: object) => {};
+  const later = new Promise<object>((resolve) => {
+    answer = resolve;
+  });
+  const answers = { '/attendance-overview': OVERVIEW, '/top-performers': () => later };
+  await showTo({ answers }, <AttendanceOverview />);
+  screen.getByText('84.5%');
+  expect(screen.queryByText('No top performer data available')).toBeNull();
+  answer({ status: true, data: { top_performer: null } });
+  await pass();
+  screen.getByText('No top performer data available');
+});
+
 it('leaves the focus on its button from step to step', async () => {
   await showTo({ status: 'Not Checked In' }, <AttendanceOverview />);
   const button = screen.getByRole<HTMLButtonElement>('button', { name: 'Check In' });

@@ -6,8 +6,10 @@ import {
   cn,
   DotSpinner,
   FailedState,
+  Loading,
   NoteState,
   ScrollArea,
+  Skeleton,
 } from '../../core/controls';
 import { listen } from '../../core/events';
 import { networkManager, useOnlineStatus } from '../../core/network';
@@ -118,7 +120,13 @@ export function AttendanceOverview({ className }: { className?: string }) {
             )}
             {today && <WorkedHours summary={today} />}
             <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
-            <TopPerformerCard performer={topPerformer?.data?.top_performer} />
+            {isLoading && !topPerformer ? (
+              <Loading className="mt-2.5">
+                <Skeleton className="h-16.5 rounded-lg" />
+              </Loading>
+            ) : (
+              <TopPerformerCard performer={topPerformer?.data?.top_performer} />
+            )}
           </>
         )}
         <p className="mt-5 h-4 text-center text-xs text-faint">
