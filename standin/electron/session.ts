@@ -39,6 +39,9 @@ class WebSession extends strictEmitter('session') implements Part<Omit<Electron.
     },
   });
 
+  /** Chromium decides by itself when it writes. */
+  flushStorageData(): void {}
+
   setPermissionCheckHandler(handler: CheckHandler): void {
     checkHandler = handler;
   }
