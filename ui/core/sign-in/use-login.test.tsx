@@ -107,13 +107,13 @@ it.each([
 });
 
 it('leaves what was written to whoever has to sign in again, until they sign out', async () => {
-  localStorage.setItem('invoicing_draft', '{}');
+  localStorage.setItem('attendance_summary_draft', '{}');
   serve({ '/login': new Refused(401, { message: 'No.' }) });
   const page = open();
   await outcome(() => page.current.ways.login(ines));
-  expect(localStorage.getItem('invoicing_draft')).toBe('{}');
+  expect(localStorage.getItem('attendance_summary_draft')).toBe('{}');
   await act(() => page.current.ways.logout());
-  expect(localStorage.getItem('invoicing_draft')).toBeNull();
+  expect(localStorage.getItem('attendance_summary_draft')).toBeNull();
 });
 
 it('refuses the sixth attempt without sending it', async () => {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import {
   forceOtherDeviceApi,
-  forgetDrafts,
+  forgetDraft,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
@@ -122,7 +122,7 @@ export function useLogin() {
     whileLoading(async () => {
       try {
         clearAuth();
-        forgetDrafts();
+        forgetDraft();
       } catch (error) {
         console.error('[LOGOUT] The session could not be cleared:', error);
       }
