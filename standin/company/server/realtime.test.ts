@@ -81,6 +81,18 @@ test('a signature for one channel opens no other', async () => {
   expect(await refused).toMatchObject({ event: 'pusher:subscription_error' });
 });
 
+test('whatever a client sends, only that client hears of it', async () => {
+  const client = await connect(INES);
+  await vi.waitFor(() => expect(client.connection.state).toBe('connected'));
+  for (const frame of ['no JSON', 'null', '{"event": "pusher:subscribe"}']) {
+    const complaint = new Promise((heard) => client.connection.bind('error', heard));
+    client.connection.connection.transport.socket.send(frame);
+    await complaint;
+    client.connection.unbind('error');
+  }
+  expect(await enter(client, 'private-user_101')).not.toBeNull();
+});
+
 test('two hundred channels at once all hear what is said', async () => {
   const client = await connect(INES);
   const names = Array.from({ length: 200 }, (_, index) => `private-conversation_dm_101_${1000 + index}`);

@@ -49,7 +49,13 @@ export class Realtime {
       }
       const id = `${randomInt(1e9)}.${randomInt(1e9)}`;
       this.connections.set(socket, id);
-      socket.on('message', (text) => this.receive(socket, id, JSON.parse(String(text))));
+      socket.on('message', (text) => {
+        try {
+          this.receive(socket, id, JSON.parse(String(text)));
+        } catch (error) {
+          send(socket, { event: 'pusher:error', data: { code: null, message: String(error) } });
+        }
+      });
       socket.on('close', () => {
         this.connections.delete(socket);
         for (const channel of this.channels.keys()) this.leave(socket, channel);
