@@ -22,6 +22,8 @@ test('requests are kept with their sender, body and outcome', async () => {
     { from: INES, body: { shift_id: '1', summary_text: '<p>Done</p>' } },
   ]);
   expect(await server.controls.requests('', new Date(since.getTime() + 1))).toEqual([]);
+  const unreadable = `${server.company.url}/_/requests?since=2026-03-12T08:00:00+00:00`;
+  expect((await fetch(unreadable)).status).toBe(422);
 });
 
 test('a request is delayed, failed and cut as often as ordered', async () => {
@@ -104,6 +106,9 @@ test('curl needs no headers, and is told when there is no such control', async (
   expect((await curl('/faults', 'path=/up&status=504')).status).toBe(200);
   const up = async () => (await fetch(`${server.company.url}/up`)).status;
   expect([await up(), await up(), await up()]).toEqual([503, 504, 200]);
+  await curl('/faults', 'path=/up&delayMs=1');
+  expect(await up()).toBe(200);
+  expect((await curl('/faults', 'path=/up&delay=1')).status).toBe(422);
   expect(await (await curl('/fault', '')).json()).toMatchObject({ message: expect.stringContaining('/_/') });
 });
 

@@ -72,7 +72,12 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     '{path, method?, times?, delayMs?, status?, body?, cut?}: delays, fails or cuts the next request, or as many as `times` says (0: all). `cut` is "request", or "answer" to carry it out first. The realtime service is /app/*',
     (_, body) => {
       texts(body, 'path');
-      faults.order(body as unknown as Fault);
+      // A form carries its numbers as texts.
+      const numbers = ['times', 'delayMs', 'status'].filter((name) => name in body);
+      const fault = { ...body, ...Object.fromEntries(numbers.map((name) => [name, Number(body[name])])) };
+      if (!('delayMs' in fault || 'status' in fault || 'cut' in fault))
+        throw new Refusal(422, 'Say what is to happen: delayMs, status or cut.');
+      faults.order(fault as unknown as Fault);
     },
   ],
   'GET /faults': ['The faults that are still waiting', () => faults.waiting],

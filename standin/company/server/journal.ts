@@ -1,7 +1,7 @@
 /** Which requests came, for whoever watches a test or a session. */
 import type { HonoRequest } from 'hono';
 import type { Records } from '../records';
-import { readFields, senderOf } from './endpoints';
+import { Refusal, readFields, senderOf } from './endpoints';
 
 export interface ReceivedRequest {
   at: string;
@@ -57,7 +57,9 @@ export class Journal {
   }
 
   since(moment: string): ReceivedRequest[] {
-    const from = Date.parse(moment) || 0;
+    const from = moment ? Date.parse(moment) : 0;
+    if (Number.isNaN(from))
+      throw new Refusal(422, `This is no ISO time: ${moment}. In an address a + is written as %2B.`);
     return this.received.filter(({ at }) => Date.parse(at) >= from);
   }
 
