@@ -1,7 +1,7 @@
 import { assignmentOf } from '../demo/activities';
-import { labels, type Task } from '../demo/tasks';
+import { isStatus, labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
-import { type EmployeeContext, type Endpoints, found, texts } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, invalid, texts } from '../server/endpoints';
 import { instantOf, serverTime, wallClock } from '../time';
 import { tellOf } from './activities';
 import { colleaguesOf } from './presence';
@@ -78,6 +78,18 @@ export const tasks: Endpoints<EmployeeContext> = {
       tellOf(context, assignmentOf(task, member, me.id, person.name));
     }
     return { status: true, data: taskRecord(records, me, now, task) };
+  },
+
+  'POST /tasks/:id/status': ({ records, person, me, body, params, emit }) => {
+    const task = found(records.tasks, params.id);
+    const { status } = texts(body, 'status');
+    if (!isStatus(status)) throw invalid({ status: ['The selected status is invalid.'] });
+    task.status = status;
+    emit(`private-task-assigned.${me.workspace}`, 'task.updated', {
+      task_id: task.id,
+      updated_by: { id: me.id, name: person.name },
+    });
+    return { status: true, data: {} };
   },
 
   'POST /tasks/:id/chat/send': ({ records, person, me, now, body, params, emit }) => {

@@ -26,12 +26,16 @@ export const labels = [
   { id: 30, name: 'Demo', color: '#A3A3A3' },
 ];
 
+const STATUSES = ['todo', 'in_progress', 'done'] as const;
+type Status = (typeof STATUSES)[number];
+export const isStatus = (text: string): text is Status => STATUSES.some((status) => status === text);
+
 export interface Task {
   id: number;
   /** `GF-118`; personal tasks have none. */
   identifier: string | null;
   title: string;
-  status: 'todo' | 'in_progress' | 'done';
+  status: Status;
   priority: 'high' | 'moderate' | 'low' | null;
   due: Date | null;
   created: Date;
