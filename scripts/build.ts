@@ -1,8 +1,18 @@
 /** Builds the interface, the desktop process and the stand-in shell into `dist/`, unless they are up to date. */
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { BuildOptions } from 'rolldown';
+import type { BuildOptions, OutputOptions, RolldownOutput } from 'rolldown';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const stamp = join(root, 'dist/.built');
@@ -88,21 +98,51 @@ function desktopBundles(): BuildOptions[] {
   ];
 }
 
-export async function buildDesktop(): Promise<void> {
-  rmSync(join(root, 'dist/desktop'), { recursive: true, force: true });
+type BuiltFile = [path: string, content: string | Uint8Array];
+
+const filesOf = (folder: string, { output }: RolldownOutput): BuiltFile[] =>
+  output.map((file) => [join(folder, file.fileName), file.type === 'chunk' ? file.code : file.source]);
+
+async function bundleDesktop(): Promise<BuiltFile[]> {
   const { build: bundle } = await import('rolldown');
-  await Promise.all(desktopBundles().map((options) => bundle(options)));
+  const bundles = desktopBundles().map(async (options) => {
+    const { dir, file = '' } = options.output as OutputOptions;
+    return filesOf(dir ?? dirname(file), await bundle({ ...options, write: false }));
+  });
+  return (await Promise.all(bundles)).flat();
+}
+
+async function bundleInterface(): Promise<BuiltFile[]> {
+  const vite = await import('vite');
+  const bundle = await vite.build({
+    root: join(root, 'ui'),
+    configFile: join(root, 'vite.config.ts'),
+    logLevel: 'warn',
+    build: { write: false },
+  });
+  return filesOf('dist/spa', bundle as RolldownOutput);
+}
+
+function replace(folder: string, files: BuiltFile[]): void {
+  rmSync(join(root, folder), { recursive: true, force: true });
+  for (const [path, content] of files) {
+    mkdirSync(dirname(join(root, path)), { recursive: true });
+    writeFileSync(join(root, path), content);
+  }
+}
+
+export async function buildDesktop(): Promise<void> {
+  replace('dist/desktop', await bundleDesktop());
 }
 
 export async function build(): Promise<void> {
   if (isUpToDate()) return;
   const began = new Date();
-  rmSync(stamp, { force: true });
-  const vite = await import('vite');
-  await Promise.all([
-    buildDesktop(),
-    vite.build({ root: join(root, 'ui'), configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
-  ]);
+  const files = (await Promise.all([bundleDesktop(), bundleInterface()])).flat();
+  // Another start may have built the same meanwhile, and be running from there.
+  if (isUpToDate()) return;
+  replace('dist', files);
+  cpSync(join(root, 'public'), join(root, 'dist/spa'), { recursive: true });
   writeFileSync(stamp, surroundings());
   // What was changed while it was being built is not in it.
   utimesSync(stamp, began, began);
