@@ -1,7 +1,8 @@
 /** `node scripts/run.mjs <script> […arguments]`: brings the node packages up to date, then runs scripts/<script>.ts. */
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { once } from 'node:events';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 if (process.env.npm_lifecycle_event) {
@@ -25,11 +26,22 @@ const lock = () =>
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   console.error('Installing the node packages …');
   // Standard output belongs to the script's own lines.
-  const { status } = spawnSync('npm', ['install', '--loglevel=error'], {
+  const install = spawn('npm', ['install', '--loglevel=error'], {
     cwd: root,
     stdio: ['ignore', process.stderr, process.stderr],
     shell: process.platform === 'win32',
   });
+  const end = (signal) => {
+    // Asked to end, npm works on for a minute, and the next start would run into it.
+    install.kill('SIGKILL');
+    // It would take a package that is half there for a whole one.
+    rmSync(`${root}/node_modules`, { recursive: true, force: true, maxRetries: 5 });
+    process.kill(process.pid, signal);
+  };
+  const signals = ['SIGHUP', 'SIGINT', 'SIGTERM'];
+  for (const signal of signals) process.once(signal, end);
+  const [status] = await once(install, 'exit');
+  for (const signal of signals) process.off(signal, end);
   if (status !== 0) {
     console.error('The node packages could not be installed. Is there a network?');
     process.exit(1);
