@@ -4,6 +4,7 @@ import { Badges, People } from './gallery/Badges';
 import { Buttons } from './gallery/Buttons';
 import { Dialogs, Toasts } from './gallery/Dialogs';
 import { Fields, TabRows } from './gallery/Forms';
+import { Lists } from './gallery/Lists';
 import { Menus, Tooltips } from './gallery/Menus';
 import { Section } from './gallery/Section';
 import { LoadingStates, States } from './gallery/States';
@@ -54,6 +55,9 @@ export function Gallery() {
         </Section>
         <Section title="People">
           <People />
+        </Section>
+        <Section title="Long list">
+          <Lists />
         </Section>
         <Section title="Loading">
           <LoadingStates />

@@ -1,5 +1,5 @@
 import { Calendar } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { Avatar, AvatarStack } from '../Avatar';
 import { UnreadCount } from '../UnreadCount';
 import { PRIORITY, STATUS } from './glyphs';
@@ -55,8 +55,9 @@ export function Badges() {
         </TaskLabel>
         <DueDate className="border-danger-line bg-danger-tint text-danger-ink">Mar 11</DueDate>
         <DueDate className="border-warning-line bg-warning-tint text-warning-ink">Mar 12</DueDate>
-        {Object.values(PRIORITY)}
-        {Object.values(STATUS)}
+        {Object.entries({ ...PRIORITY, ...STATUS }).map(([name, icon]) => (
+          <Fragment key={name}>{icon}</Fragment>
+        ))}
       </div>
     </div>
   );
