@@ -1,9 +1,14 @@
 import { createCipheriv, scryptSync } from 'node:crypto';
 import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CredentialManager } from './CredentialManager';
+
+vi.mock('node:os', async (load) => {
+  const os = await load<typeof import('node:os')>();
+  return { ...os, userInfo: vi.fn(os.userInfo) };
+});
 
 let folder: string;
 const file = () => join(folder, 'deep/.rivive-creds');
@@ -71,4 +76,12 @@ it.each([
   writeFileSync(file(), content);
   expect(open().loadCredentials()).toEqual({ success: false, error });
   expect(open().hasCredentials()).toBe(false);
+});
+
+it('also works for an account without a name', () => {
+  vi.mocked(userInfo).mockImplementation(() => {
+    throw new Error('uv_os_get_passwd returned ENOENT');
+  });
+  expect(open('').saveCredentials('ines@tarnfield.com', 'kessock')).toEqual({ success: true });
+  expect(open('').loadCredentials()).toMatchObject({ success: true, password: 'kessock' });
 });

@@ -107,9 +107,18 @@ function refusal(complaint: string, error: unknown): { success: false; error: st
   return { success: false, error: message };
 }
 
+function userName(): string {
+  try {
+    return userInfo().username;
+  } catch {
+    // In a container the account may be a number that has no name.
+    return `${process.getuid?.()}`;
+  }
+}
+
 /** Binds the file to this computer and account where no key is given. */
 function machineKey(): string {
-  const name = ['rivive', hostname(), userInfo().username, 'v1'].join('-');
+  const name = ['rivive', hostname(), userName(), 'v1'].join('-');
   return createHash('sha256').update(name).digest('hex').slice(0, 32);
 }
 
