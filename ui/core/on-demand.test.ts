@@ -26,6 +26,17 @@ test('a part that the network keeps back comes when the network does', async () 
   expect(await part).toBe('screen');
 });
 
+test('nothing is tried while there is no network, as some browsers try only once', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false).mockReturnValueOnce(false);
+  served.mockRejectedValue(new TypeError('Failed to fetch'));
+  load.mockResolvedValue('screen');
+  const part = loadPart(load);
+  await vi.advanceTimersByTimeAsync(1999);
+  expect(load).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(2001);
+  expect(await part).toBe('screen');
+});
+
 test('a part that its server lacks fails after a second try', async () => {
   served.mockResolvedValue(new Response());
   await expect(loadPart(load)).rejects.toThrow('Failed to fetch');

@@ -16,7 +16,10 @@ const isServed = (): Promise<boolean> =>
  * failure would take the whole page with it.
  */
 export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
-  for (let isLastTry = Boolean(desktop()); ; ) {
+  const isBrowser = !desktop();
+  // Chromium up to 150 never asks again for a module that did not come.
+  while (isBrowser && !navigator.onLine && !(await isServed())) await sleep(PAUSE);
+  for (let isLastTry = !isBrowser; ; ) {
     try {
       return await load();
     } catch (error) {
