@@ -1,11 +1,13 @@
 import { Suspense, useEffect } from 'react';
 import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNavigate } from 'react-router';
+import { appConfig } from '../config';
 import { DotSpinner } from '../controls';
 import { desktop } from '../desktop';
 import { setRouter } from '../navigation';
 import { onDemand } from '../on-demand';
 import { HeartbeatRunner, useAuthContext } from '../session';
 import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
+import { local } from '../storage/local';
 import { isMainWindow } from '../window-kind';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
@@ -15,18 +17,20 @@ import { getPageName, setPageName } from './window-title';
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
 
-/** By path, what loads its screen. */
-const loaders = new Map<string, () => Promise<unknown>>();
+/** By path, what loads its screen ahead. */
+const loaders = new Map<string, { load(): Promise<void>; guarded: boolean }>();
 
-/** Loads the screen at the page's address, so that the first picture already holds it. */
+/** Loads the screen that the page begins with, so that the first picture already holds it. */
 export async function loadFirstScreen(): Promise<void> {
   const path = desktop() ? location.hash.slice(1) : location.pathname;
-  await loaders.get(path || '/')?.();
+  const addressed = loaders.get(path || '/');
+  const leadsToLogin = addressed?.guarded && !local.get(appConfig.storage.authToken);
+  await (leadsToLogin ? loaders.get('/login') : addressed)?.load();
 }
 
 const screens = SCREENS.map(({ path, load, guarded }) => {
   const Screen = onDemand(load);
-  loaders.set(path, Screen.load);
+  loaders.set(path, { load: Screen.load, guarded });
   // The keys keep two routes to one screen apart: each mounts it afresh.
   const element = guarded ? (
     <ProtectedRoute key={path}>
