@@ -34,7 +34,10 @@ export async function checkedIn(): Promise<Row[]> {
   const app = await launch({ api: company.url, env });
   const main = await signIn(app);
   const browser = await chromium.launchPersistentContext(join(home, '.config/chromium'), {
-    ...{ headless: false, executablePath: CHROMIUM, args: ['--no-sandbox'], env },
+    headless: false,
+    executablePath: CHROMIUM,
+    args: ['--no-sandbox'],
+    env,
   });
   await browser.pages()[0]?.goto(company.url);
 

@@ -1,26 +1,19 @@
 /** What concerns the employee reaches the bell, and the top bar finds people, tasks and messages, all by keyboard. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { untilOn } from './screens';
 import { INES, signIn } from './sign-in';
 
-let company: Company;
-let app: Application;
+let app: ApplicationAtCompany;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 test('a mention is read in the bell, and a search leads on from there', async () => {
   const main = await signIn(app);
-  const { as, isHeard, setWorkspace } = controlsOf(company.url);
+  const { as, isHeard, setWorkspace } = app.controls;
   const unread = async () => {
     type Answer = { data: { unread_count: number } };
     return (await as<Answer>(INES, 'GET', '/chat/activities/unread-count')).data.unread_count;

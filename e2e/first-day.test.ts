@@ -1,24 +1,18 @@
 /** The first day of a new employee, with the keyboard. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startCompany } from '../standin/company';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { untilOn } from './screens';
 import { signIn } from './sign-in';
 
-let company: Awaited<ReturnType<typeof startCompany>>;
-let app: Application;
+let app: ApplicationAtCompany;
 let page: Page;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
   page = await signIn(app);
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 const welcome = () => page.getByRole('region', { name: 'Welcome to Rivive' });
 

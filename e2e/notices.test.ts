@@ -1,25 +1,16 @@
 /** An employee is told of what colleagues do, in the window or by the system, and a click leads to it. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { type CompanyControls, controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { signIn } from './sign-in';
 
 const HANA = 'hana.sakamoto@tarnfield.com';
 
-let company: Company;
-let controls: CompanyControls;
-let app: Application;
+let app: ApplicationAtCompany;
 
 beforeEach(async () => {
-  company = await startCompany();
-  controls = controlsOf(company.url);
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
 });
-afterEach(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterEach(() => app?.stop());
 
 test('a message shows in the window, and by the system while the employee looks elsewhere', async () => {
   const main = await signIn(app);
@@ -34,7 +25,7 @@ test('a message shows in the window, and by the system while the employee looks 
   };
   // Told again until the live updates are there, and counted once.
   const isTold = async () => {
-    await controls.emit('private-user_101', 'incoming_message', message);
+    await app.controls.emit('private-user_101', 'incoming_message', message);
     return notices.getByText('The build is on the gauge, @Ines Halvorsen.').isVisible();
   };
   await expect.poll(isTold).toBe(true);
@@ -48,7 +39,7 @@ test('a message shows in the window, and by the system while the employee looks 
   await main.evaluate(() => {
     document.hasFocus = () => false;
   });
-  await controls.as(HANA, 'POST', '/chat/group/send', {
+  await app.controls.as(HANA, 'POST', '/chat/group/send', {
     group_id: 501,
     message: '@101 can we put 4.2.1 on it?',
   });

@@ -1,24 +1,17 @@
 /** How an employee looks back on the days before, in summaries that others may have written into. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { signIn } from './sign-in';
 
-let company: Company;
-let app: Application;
+let app: ApplicationAtCompany;
 let main: Page;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
   main = await signIn(app);
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 const open = (screen: string) => main.getByRole('link', { name: screen, exact: true }).click();
 
@@ -57,7 +50,7 @@ test('nothing that is written into a summary acts on the page, and its links ope
     summary_text,
     submitted_at_formatted: 'Monday',
   }));
-  const { fault } = controlsOf(company.url);
+  const { fault } = app.controls;
   await fault({ path: '/get-summaries', status: 200, body: { success: true, data } });
   await open('Summaries');
   await main.getByText('The plan').waitFor();
@@ -74,7 +67,7 @@ test('nothing that is written into a summary acts on the page, and its links ope
 });
 
 test('the month is counted again when the employee checks in', async () => {
-  const { requests } = controlsOf(company.url);
+  const { requests } = app.controls;
   const months = async () => (await requests('/get-yearly-summary')).length;
   await open('Timesheet');
   await expect.poll(months).toBe(1);

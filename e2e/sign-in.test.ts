@@ -1,18 +1,14 @@
 /** The roads by which an employee gets from the sign-in window into the main window, and back. */
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { INES, sendSignIn } from './sign-in';
 
 const JOOST = 'joost.vandermeulen@tarnfield.com';
-let company: Company;
-let app: Application;
+let app: ApplicationAtCompany;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
 });
 afterEach(async () => {
   const main = await app.window('index.html');
@@ -23,10 +19,7 @@ afterEach(async () => {
   await main.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
   await gone;
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 async function signIn(email: string, password?: string): Promise<Page> {
   const page = await app.window('#/login');
@@ -44,7 +37,7 @@ const signedInAs = async (name: string) => {
 test('the mailed code takes the session over from another device', async () => {
   const page = await signIn(JOOST);
   await page.getByText('Verify this device').waitFor();
-  await page.keyboard.type(`${await controlsOf(company.url).lastCode(JOOST)}`);
+  await page.keyboard.type(`${await app.controls.lastCode(JOOST)}`);
   await page.keyboard.press('Enter');
   await signedInAs('Joost van der Meulen');
 });

@@ -1,28 +1,21 @@
 /** How the desktop process follows the day of an employee, and what the company hears of it. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { DesktopBridge, TrackingStateChange } from '../bridge';
-import { type Company, startCompany } from '../standin/company';
-import { controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { INES, signIn } from './sign-in';
 
 declare const rivive: DesktopBridge;
 declare const changes: TrackingStateChange[];
 
-let company: Company;
-let app: Application;
+let app: ApplicationAtCompany;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 const breaks = async () => {
-  const requests = await controlsOf(company.url).requests('/break/*');
+  const requests = await app.controls.requests('/break/*');
   return requests.map(({ path, from, status }) => [path.split('/').pop(), from, status]);
 };
 
@@ -32,7 +25,7 @@ test('a locked screen begins a break that a click ends, and tracking ends with t
   const { shell } = app;
   if (!shell) return skip('Nobody can lock the screen or click a notification of Electron');
   const main = await signIn(app);
-  await controlsOf(company.url).as(INES, 'POST', '/check-in');
+  await app.controls.as(INES, 'POST', '/check-in');
   await main.evaluate(() => {
     Object.assign(window, { changes: [] });
     rivive.tracking.onStateChange((change) => changes.push(change));

@@ -1,25 +1,18 @@
 /** An employee's day, from the check-in to the summary that ends it. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Company, startCompany } from '../standin/company';
-import { controlsOf } from '../standin/company/client';
-import { type Application, launch } from './launch';
+import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { INES, signIn } from './sign-in';
 
-let company: Company;
-let app: Application;
+let app: ApplicationAtCompany;
 
 beforeAll(async () => {
-  company = await startCompany();
-  app = await launch({ api: company.url });
+  app = await launchAtCompany();
 });
-afterAll(async () => {
-  await app?.stop();
-  await company?.stop();
-});
+afterAll(() => app?.stop());
 
 async function savedSummary(): Promise<string> {
-  const { as } = controlsOf(company.url);
+  const { as } = app.controls;
   const { data } = await as<{ data: { summary_text: string } }>(INES, 'GET', '/get-today-summary');
   return data.summary_text;
 }

@@ -64,6 +64,7 @@ export class SpacesUploadService {
     const signal = AbortSignal.timeout(LIMIT_MS);
     const request = await this.#client.sign(address, { ...content, method, signal });
     const response = await net.fetch(request);
+    // Also an answer of which nothing is wanted: left unread, it would hold its connection.
     const reason = /<Code>(.*?)</.exec(await response.text())?.[1];
     if (!response.ok) throw new Error(`The object store answered ${response.status} ${reason ?? ''}`);
   }

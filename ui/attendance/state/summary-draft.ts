@@ -2,11 +2,10 @@
  * The summary that an employee has written in the check-out popup and not submitted yet. It outlives the popup, the page
  * and a restart; signing out takes it along.
  */
+import { SUMMARY_DRAFT_KEY } from '../../core/session';
 import { local } from '../../core/storage/local';
 import { CalendarDay } from '../../core/time';
 import type { AttendanceSummary } from './records';
-
-const KEY = 'attendance_summary_draft';
 
 interface SummaryDraft {
   /** Whose summary of which day. */
@@ -21,13 +20,13 @@ export function workDayOf(employeeId: number | undefined, summary: AttendanceSum
 }
 
 export function readSummaryDraft(of: string): string | null {
-  const draft = local.getJson<SummaryDraft>(KEY);
+  const draft = local.getJson<SummaryDraft>(SUMMARY_DRAFT_KEY);
   return draft?.of === of ? draft.html : null;
 }
 
 export function keepSummaryDraft(of: string, html: string): void {
-  if (html) local.setJson(KEY, { of, html } satisfies SummaryDraft);
+  if (html) local.setJson(SUMMARY_DRAFT_KEY, { of, html } satisfies SummaryDraft);
   else forgetSummaryDraft();
 }
 
-export const forgetSummaryDraft = (): void => local.remove(KEY);
+export const forgetSummaryDraft = (): void => local.remove(SUMMARY_DRAFT_KEY);

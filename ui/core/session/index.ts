@@ -21,6 +21,6 @@ export { HeartbeatRunner } from './HeartbeatRunner';
 export type { LoginResult } from './normalize';
 export { getSessionStorage } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
-export { forgetDraft, storeProfile } from './stored-session';
+export { SUMMARY_DRAFT_KEY, storeProfile } from './stored-session';
 export { trackingSettingsFromProfile } from './tracking';
 export type * from './types';

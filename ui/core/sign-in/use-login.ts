@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import {
   forceOtherDeviceApi,
-  forgetDraft,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
+  SUMMARY_DRAFT_KEY,
   useAuthContext,
 } from '../session';
+import { local } from '../storage/local';
 import { AttemptLimit } from './attempt-limit';
 import { completeSignIn } from './complete-sign-in';
 import { collectDeviceInfo, type DeviceInfo } from './device';
@@ -122,7 +123,7 @@ export function useLogin() {
     whileLoading(async () => {
       try {
         clearAuth();
-        forgetDraft();
+        local.remove(SUMMARY_DRAFT_KEY);
       } catch (error) {
         console.error('[LOGOUT] The session could not be cleared:', error);
       }
