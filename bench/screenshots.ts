@@ -6,7 +6,7 @@ import { runInNewContext } from 'node:vm';
 import type { UtilityProcess } from 'electron';
 import { Monitor } from 'node-screenshots';
 import sharp from 'sharp';
-import { Camera } from '../desktop/services/camera/Camera';
+import { Camera } from '../desktop/services/tracking/camera/Camera';
 import { systemClock } from '../desktop/utils/clock';
 import { canStartDisplay, startDisplay } from '../e2e/display';
 import { utilityProcess } from '../standin/electron/utility-process';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { REQUEST_MEMBERS } from '../../bridge/members';
-import { onPlainRequest } from '../main/door';
+import { onPlainRequest } from '../pages/door';
 import { registerAIHandlers, shutdownAIEngine } from '.';
 
 type Answering = (event: object, ...args: unknown[]) => Promise<unknown>;

@@ -1,7 +1,7 @@
 import { app } from 'electron';
-import { getCredentialManager } from '../controllers/auth/CredentialManager';
-import { args, text } from './checks';
-import { onRequest } from './door';
+import { args, text } from '../pages/checks';
+import { onRequest } from '../pages/door';
+import { getCredentialManager } from '../services/CredentialManager';
 import { swapToLoginWindow, swapToMainWindow } from './session-windows';
 import { endTracking } from './tracking';
 

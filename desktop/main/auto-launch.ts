@@ -1,7 +1,7 @@
 import { app } from 'electron';
+import { args, flag } from '../pages/checks';
+import { onRequest } from '../pages/door';
 import { isDevelopment } from '../utils/environment';
-import { args, flag } from './checks';
-import { onRequest } from './door';
 
 export function setupAutoLaunchHandlers(): void {
   onRequest(

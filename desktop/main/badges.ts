@@ -1,6 +1,6 @@
 /** Unread counts on the application's icon, of which every system has its own kind. */
 import { app, BrowserWindow, nativeImage, type WebContents } from 'electron';
-import { firstWindow } from './windows';
+import { firstWindow } from '../pages/windows';
 
 export function badgeText(count: unknown): string {
   if (typeof count !== 'number' || !(count >= 1)) return '';

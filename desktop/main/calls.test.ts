@@ -42,7 +42,7 @@ vi.mock('electron', () => ({
   screen: { getPrimaryDisplay: () => ({ workArea: { x: 0, y: 24, width: 1920, height: 1056 } }) },
 }));
 vi.mock('./session-windows', () => ({ getMainWindow: () => shell.main }));
-vi.mock('./windows', async (original) => ({
+vi.mock('../pages/windows', async (original) => ({
   ...(await original<object>()),
   openPage: (route: string, options: BrowserWindowConstructorOptions) => {
     const window = new FakeWindow(route, options);

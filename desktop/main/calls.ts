@@ -1,10 +1,10 @@
 /** The window in which an incoming call rings, and the call that must not go on when the application ends. */
 import { type BrowserWindow, net, screen } from 'electron';
 import type { ActiveCall, Id, RingAction, RingWindowRequest } from '../../bridge';
-import { anything, args, type Check, id, record, text } from './checks';
-import { onRequest, tell } from './door';
+import { anything, args, type Check, id, record, text } from '../pages/checks';
+import { onRequest, tell } from '../pages/door';
+import { bringForward, openPage } from '../pages/windows';
 import { getMainWindow } from './session-windows';
-import { bringForward, openPage } from './windows';
 
 const WIDTH = 380;
 const HEIGHT = 500;

@@ -1,8 +1,8 @@
 import { BrowserWindow, Menu, type MenuItemConstructorOptions } from 'electron';
 import type { ImageMenuRequest, Refusal } from '../../bridge';
+import { anything, args, record, text } from '../pages/checks';
+import { onPlainRequest, onRequest } from '../pages/door';
 import { copyBytes, copyDataUrl, copyFromAddress } from '../services/image-clipboard';
-import { anything, args, record, text } from './checks';
-import { onPlainRequest, onRequest } from './door';
 
 export function setupClipboardHandlers(): void {
   onRequest(

@@ -3,8 +3,8 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { hostname, release, type } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
-import { args } from './checks';
-import { onPlainRequest, onRequest } from './door';
+import { args } from '../pages/checks';
+import { onPlainRequest, onRequest } from '../pages/door';
 
 export function setupAppHandlers(): void {
   onPlainRequest(

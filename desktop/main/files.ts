@@ -1,12 +1,12 @@
 import { basename, join } from 'node:path';
 import { BrowserWindow, dialog, shell } from 'electron';
 import type { SaveDialogOptions } from '../../bridge';
+import { anything, args, bytes, listOf, record, text } from '../pages/checks';
+import { onPlainRequest, onRequest } from '../pages/door';
+import { openOutside } from '../pages/links';
 import { convertMovToMp4 } from '../services/video-converter';
 import { toBytes } from '../utils/bytes';
 import { replaceFile } from '../utils/replace-file';
-import { anything, args, bytes, listOf, record, text } from './checks';
-import { onPlainRequest, onRequest } from './door';
-import { openOutside } from './links';
 import { openUrlWindow } from './other-windows';
 
 export function setupShellHandlers(): void {

@@ -1,7 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { app } from 'electron';
-import { setupUpdateHandlers } from '../services/updater';
 import { setupCallHandlers } from './calls';
 import { setupClipboardHandlers } from './clipboard';
 import { setupAppHandlers } from './device-info';
@@ -10,6 +9,7 @@ import { setupChatWindowHandler } from './other-windows';
 import { setupQuitting } from './quit';
 import { runOnlyOnce } from './run-only-once';
 import { start } from './start';
+import { setupUpdateHandlers } from './updates';
 
 app.setName('Rivive');
 if (process.env.RIVIVE_USER_DATA) {

@@ -1,6 +1,6 @@
+import { args, text } from '../pages/checks';
+import { onPlainRequest } from '../pages/door';
 import { fetchLinkMetadata } from '../services/link-metadata';
-import { args, text } from './checks';
-import { onPlainRequest } from './door';
 
 export function setupLinkMetadataHandler(): void {
   onPlainRequest(

@@ -1,6 +1,6 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron';
+import { tell } from '../pages/door';
 import { isDevelopment } from '../utils/environment';
-import { tell } from './door';
 import { getLoginWindow, getMainWindow } from './session-windows';
 
 export function setupApplicationMenu(): void {

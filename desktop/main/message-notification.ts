@@ -1,9 +1,9 @@
 import type { NativeImage, NotificationConstructorOptions } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
+import { tell } from '../pages/door';
+import { bringForward, firstWindow } from '../pages/windows';
 import { fetchImage } from '../services/fetch-image';
 import { showNotification } from '../utils/show-notification';
-import { tell } from './door';
-import { bringForward, firstWindow } from './windows';
 
 const AVATAR_PATIENCE_MS = 5000;
 

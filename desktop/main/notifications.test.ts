@@ -45,7 +45,7 @@ vi.mock('electron', () => ({
     return FakeNotification;
   },
 }));
-vi.mock('./windows', async (original) => ({
+vi.mock('../pages/windows', async (original) => ({
   ...(await original<object>()),
   firstWindow: () => shell.window,
 }));

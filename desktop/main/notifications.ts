@@ -1,13 +1,13 @@
 import { app, BrowserWindow, type NotificationConstructorOptions, shell } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
+import { anything, args, flag, number, record, text } from '../pages/checks';
+import { onRequest } from '../pages/door';
+import { bringForward, firstWindow } from '../pages/windows';
 import { showNotification } from '../utils/show-notification';
 import { setAttentionBadge, setUnreadBadge } from './badges';
-import { anything, args, flag, number, record, text } from './checks';
-import { onRequest } from './door';
 import { setupLinkMetadataHandler } from './link-metadata';
 import { showMessage } from './message-notification';
 import { setupTranscriptionHandler } from './transcription';
-import { bringForward, firstWindow } from './windows';
 
 interface Download {
   fileName: string;

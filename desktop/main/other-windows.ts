@@ -1,8 +1,8 @@
 /** Windows beside the main one, of which any number may be open: a conversation by itself, and an outside page. */
 import type { OpenChatRequest } from '../../bridge';
-import { args, flag, record } from './checks';
-import { onRequest } from './door';
-import { openPage, openWindow } from './windows';
+import { args, flag, record } from '../pages/checks';
+import { onRequest } from '../pages/door';
+import { openPage, openWindow } from '../pages/windows';
 
 const size = { width: 1200, height: 800 };
 

@@ -22,7 +22,7 @@ vi.mock('electron', () => ({
 }));
 vi.mock('./calls', () => ({ closeRingWindow: fakes.step('ring'), endActiveCallOnQuit: fakes.step('call') }));
 vi.mock('./update-checks', () => ({ stopPeriodicUpdateCheck: fakes.step('checks') }));
-vi.mock('./close-guard', () => ({ letGo: () => fakes.letGo() }));
+vi.mock('../pages/close-guard', () => ({ letGo: () => fakes.letGo() }));
 vi.mock('./session-windows', () => ({ getMainWindow: () => fakes.mainWindow }));
 vi.mock('../services/updater', () => ({
   getAutoUpdater: () => ({ isInstallingUpdate: () => fakes.installing }),

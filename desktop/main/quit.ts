@@ -1,10 +1,10 @@
 import { app, BrowserWindow } from 'electron';
 import { shutdownAIEngine } from '../ai-engine';
+import { letGo } from '../pages/close-guard';
 import { getAutoUpdater } from '../services/updater';
 import { terminateWorkerPool } from '../services/worker-pool';
 import { within } from '../utils/within';
 import { closeRingWindow, endActiveCallOnQuit } from './calls';
-import { letGo } from './close-guard';
 import { getMainWindow } from './session-windows';
 import { stopPeriodicUpdateCheck } from './update-checks';
 

@@ -21,7 +21,7 @@ vi.mock('./session-windows', () => ({
   getMainWindow: () => fakes.mainWindow,
   reopen: fakes.reopen,
 }));
-vi.mock('./windows', () => ({ bringForward: fakes.bringForward }));
+vi.mock('../pages/windows', () => ({ bringForward: fakes.bringForward }));
 
 const startApp = (isFirst: boolean) => {
   const app = Object.assign(new EventEmitter(), {

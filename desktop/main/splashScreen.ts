@@ -1,8 +1,8 @@
 /** A small window that tells how far a long start has come. The start-up opens it only when it has something to tell. */
 import { join } from 'node:path';
 import { app, BrowserWindow } from 'electron';
-import { tell } from './door';
-import { home } from './pages';
+import { home } from '../pages/addresses';
+import { tell } from '../pages/door';
 
 let splashWindow: BrowserWindow | undefined;
 

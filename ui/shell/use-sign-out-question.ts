@@ -1,6 +1,6 @@
 import { attendanceCache, setLogoutAfterCheckout, useAttendance } from '../attendance';
 import { confirmDialog } from '../core/controls';
-import { useSignOut } from '../core/sign-in';
+import { useSignOut } from '../sign-in';
 
 const isAtWork = () => attendanceCache.data?.current_status === 'Working';
 

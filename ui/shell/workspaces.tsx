@@ -1,8 +1,8 @@
 import { MenuItem, UnreadCount } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import { useAuthContext, type Workspace } from '../core/session';
-import { disabledReason } from '../core/sign-in';
 import { toast } from '../core/toast';
+import { disabledReason } from '../sign-in';
 import { useUnreadActivities } from './activity/context';
 
 export function WorkspaceMark({ company, workspace_logo }: Workspace) {

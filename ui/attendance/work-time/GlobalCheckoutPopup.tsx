@@ -1,5 +1,5 @@
 import { useAuthContext } from '../../core/session';
-import { useSignOut } from '../../core/sign-in';
+import { useSignOut } from '../../sign-in';
 import { takeLogoutAfterCheckout } from '../state/actions';
 import { keepSummaryDraft, readSummaryDraft, workDayOf } from '../state/summary-draft';
 import { useAttendance } from '../state/use-attendance';

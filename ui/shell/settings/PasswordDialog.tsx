@@ -1,8 +1,8 @@
 import { type FormEvent, useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
-import { PasswordField, passwordProblem, renewSavedPassword } from '../../core/sign-in';
 import { toast } from '../../core/toast';
+import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
 import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
 

@@ -2,7 +2,7 @@ import { ExternalLink } from 'lucide-react';
 import { Button } from '../../core/controls';
 import { openLink } from '../../core/links';
 import { useAuthContext, type Workspace } from '../../core/session';
-import { disabledReason } from '../../core/sign-in';
+import { disabledReason } from '../../sign-in';
 import { useEnterWorkspace, WorkspaceMark } from '../workspaces';
 import { Section } from './Section';
 import { NEW_WORKSPACE_URL } from './website';

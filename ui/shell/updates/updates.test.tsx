@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { insideDesktop } from '../../core/sign-in/fixtures';
+import { insideDesktop } from '../../core/fake-desktop';
 import { UpdateProvider } from './UpdateProvider';
 
 const done = async () => ({ success: true });

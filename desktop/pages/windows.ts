@@ -1,0 +1,100 @@
+import { cpus } from 'node:os';
+import { join } from 'node:path';
+import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
+import { toArgument } from '../page-setup';
+import { getServers, isDevelopment, resources } from '../utils/environment';
+import { home, isOwnPage, pageAddress } from './addresses';
+import { followOutside } from './links';
+
+/** A page that dies sooner would do so again and again. */
+const SHORTEST_LIFE_MS = 5000;
+
+/** Oldest first. The platform's own list promises no order. */
+const openWindows: BrowserWindow[] = [];
+
+export const firstWindow = (): BrowserWindow | undefined => openWindows[0];
+
+/** Puts a window before the employee, wherever it was, if there is one. */
+export function bringForward(window: BrowserWindow | undefined): void {
+  if (!window || window.isDestroyed()) return;
+  if (window.isMinimized()) window.restore();
+  window.focus();
+  window.show();
+}
+
+/** Opens a window without a page. Whatever its page wants to open beside itself goes to the system's browser. */
+export function openWindow(options: BrowserWindowConstructorOptions): BrowserWindow {
+  const window = new BrowserWindow(options);
+  openWindows.push(window);
+  window.once('closed', () => openWindows.splice(openWindows.indexOf(window), 1));
+  window.webContents.setWindowOpenHandler(({ url }) => {
+    followOutside(url);
+    return { action: 'deny' };
+  });
+  return window;
+}
+
+/** Opens a window on the interface, with the desktop bridge; it never shows anything but the interface. */
+export function openPage(route: string | undefined, options: BrowserWindowConstructorOptions): BrowserWindow {
+  const window = openWindow({
+    ...options,
+    webPreferences: {
+      ...options.webPreferences,
+      preload: join(app.getAppPath(), 'dist/desktop/preload.cjs'),
+      additionalArguments: [toArgument(pageSetup())],
+      sandbox: true,
+      contextIsolation: true,
+      backgroundThrottling: false,
+    },
+  });
+  const page = window.webContents;
+  page.on('will-navigate', (event) => {
+    if (isOwnPage(event.url)) return;
+    event.preventDefault();
+    followOutside(event.url);
+  });
+  if (isDevelopment) page.openDevTools();
+  else page.on('did-finish-load', () => setBaseAddress(page));
+  let loadedAt = 0;
+  const load = () => {
+    loadedAt = Date.now();
+    window.loadURL(pageAddress(route)).catch((error) => console.error('A page did not load:', error));
+  };
+  page.on('render-process-gone', (_event, { reason }) => {
+    console.error('A page has died:', reason);
+    // The window would stay empty, and an employee at work could not check out in it.
+    if (!window.isDestroyed() && Date.now() - loadedAt > SHORTEST_LIFE_MS) load();
+  });
+  load();
+  return window;
+}
+
+const pageSetup = () => ({
+  home,
+  servers: getServers(),
+  cpuCores: cpus().length,
+  resources: isDevelopment ? undefined : resources(),
+});
+
+/** Relative addresses then start at the interface's folder, whatever the route. */
+function setBaseAddress(page: WebContents): void {
+  const script = `if (!document.querySelector('base')) {
+    const base = document.createElement('base');
+    base.href = ${JSON.stringify(home)};
+    document.head.prepend(base);
+  }`;
+  page.executeJavaScript(script).catch((error) => console.warn('The base address was not set:', error));
+}
+
+/** Shows a window once, with its first picture; a page that is slow or broken is shown as well, after a while. */
+export function showWhenReady(window: BrowserWindow, show: () => void): void {
+  let shown = false;
+  const reveal = () => {
+    if (shown || window.isDestroyed()) return;
+    shown = true;
+    show();
+  };
+  window.once('ready-to-show', reveal);
+  window.webContents.once('did-finish-load', () => setTimeout(reveal, 150));
+  setTimeout(reveal, 2000);
+}

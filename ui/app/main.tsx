@@ -1,0 +1,11 @@
+import '../core/theme/index.css';
+import { createRoot } from 'react-dom/client';
+import { loadFirstScreen } from './AppRouter';
+import { Root } from './Root';
+import { followUnreadCounts } from './window-title';
+
+followUnreadCounts();
+// Not awaited here: the screens share code with this module, which they would wait for in turn.
+void loadFirstScreen().finally(() =>
+  createRoot(document.getElementById('root') as HTMLElement).render(<Root />),
+);

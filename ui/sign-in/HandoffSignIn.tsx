@@ -1,0 +1,112 @@
+import { X } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { navigate } from '../core/navigation';
+import { getProfileApi, getWorkspacesApi, useAuthContext, type Workspace } from '../core/session';
+import { HandoffVerification } from './HandoffVerification';
+import { HandoffWait } from './HandoffWait';
+import { clearFailedHandoffSession, type HandoffLink } from './handoff-link';
+import { type HandoffProfile, handoffSession } from './handoff-session';
+import { challengeOf, type DeviceChallenge, reasonOf } from './refusals';
+import { useLogin } from './use-login';
+
+type View =
+  | { name: 'working'; status: string }
+  | { name: 'device'; challenge: DeviceChallenge }
+  /** Leads on to the sign-in screen after so many milliseconds. */
+  | { name: 'failed'; error: string; leavesAfter: number };
+
+const lead = (mustChoose: boolean) => navigate(mustChoose ? '/select-company' : '/', { replace: true });
+
+async function listedWorkspaces(token: string): Promise<Workspace[]> {
+  try {
+    return (await getWorkspacesApi(token)).workspaces;
+  } catch (error) {
+    console.warn('[AuthHandoff] /employee/workspaces failed, falling back:', error);
+    return [];
+  }
+}
+
+export function HandoffSignIn({ link }: { link: HandoffLink }) {
+  const { setAuth } = useAuthContext();
+  const { loginWithHandoff, forceOtherDeviceWithHandoff } = useLogin();
+  const [view, setView] = useState<View>({ name: 'working', status: 'Signing you in…' });
+  const started = useRef(false);
+
+  function fail(error: string, leavesAfter: number): void {
+    clearFailedHandoffSession();
+    setView({ name: 'failed', error, leavesAfter });
+  }
+
+  async function signInWithCode(code: string): Promise<void> {
+    try {
+      lead(await loginWithHandoff(code));
+    } catch (failure) {
+      const challenge = challengeOf(failure);
+      if (challenge) {
+        setView({ name: 'device', challenge });
+        return;
+      }
+      console.error('[AuthHandoff] Code sign-in failed:', reasonOf(failure));
+      fail((failure as Error).message || 'Could not sign you in. Please sign in again.', 3500);
+    }
+  }
+
+  async function signInWithToken(token: string, email: string): Promise<void> {
+    setView({ name: 'working', status: 'Loading your profile…' });
+    try {
+      const profile = (await getProfileApi(token)).data as HandoffProfile;
+      setAuth(handoffSession(token, profile, email, await listedWorkspaces(token)));
+      console.log('[AuthHandoff] Auth applied, navigating to dashboard');
+      lead(false);
+    } catch (failure) {
+      console.error('[AuthHandoff] Failed:', failure);
+      fail('Could not sign you in automatically. Please log in with the credentials you just set.', 2500);
+    }
+  }
+
+  const start = useEffectEvent(() => {
+    if (started.current) return;
+    started.current = true;
+    if (link.kind === 'code') signInWithCode(link.code);
+    else signInWithToken(link.token, link.email);
+  });
+  useEffect(() => start(), []);
+
+  const leavesAfter = view.name === 'failed' ? view.leavesAfter : undefined;
+  useEffect(() => {
+    if (leavesAfter === undefined) return;
+    const timer = setTimeout(() => navigate('/login', { replace: true }), leavesAfter);
+    return () => clearTimeout(timer);
+  }, [leavesAfter]);
+
+  switch (view.name) {
+    case 'working':
+      return <HandoffWait status={view.status} />;
+    case 'device':
+      return (
+        <HandoffVerification
+          activeSession={view.challenge.activeSession}
+          verify={async (otp) => {
+            const { challengeToken } = view.challenge;
+            lead(await forceOtherDeviceWithHandoff({ challengeToken, otp }));
+          }}
+          onRefused={(message) =>
+            fail(message || 'Could not verify this device. Please sign in again.', 3500)
+          }
+        />
+      );
+    case 'failed':
+      return (
+        <div
+          role="alert"
+          className="flex min-h-dvh flex-col items-center justify-center bg-ground p-4 text-center"
+        >
+          <span className="grid size-12 place-items-center rounded-full bg-danger-ink text-white">
+            <X className="size-6" />
+          </span>
+          <p className="mt-4 max-w-75 text-base wrap-anywhere">{view.error}</p>
+          <p className="mt-2 text-sm text-faint">Redirecting to login...</p>
+        </div>
+      );
+  }
+}

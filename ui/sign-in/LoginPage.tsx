@@ -1,0 +1,122 @@
+import { Download } from 'lucide-react';
+import { Suspense, startTransition, useEffect, useState } from 'react';
+import { navigate } from '../core/navigation';
+import { onDemand } from '../core/on-demand';
+import { SignInCard } from './Card';
+import { getRecaptchaToken } from './human-check';
+import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';
+import { isRemembered, rememberChoice, useSavedCredentials } from './remembered';
+import { SignInForm } from './SignInForm';
+import { useLogin } from './use-login';
+import { useUpdates } from './use-updates';
+
+// Most sign-ins see none of these.
+const DeviceVerification = onDemand(async () => (await import('./DeviceVerification')).DeviceVerification);
+const PasswordReset = onDemand(async () => (await import('./reset/PasswordReset')).PasswordReset);
+const OfferCard = onDemand(async () => (await import('../core/controls/OfferCard')).OfferCard);
+const UpdateScreen = onDemand(async () => (await import('./UpdateScreen')).UpdateScreen);
+
+type View =
+  { name: 'sign-in'; error: string } | { name: 'device'; challenge: DeviceChallenge } | { name: 'reset' };
+
+const enter = () => navigate('/');
+const chooseWorkspace = () => navigate('/select-company');
+
+export function LoginPage() {
+  const { login, forceOtherDevice, loading } = useLogin();
+  const saved = useSavedCredentials();
+  const { updates, download, postpone } = useUpdates();
+  const [fields, setFields] = useState(() => ({ email: '', password: '', remember: isRemembered() }));
+  const [view, setView] = useState<View>({ name: 'sign-in', error: '' });
+  const [submitting, setSubmitting] = useState(false);
+  const { email, password } = fields;
+
+  const backToSignIn = (error = '') => setView({ name: 'sign-in', error });
+  /** The form stays until the other view has been loaded. */
+  const open = (other: View) => startTransition(() => setView(other));
+
+  useEffect(() => {
+    if (!saved.isLoaded || !isRemembered()) return;
+    const { email, password } = saved;
+    // Whoever types already may be somebody else, who must not be signed in under the remembered name.
+    setFields((typed) => (typed.email || typed.password ? typed : { ...typed, email, password }));
+  }, [saved]);
+
+  async function attempt(): Promise<void> {
+    const recaptcha_token = await getRecaptchaToken('login');
+    if (await login({ email, password, recaptcha_token }, enter)) chooseWorkspace();
+  }
+
+  async function signIn(): Promise<void> {
+    backToSignIn();
+    setSubmitting(true);
+    try {
+      await rememberChoice(fields.remember);
+      await attempt().catch((failure) => {
+        // A token of the human check can be too old by the time it arrives; a fresh one decides.
+        if (errorCode(failure) !== 'RECAPTCHA_FAILED') throw failure;
+        return attempt();
+      });
+    } catch (failure) {
+      const challenge = challengeOf(failure);
+      if (challenge) open({ name: 'device', challenge });
+      else backToSignIn(signInErrorText(failure));
+    } finally {
+      setSubmitting(false);
+    }
+  }
+
+  async function verifyDevice({ challengeToken }: DeviceChallenge, otp: string): Promise<void> {
+    if (await forceOtherDevice({ email, password, challengeToken, otp, onSuccess: enter })) chooseWorkspace();
+  }
+
+  const signingIn = loading || submitting;
+
+  if (updates.stage.name !== 'ready') {
+    return (
+      <Suspense>
+        <UpdateScreen updates={updates} />
+      </Suspense>
+    );
+  }
+  return (
+    <>
+      <Suspense>
+        {updates.offered && updates.newVersion && (
+          <OfferCard
+            icon={<Download />}
+            title="Update Available"
+            text={`Version ${updates.newVersion} is ready to install`}
+            action="Update Now"
+            onAccept={download}
+            onDecline={postpone}
+            className="fixed top-2 right-2 z-toast"
+          />
+        )}
+      </Suspense>
+      <SignInCard signingIn={signingIn}>
+        <Suspense>
+          {view.name === 'sign-in' && (
+            <SignInForm
+              fields={fields}
+              onChange={(change) => setFields({ ...fields, ...change })}
+              error={view.error}
+              disabled={signingIn}
+              onSubmit={signIn}
+              onForgotten={() => open({ name: 'reset' })}
+            />
+          )}
+          {view.name === 'device' && (
+            <DeviceVerification
+              challenge={view.challenge}
+              email={email}
+              verify={(otp) => verifyDevice(view.challenge, otp)}
+              onBack={backToSignIn}
+            />
+          )}
+          {view.name === 'reset' && <PasswordReset onBack={() => backToSignIn()} />}
+        </Suspense>
+      </SignInCard>
+    </>
+  );
+}
