@@ -49,10 +49,17 @@ export const Decimal = {
   },
 };
 
-/** Dollars with exactly two decimals, such as "$1234.50"; an exact half goes up. */
-export function formatMoney({ digits, places }: Decimal): string {
+/** In whole cents; an exact half goes up. */
+export function inCents({ digits, places }: Decimal): Decimal {
   const size = digits < 0n ? -digits : digits;
   const unit = 10n ** BigInt(places);
-  const cents = String((size * 200n + unit) / (unit * 2n)).padStart(3, '0');
+  const cents = (size * 200n + unit) / (unit * 2n);
+  return { digits: digits < 0n ? -cents : cents, places: 2 };
+}
+
+/** Dollars with exactly two decimals, such as "$1234.50". */
+export function formatMoney(amount: Decimal): string {
+  const { digits } = inCents(amount);
+  const cents = String(digits < 0n ? -digits : digits).padStart(3, '0');
   return `${digits < 0n ? '-' : ''}$${cents.slice(0, -2)}.${cents.slice(-2)}`;
 }

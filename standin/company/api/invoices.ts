@@ -1,4 +1,4 @@
-import { billableTasks, type Invoice, type InvoiceInput } from '../demo/invoices';
+import { billableTasks, type Invoice, type InvoiceInput, type InvoiceLine } from '../demo/invoices';
 import { known, type Records } from '../records';
 import {
   type Body,
@@ -14,10 +14,13 @@ import { pdfPage } from './invoice-pdf';
 
 const PAGE_SIZE = 10;
 
-const cents = (amount: number) => Math.round(amount * 100) / 100;
+/** In whole cents, an exact half upwards: read as written, so that 1.005 is no 1.00499…. */
+const cents = (amount: number) => Math.round(Number(`${Number(amount.toPrecision(12))}e2`)) / 100;
+
+const lineAmount = ({ hours, rate }: InvoiceLine) => cents(hours * rate);
 
 function amounts({ items, discount_type, discount_value }: InvoiceInput) {
-  const subtotal = cents(items.reduce((sum, { hours, rate }) => sum + hours * rate, 0));
+  const subtotal = cents(items.reduce((sum, line) => sum + lineAmount(line), 0));
   const discounts = { none: 0, percentage: (subtotal * discount_value) / 100, fixed: discount_value };
   const discount_amount = cents(Math.min(subtotal, discounts[discount_type]));
   return { subtotal, discount_amount, total: cents(subtotal - discount_amount) };
@@ -46,7 +49,7 @@ function invoiceRecord(records: Records, { employee, ...invoice }: Invoice) {
     items: invoice.items.map((line) => ({
       ...line,
       task_id: line.task_id ?? null,
-      amount: cents(line.hours * line.rate).toFixed(2),
+      amount: lineAmount(line).toFixed(2),
     })),
   };
 }
@@ -151,16 +154,20 @@ export const invoices: Endpoints<EmployeeContext> = {
       `Invoice ${invoice.invoice_number}`,
       '',
       `From ${invoice.from_name}, ${invoice.from_email}`,
-      `To ${invoice.to_name}`,
+      `To ${[invoice.to_name, invoice.to_email, invoice.to_phone].filter(Boolean).join(', ')}`,
+      ...invoice.to_address.split('\n').filter(Boolean),
       `Issued ${invoice.issue_date}${invoice.due_date && `, due ${invoice.due_date}`}`,
       '',
       ...invoice.items.map(
         ({ description, hours, rate, amount }) => `${description}: ${hours} h at $${rate}, $${amount}`,
       ),
       '',
+      `Subtotal $${invoice.subtotal}`,
+      ...(Number(invoice.discount_amount) > 0 ? [`Discount -$${invoice.discount_amount}`] : []),
       `Total $${invoice.total}`,
       '',
       ...invoice.payment_details.split('\n'),
+      ...(invoice.notes ? ['', ...invoice.notes.split('\n')] : []),
     ]);
     return new Response(document);
   },

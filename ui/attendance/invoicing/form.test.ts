@@ -30,13 +30,23 @@ describe('totals', () => {
   const lines = ['0.1', '0.2', '0.3'].map((hours) => ({ ...line, hours, rate: '1.15' }));
 
   it.each<[string, Partial<InvoiceForm>, string[]]>([
-    ['no discount', {}, ['$0.69', '$0.00', '$0.69']],
-    ['a percentage', { discount_type: 'percentage', discount_value: '50' }, ['$0.69', '$0.35', '$0.35']],
-    ['more than there is', { discount_type: 'fixed', discount_value: '150' }, ['$0.69', '$150.00', '$0.00']],
+    // $0.12, $0.23 and $0.35, as they stand on the invoice.
+    ['no discount', {}, ['$0.70', '$0.00', '$0.70']],
+    ['a percentage', { discount_type: 'percentage', discount_value: '50' }, ['$0.70', '$0.35', '$0.35']],
+    [
+      'halves of a cent',
+      {
+        items: [{ ...line, hours: '1.25', rate: '68.5' }],
+        discount_type: 'percentage',
+        discount_value: '10',
+      },
+      ['$85.63', '$8.56', '$77.07'],
+    ],
+    ['more than there is', { discount_type: 'fixed', discount_value: '150' }, ['$0.70', '$150.00', '$0.00']],
     [
       'a value that is no number',
       { discount_type: 'fixed', discount_value: '.' },
-      ['$0.69', '$0.00', '$0.69'],
+      ['$0.70', '$0.00', '$0.70'],
     ],
   ])('are exact with %s', (_, changes, expected) => {
     expect(totals(filled({ items: lines, ...changes }))).toEqual(expected);
@@ -70,6 +80,7 @@ it.each<[string | undefined, Partial<InvoiceForm>]>([
   ],
   ['Line item 2: hours must be greater than 0', { items: [line, { ...line, hours: '0', rate: '' }] }],
   ['Line item 1: rate must be greater than 0', { items: [{ ...line, rate: '0.00' }] }],
+  ['Line item 1: amount must be greater than 0', { items: [{ ...line, hours: '0.001', rate: '1' }] }],
   ['Invoice total must be greater than 0', { discount_type: 'percentage', discount_value: '100' }],
   [undefined, { due_date: '2026-03-12' }],
   ['Due date cannot be before the issue date', { due_date: '2026-03-11' }],

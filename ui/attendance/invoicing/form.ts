@@ -1,4 +1,4 @@
-import { Decimal } from '../../core/money';
+import { Decimal, inCents } from '../../core/money';
 import { CalendarDay } from '../../core/time';
 import type { DiscountType, Invoice, InvoiceInput, ProjectTimeTask, ServerDecimal } from './records';
 
@@ -96,16 +96,17 @@ export const sanitizePhoneInput = (text: string): string => text.replace(/[^\d\s
 
 const HUNDREDTH: Decimal = { digits: 1n, places: 2 };
 
+/** Each amount is rounded before it is added, so that what stands on the invoice adds up. */
 export const lineAmount = ({ hours, rate }: InvoiceFormLine): Decimal =>
-  Decimal.times(Decimal.read(hours), Decimal.read(rate));
+  inCents(Decimal.times(Decimal.read(hours), Decimal.read(rate)));
 
 export function invoiceTotals({ items, discount_type, discount_value }: InvoiceForm) {
   const invoiceSubtotal = items.map(lineAmount).reduce(Decimal.plus, Decimal.ZERO);
   const value = Decimal.read(discount_value);
   const invoiceDiscountAmount = {
     none: Decimal.ZERO,
-    percentage: Decimal.times(Decimal.times(invoiceSubtotal, value), HUNDREDTH),
-    fixed: value,
+    percentage: inCents(Decimal.times(Decimal.times(invoiceSubtotal, value), HUNDREDTH)),
+    fixed: inCents(value),
   }[discount_type];
   const rest = Decimal.minus(invoiceSubtotal, invoiceDiscountAmount);
   const invoiceTotal = Decimal.compare(rest, Decimal.ZERO) < 0 ? Decimal.ZERO : rest;
@@ -125,11 +126,13 @@ function discountFault({ discount_type, discount_value }: InvoiceForm): string |
   return undefined;
 }
 
-function lineFault({ description, hours, rate }: InvoiceFormLine, index: number): string | undefined {
+function lineFault(line: InvoiceFormLine, index: number): string | undefined {
+  const { description, hours, rate } = line;
   const name = `Line item ${index + 1}`;
   if (!description.trim()) return `${name}: description is required`;
   if (!isPositive(hours)) return `${name}: hours must be greater than 0`;
   if (!isPositive(rate)) return `${name}: rate must be greater than 0`;
+  if (lineAmount(line).digits === 0n) return `${name}: amount must be greater than 0`;
   return undefined;
 }
 
