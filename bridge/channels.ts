@@ -139,6 +139,9 @@ export interface RequestChannels {
 
 /** Every event that the desktop process sends to a page, with its payload. */
 export interface EventChannels {
+  /** The server has refused the session's token: whoever still has this one signs out and says why. To every page. */
+  'auth:sessionEnded': { token: string };
+
   'tracking:idle': { isIdle: true; timestamp: number };
   'tracking:active': { isIdle: false; timestamp: number };
   'tracking:screenLock': { isLocked: true; timestamp: number };

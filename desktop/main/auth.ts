@@ -2,6 +2,7 @@ import { app } from 'electron';
 import { args, text } from '../pages/checks';
 import { onRequest } from '../pages/door';
 import { getCredentialManager } from '../services/CredentialManager';
+import { onSessionEnded, setSessionToken } from '../services/session';
 import { swapToLoginWindow, swapToMainWindow } from './session-windows';
 import { endTracking } from './tracking';
 
@@ -25,11 +26,13 @@ export function setupAuthHandlers(): void {
     'auth:logout',
     args(),
     () => {
+      setSessionToken(undefined);
       endTracking();
       swapToLoginWindow();
     },
     '❌ [LOGOUT] Logout handler error:',
   );
   onRequest('attendance:getStatus', args(), () => {}, 'Get attendance status error:');
+  onSessionEnded(endTracking);
   console.log('✅ IPC handlers registered for authentication');
 }

@@ -1,5 +1,6 @@
 import { net } from 'electron';
 import { config, getApiUrl } from '../config';
+import { endSession } from './session';
 
 export interface ApiAnswer {
   status: number;
@@ -12,7 +13,7 @@ export interface ApiAnswer {
 /** POSTs to the employee API for an employee; fails when no answer came in time, and then only. */
 export type PostToApi = (path: string, token: string, body?: object) => Promise<ApiAnswer>;
 
-/** Goes the way the system's own network settings say, proxies included. */
+/** Goes the way the system's own network settings say, proxies included. A refused token ends the session. */
 export const postToEmployeeApi: PostToApi = async (path, token, body) => {
   const answer = await net.fetch(getApiUrl(path), {
     method: 'POST',
@@ -24,5 +25,6 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
     body: body && JSON.stringify(body),
     signal: AbortSignal.timeout(config.api.timeout),
   });
+  if (answer.status === 401) endSession(token);
   return { status: answer.status, ok: answer.ok, body: await answer.json().catch(() => undefined) };
 };
