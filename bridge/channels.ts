@@ -15,6 +15,7 @@ import type {
   SaveDialogOptions,
   StorageSettings,
   TrackingSettings,
+  TrackingState,
   TrackingStateChange,
   TrackingStatus,
   TrackingTransitionResult,
@@ -78,6 +79,12 @@ export interface RequestChannels {
   'tracking:syncBreakStarted': Ask<[], { synced: boolean }>;
   'tracking:syncBackFromBreak': Ask<[], { synced: boolean }>;
   'tracking:syncCheckedOut': Ask<[], { synced: boolean }>;
+  /**
+   * The day as the server has it, from an answer to a request with this token. It may be sent as often as the day is
+   * loaded: the engine follows it, whatever it was doing. The answer is the state to show. It differs from the server's
+   * while that has not heard yet of a break that began or ended on this machine.
+   */
+  'tracking:setAttendance': Ask<[token: string, state: TrackingState], { state: TrackingState }>;
   'tracking:getStatus': Ask<[], { status: TrackingStatus }>;
   'tracking:setToken': Ask<[token: string]>;
   'tracking:setSettings': Ask<[settings: TrackingSettings]>;
