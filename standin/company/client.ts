@@ -2,9 +2,9 @@
 import type { TrackingSettings } from './demo/workspaces';
 import type { Mail } from './records';
 import type { Fault } from './server/faults';
-import type { ReceivedRequest } from './server/journal';
+import type { ReceivedRequest, SentEvent } from './server/journal';
 
-export type { Fault, Mail, ReceivedRequest };
+export type { Fault, Mail, ReceivedRequest, SentEvent };
 
 export interface StoredFile {
   /** Bucket and key. */
@@ -38,6 +38,8 @@ export function controlsOf(api: string) {
     /** Whether somebody listens to a realtime channel: what is sent before reaches nobody. */
     isHeard: async (channel: string): Promise<boolean> =>
       channel in (await (await ask('GET', '/channels')).json()),
+    /** The events sent by the server, to channels whose names end so. */
+    events: (channel = '') => list<SentEvent>(`/events?${new URLSearchParams({ channel })}`),
     emit: (channel: string, event: string, data: object = {}) =>
       tell('POST', '/emit', { channel, event, data }),
     /** Makes a request of the employee API as this colleague: `as(owen, 'POST', '/presence/away')`. */

@@ -31,6 +31,9 @@ export interface Company {
   stop(): Promise<void>;
 }
 
+/** How the realtime service knows an employee. */
+const memberId = (employee: number) => `employee_${employee}`;
+
 export async function startCompany(
   options: { port?: number; interfaceFolder?: string } = {},
 ): Promise<Company> {
@@ -42,7 +45,10 @@ export async function startCompany(
     clockOffset: 0,
     records: openRecords(new Date()),
     now: () => new Date(Date.now() + office.clockOffset),
-    emit: (channel, event, data) => realtime.emit(channel, event, data),
+    emit: (channel, event, data, except) => {
+      journal.noteEvent(channel, event, data);
+      realtime.emit(channel, event, data, { exceptUser: except ? memberId(except) : undefined });
+    },
   };
   const api = employeeApi(office);
 
@@ -71,7 +77,7 @@ export async function startCompany(
     if (!mayEnter(channel_name, me, person, office.records))
       throw new Refusal(403, 'This channel is not yours.');
     const user_info = { name: person.name, avatar: person.picture, presence_status: me.presence };
-    return c.json(realtime.authorise(socket_id, channel_name, { user_id: `employee_${me.id}`, user_info }));
+    return c.json(realtime.authorise(socket_id, channel_name, { user_id: memberId(me.id), user_info }));
   });
   app.all('*', async (c) => {
     const object = await objectStore(office.records, c.req);

@@ -74,8 +74,10 @@ export function openRecords(now: Date) {
     people: people(),
     workspaces: companies,
     employees: employees(now),
-    channels: channels(),
+    channels: channels(now),
     messages: messages(now),
+    /** By employee id and the id of the chat: `101 group_501`. */
+    chatSettings: new Map<string, { pinned: boolean; muted: boolean }>(),
     activities: activities(now),
     announcements: announcements(now),
     meetings: meetings(now),

@@ -11,6 +11,7 @@ import {
   Refusal,
 } from '../server/endpoints';
 import { serverTime } from '../time';
+import { cardOf, readable } from './people';
 import { employmentsOf } from './sign-in';
 
 const PAGE = 13;
@@ -22,19 +23,11 @@ const unreadOf = (records: Records, employee: Employee) =>
   ofEmployee(records, employee).filter(({ read }) => !read).length;
 
 function activityRecord(records: Records, { id, actor, title, message, data, read, at }: Activity): object {
-  const personOf = (id: number) => {
-    const employee = records.employees.find((one) => one.id === id);
-    return employee && known(records.people, employee.person);
-  };
-  const person = actor && personOf(actor);
   return {
     id,
     title,
-    message: message.replace(/@(\d+)\b/g, (typed, mentioned) => {
-      const name = personOf(Number(mentioned))?.name;
-      return name ? `@${name}` : typed;
-    }),
-    actor: person && { id: actor, name: person.name, profile_image: person.picture },
+    message: readable(records, message),
+    actor: actor && cardOf(records, actor),
     data,
     is_read: read,
     created_at: serverTime(at),

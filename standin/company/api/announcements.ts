@@ -2,7 +2,7 @@ import { newsOf } from '../demo/activities';
 import { type EmployeeContext, type Endpoints, page, texts } from '../server/endpoints';
 import { minutesBetween, serverTime } from '../time';
 import { tellOf } from './activities';
-import { colleaguesOf } from './presence';
+import { colleaguesOf } from './people';
 
 function age(at: Date, now: Date): string {
   const minutes = Math.floor(minutesBetween(at, now));

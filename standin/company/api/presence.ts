@@ -1,6 +1,7 @@
-import { type Employee, known, type Records } from '../records';
+import type { Employee } from '../records';
 import type { Context, EmployeeContext, Endpoints } from '../server/endpoints';
 import { serverTime } from '../time';
+import { cardOf, colleaguesOf } from './people';
 
 function setPresence({ now, emit }: Context, me: Employee, presence: Employee['presence']): object {
   me.presence = presence;
@@ -13,9 +14,6 @@ function setPresence({ now, emit }: Context, me: Employee, presence: Employee['p
   return { success: true };
 }
 
-export const colleaguesOf = (records: Records, me: Employee) =>
-  records.employees.filter(({ workspace, disabledReason }) => workspace === me.workspace && !disabledReason);
-
 export const presence: Endpoints<EmployeeContext> = {
   'POST /heartbeat': ({ me, now }) => {
     me.lastSeen = now;
@@ -25,11 +23,10 @@ export const presence: Endpoints<EmployeeContext> = {
   'GET /presence': ({ records, me }) => ({
     success: true,
     data: colleaguesOf(records, me).map((employee) => {
-      const { name, picture } = known(records.people, employee.person);
+      const { id: employee_id, ...card } = cardOf(records, employee.id);
       return {
-        employee_id: employee.id,
-        name,
-        profile_image: picture,
+        employee_id,
+        ...card,
         presence_status: employee.presence,
         last_seen_at: serverTime(employee.lastSeen),
       };

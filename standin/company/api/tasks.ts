@@ -4,7 +4,7 @@ import { type Employee, known, type Records } from '../records';
 import { type EmployeeContext, type Endpoints, found, invalid, texts } from '../server/endpoints';
 import { instantOf, serverTime, wallClock } from '../time';
 import { tellOf } from './activities';
-import { colleaguesOf } from './presence';
+import { colleaguesOf } from './people';
 
 function taskRecord(records: Records, me: Employee, now: Date, task: Task): object {
   const project = records.projects.find(({ key }) => task.identifier?.startsWith(`${key}-`));

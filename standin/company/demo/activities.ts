@@ -1,4 +1,5 @@
 /** What employees were told of before the day began, drawn from the other demo data so that every entry leads somewhere. */
+import { mentionsIn } from '../mentions';
 import { minutesAfter } from '../time';
 import { type Announcement, announcements } from './announcements';
 import { channels } from './channels';
@@ -31,17 +32,24 @@ export const placeOf = ({ id, group, sender, receiver }: Message) => ({
   conversation_id: group ? null : `dm_${[sender, receiver ?? 0].sort((a, b) => a - b).join('_')}`,
 });
 
-/** What those hear who are mentioned in a message. */
-export function mentionsIn(message: Message, from: string, where: string | undefined): Told[] {
-  const mentioned = new Set([...message.text.matchAll(/@(\d+)\b/g)].map(([, id]) => Number(id)));
-  mentioned.delete(message.sender);
-  return [...mentioned].map((employee) => ({
-    employee,
-    actor: message.sender,
-    title: `${from} mentioned you${where ? ` in ${where}` : ''}`,
-    message: message.text,
-    data: { type: 'message_mention', mentioner_id: message.sender, ...placeOf(message) },
-  }));
+/** What those hear who are mentioned in a message that they were sent. */
+export function mentionsOf(
+  message: Message,
+  from: string,
+  group: { name: string } | null | undefined,
+): Told[] {
+  const named = mentionsIn(message.text).map(({ who }) => who);
+  const receivers = [...message.readers.keys()];
+  const everyone = named.includes('all');
+  return receivers
+    .filter((employee) => everyone || named.includes(employee))
+    .map((employee) => ({
+      employee,
+      actor: message.sender,
+      title: `${from} mentioned ${named.includes(employee) ? 'you' : 'everyone'}${group ? ` in ${group.name}` : ''}`,
+      message: message.text,
+      data: { type: 'message_mention', mentioner_id: message.sender, ...placeOf(message) },
+    }));
 }
 
 /** What the author of a message hears when somebody reacts to it. */
@@ -82,11 +90,11 @@ export function activities(now: Date): Activity[] {
     return folk.find((one) => one.id === person)?.name ?? '';
   };
   const written = messages(now);
-  const groups = channels();
+  const groups = channels(now);
 
   const mentions = written.flatMap((message) => {
-    const where = groups.find(({ id }) => id === message.group)?.name;
-    return mentionsIn(message, nameOf(message.sender), where).map((told) => ({ ...told, at: message.at }));
+    const group = groups.find(({ id }) => id === message.group);
+    return mentionsOf(message, nameOf(message.sender), group).map((told) => ({ ...told, at: message.at }));
   });
   const reactions = written
     .filter(({ sender, receiver }) => sender === 101 && receiver)

@@ -1,9 +1,20 @@
 import { minutesAfter } from '../time';
+import { channels } from './channels';
 
 export interface Attachment {
+  /** Key in the object store. */
   file_url: string;
   file_name: string;
   type: 'image' | 'video' | 'voice' | 'pdf' | 'file';
+  /** Seconds of a voice note. */
+  duration?: number;
+}
+
+export interface Reaction {
+  employee: number;
+  emoji: string;
+  /** Name of one of the company's own emoji. */
+  custom: string | null;
 }
 
 export interface Message {
@@ -13,11 +24,37 @@ export interface Message {
   /** The channel that it was written to; otherwise it has a receiver. */
   group: number | null;
   receiver: number | null;
+  /** The thread that it answers in. */
+  thread: number | null;
   /** Whoever is mentioned stands there as `@101`. */
   text: string;
+  /** What it mainly is: `text`, the type of its only file, or `attachment` for several. */
+  type: string;
   attachments: Attachment[];
   at: Date;
+  /** Everyone it was sent to, with when they read it. */
+  readers: Map<number, Date | null>;
+  reactions: Reaction[];
+  edited: boolean;
+  deleted: boolean;
+  /** The message that it passes on, as it was then. */
+  forwarded: { message: number; sender: number; group: number | null; text: string; caption: string } | null;
 }
+
+export const newMessage = (
+  given: Pick<Message, 'id' | 'sender' | 'text' | 'at' | 'readers'> & Partial<Message>,
+): Message => ({
+  group: null,
+  receiver: null,
+  thread: null,
+  type: 'text',
+  attachments: [],
+  reactions: [],
+  edited: false,
+  deleted: false,
+  forwarded: null,
+  ...given,
+});
 
 type Row = [minutesAgo: number, sender: number, text: string, ...files: string[]];
 
@@ -107,30 +144,31 @@ function attachmentOf(name: string): Attachment {
   };
 }
 
-/** The oldest first. */
+/** Everyone has read what is older than an hour. */
 export function messages(now: Date): Message[] {
-  const written = ([ago, sender, text, ...files]: Row) => ({
-    sender,
-    text,
-    attachments: files.map(attachmentOf),
-    at: minutesAfter(now, -ago),
-  });
+  const groups = channels(now);
+  const lately = minutesAfter(now, -HOUR);
+  const write = ([ago, sender, text, ...files]: Row, receivers: number[], place: Partial<Message>) => {
+    const at = minutesAfter(now, -ago);
+    const attachments = files.map(attachmentOf);
+    const readers = new Map(
+      receivers.filter((id) => id !== sender).map((id) => [id, at < lately ? at : null]),
+    );
+    const type = attachments[0]?.type ?? 'text';
+    return newMessage({ id: 0, sender, text, at, readers, attachments, type, ...place });
+  };
   const all = [
-    ...Object.entries(inChannels).flatMap(([group, rows]) =>
-      rows.map((row) => ({ ...written(row), group: Number(group), receiver: null })),
-    ),
-    ...Object.entries(direct).flatMap(([pair, rows]) =>
-      rows.map((row) => {
-        const partner =
-          pair
-            .split('_')
-            .map(Number)
-            .find((id) => id !== row[1]) ?? null;
-        return { ...written(row), group: null, receiver: partner };
-      }),
-    ),
+    ...Object.entries(inChannels).flatMap(([id, rows]) => {
+      const group = Number(id);
+      const members = groups.find((channel) => channel.id === group)?.members ?? [];
+      return rows.map((row) => write(row, members, { group }));
+    }),
+    ...Object.entries(direct).flatMap(([key, rows]) => {
+      const pair = key.split('_').map(Number);
+      return rows.map((row) => write(row, pair, { receiver: pair.find((id) => id !== row[1]) }));
+    }),
   ];
   return all
     .sort((one, other) => one.at.getTime() - other.at.getTime())
-    .map((message, index) => ({ id: 2001 + index, ...message }));
+    .map((message, index) => ({ ...message, id: 2001 + index }));
 }

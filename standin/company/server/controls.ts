@@ -25,13 +25,20 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     'The requests received, with their bodies. ?since=<ISO time> &path=<end of the path, * for anything>',
     (c) =>
       journal
-        .since(c.req.query('since') ?? '')
+        .requestsSince(c.req.query('since') ?? '')
         .filter(({ path }) => matchesPath(c.req.query('path') ?? '', path)),
   ],
 
   'GET /channels': [
     'The realtime channels, with the number of those who listen to each',
     () => realtime.listeners(),
+  ],
+  'GET /events': [
+    'The realtime events sent by the server, in their order. ?since=<ISO time> &channel=<end of its name, * for anything>',
+    (c) =>
+      journal
+        .eventsSince(c.req.query('since') ?? '')
+        .filter(({ channel }) => matchesPath(c.req.query('channel') ?? '', channel)),
   ],
   'POST /emit': [
     '{channel, event, data}: sends an event to everyone on a realtime channel',

@@ -16,8 +16,8 @@ export interface Context {
   query: Record<string, string>;
   /** Of a JSON or form request. */
   body: Body;
-  /** Sends an event to everyone on a realtime channel, its cause included. */
-  emit(channel: string, event: string, data: object): void;
+  /** Sends an event to everyone on a realtime channel, its cause included unless that employee is excepted. */
+  emit(channel: string, event: string, data: object, except?: number): void;
   /** The sender, where the request carries a token. */
   person?: Person;
   /** The sender's employment in the token's workspace. */

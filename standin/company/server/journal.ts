@@ -1,4 +1,4 @@
-/** Which requests came, for whoever watches a test or a session. */
+/** Which requests came and which events went out, for whoever watches a test or a session. */
 import type { HonoRequest } from 'hono';
 import type { Records } from '../records';
 import { Refusal, readFields, senderOf } from './endpoints';
@@ -14,6 +14,13 @@ export interface ReceivedRequest {
   body: unknown;
   /** Null until it is answered. */
   status: number | null;
+}
+
+export interface SentEvent {
+  at: string;
+  channel: string;
+  event: string;
+  data: unknown;
 }
 
 const KEPT = 5000;
@@ -37,8 +44,16 @@ async function bodyOf(request: HonoRequest): Promise<unknown> {
   }
 }
 
+function since<Entry extends { at: string }>(moment: string, entries: Entry[]): Entry[] {
+  const from = moment ? Date.parse(moment) : 0;
+  if (Number.isNaN(from))
+    throw new Refusal(422, `This is no ISO time: ${moment}. In an address a + is written as %2B.`);
+  return entries.filter(({ at }) => Date.parse(at) >= from);
+}
+
 export class Journal {
   private received: ReceivedRequest[] = [];
+  private sent: SentEvent[] = [];
 
   async note(request: HonoRequest, records: Records): Promise<ReceivedRequest> {
     const entry: ReceivedRequest = {
@@ -56,14 +71,16 @@ export class Journal {
     return entry;
   }
 
-  since(moment: string): ReceivedRequest[] {
-    const from = moment ? Date.parse(moment) : 0;
-    if (Number.isNaN(from))
-      throw new Refusal(422, `This is no ISO time: ${moment}. In an address a + is written as %2B.`);
-    return this.received.filter(({ at }) => Date.parse(at) >= from);
+  noteEvent(channel: string, event: string, data: unknown): void {
+    this.sent.push({ at: new Date().toISOString(), channel, event, data });
+    if (this.sent.length > KEPT) this.sent.shift();
   }
+
+  requestsSince = (moment: string) => since(moment, this.received);
+  eventsSince = (moment: string) => since(moment, this.sent);
 
   clear(): void {
     this.received = [];
+    this.sent = [];
   }
 }

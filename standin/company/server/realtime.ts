@@ -20,6 +20,8 @@ export class Realtime {
   private readonly secret = randomBytes(32);
   /** Socket ids by connection. */
   private readonly connections = new Map<WebSocket, string>();
+  /** Whoever a connection was authorised for, by its socket id. */
+  private readonly users = new Map<string, string>();
   /** Subscribers by channel; on a presence channel each is a member. */
   private readonly channels = new Map<string, Map<WebSocket, Member | null>>();
 
@@ -27,17 +29,25 @@ export class Realtime {
 
   /** Admits a socket to a private or presence channel; the client hands the result back when it subscribes. */
   authorise(socketId: string, channel: string, member: Member) {
+    this.users.set(socketId, member.user_id);
     if (!channel.startsWith('presence-')) return { auth: this.signature(socketId, channel) };
     const channel_data = JSON.stringify(member);
     return { auth: this.signature(socketId, channel, channel_data), channel_data };
   }
 
-  /** Sends an event to all subscribers of a channel. */
-  emit(channel: string, event: string, data: unknown, except?: WebSocket, sender?: string): void {
+  /** Sends an event to all subscribers of a channel but one connection, or all those of one user. */
+  emit(
+    channel: string,
+    event: string,
+    data: unknown,
+    { except, exceptUser, sender }: { except?: WebSocket; exceptUser?: string; sender?: string } = {},
+  ): void {
     // The protocol carries data as text inside the message.
     const message = JSON.stringify({ event, channel, data: JSON.stringify(data), user_id: sender });
-    for (const socket of this.channels.get(channel)?.keys() ?? [])
-      if (socket !== except) socket.send(message);
+    for (const socket of this.channels.get(channel)?.keys() ?? []) {
+      const user = this.users.get(this.connections.get(socket) ?? '');
+      if (socket !== except && (!exceptUser || user !== exceptUser)) socket.send(message);
+    }
   }
 
   accept(request: IncomingMessage, stream: Duplex, head: Buffer): void {
@@ -58,6 +68,7 @@ export class Realtime {
       });
       socket.on('close', () => {
         this.connections.delete(socket);
+        this.users.delete(id);
         for (const channel of this.channels.keys()) this.leave(socket, channel);
       });
       // A broken connection also closes, which is all that matters here.
@@ -90,7 +101,8 @@ export class Realtime {
     else if (event === 'pusher:unsubscribe') this.leave(socket, about.channel);
     else if (event.startsWith('client-') && channel && !isPublic(channel)) {
       const subscribers = this.channels.get(channel);
-      if (subscribers?.has(socket)) this.emit(channel, event, data, socket, subscribers.get(socket)?.user_id);
+      if (subscribers?.has(socket))
+        this.emit(channel, event, data, { except: socket, sender: subscribers.get(socket)?.user_id });
     }
   }
 
@@ -115,7 +127,7 @@ export class Realtime {
       channel,
       data: member ? { presence: presenceOf(subscribers) } : {},
     });
-    if (isNew) this.emit(channel, 'pusher_internal:member_added', member, socket);
+    if (isNew) this.emit(channel, 'pusher_internal:member_added', member, { except: socket });
   }
 
   private leave(socket: WebSocket, channel: string): void {

@@ -1,0 +1,100 @@
+/** What an employee has read, and who is told of it. */
+import type { Message } from '../../demo/messages';
+import { type EmployeeContext, type Endpoints, found, invalid } from '../../server/endpoints';
+import { serverTime } from '../../time';
+import { cardOf } from '../people';
+import {
+  byChat,
+  type Chat,
+  chatNamedIn,
+  chatOf,
+  groupChat,
+  historyOf,
+  partnerIn,
+  readableMessage,
+} from './chats';
+
+export const isUnread = ({ readers }: Message, employee: number): boolean => readers.get(employee) === null;
+
+const scopeOf = ({ group, members }: Chat, me: number) =>
+  group
+    ? { scope: 'group', group_id: group.id }
+    : { scope: 'dm', partner_id: members.find((id) => id !== me) };
+
+/** Marks messages of one chat read. Answers how many were unread. */
+export function markRead(context: EmployeeContext, chat: Chat, messages: Message[]): number {
+  const { me, now, emit } = context;
+  const unread = messages.filter((message) => isUnread(message, me.id));
+  if (!unread.length) return 0;
+  // Their authors see a message read once the first of its receivers has read it.
+  const news = unread.filter(({ readers }) => [...readers.values()].every((at) => at === null));
+  for (const { readers } of unread) readers.set(me.id, now);
+  // In a conversation of two, one such event stands for all messages before it.
+  for (const { id } of chat.group ? news : news.slice(-1))
+    emit(chat.channel, 'message_read', { message_id: id, ...chat.place }, me.id);
+  emit(`private-user_${me.id}`, 'chat.unread.sync', { employee_id: me.id, ...scopeOf(chat, me.id) });
+  return unread.length;
+}
+
+/** Whoever reads a message has read those before it. */
+const upTo = ({ records, me }: EmployeeContext, chat: Chat, last: number) =>
+  historyOf(records, me, chat).filter(({ id }) => id <= last);
+
+function readOne(context: EmployeeContext): object {
+  const { records, me, params } = context;
+  const message = readableMessage(context, params.id);
+  if (message.sender === me.id) throw invalid({ message: ['You cannot mark your own message as read.'] });
+  const chat = chatOf(records, message);
+  markRead(context, chat, message.thread === null ? upTo(context, chat, message.id) : [message]);
+  return { status: true, message: 'Message marked as read.' };
+}
+
+export const readMarks: Endpoints<EmployeeContext> = {
+  'POST /chat/messages/:id/read': readOne,
+  'POST /chat/messages/:id/read/reply': readOne,
+
+  'GET /chat/messages/:id/read-status': (context) => {
+    const { readers } = readableMessage(context, context.params.id);
+    const read_by = [...readers].flatMap(([id, at]) =>
+      at ? { ...cardOf(context.records, id), read_at: serverTime(at) } : [],
+    );
+    return { status: true, data: { is_read: read_by.length > 0, read_by } };
+  },
+
+  'POST /chat/messages/mark-multiple-read': (context) => {
+    const { records, body } = context;
+    const chat = groupChat(context, body.group_id);
+    const ids: unknown[] = Array.isArray(body.message_ids) ? body.message_ids : [];
+    const messages = ids.map((id) => found(records.messages, id));
+    if (messages.some(({ group }) => group !== chat.group?.id))
+      throw invalid({ message_ids: ['The messages must be of this channel.'] });
+    return { status: true, data: { marked_count: markRead(context, chat, messages) } };
+  },
+
+  /** Without a group or a partner: all of them, or with `dm` all conversations of two. */
+  'POST /chat/messages/mark-all-read': (context) => {
+    const { records, me, body } = context;
+    const isNamed = body.group_id || partnerIn(body);
+    const messages = isNamed ? historyOf(records, me, chatNamedIn(context, body)) : records.messages;
+    const unread = messages.filter(
+      (message) =>
+        message.thread === null && isUnread(message, me.id) && !(body.dm && message.group !== null),
+    );
+    for (const [first, ...others] of byChat(unread).values())
+      if (first) markRead(context, chatOf(records, first), [first, ...others]);
+    return { status: true, data: { total_marked: unread.length } };
+  },
+
+  'POST /chat/mark-unread': (context) => {
+    const { records, me, body, emit } = context;
+    const chat = chatNamedIn(context, body);
+    const last = historyOf(records, me, chat).findLast(({ readers }) => readers.has(me.id));
+    if (!last) throw invalid({ [chat.group ? 'group_id' : 'contact_id']: ['Nobody has written here yet.'] });
+    last.readers.set(me.id, null);
+    emit(`private-user_${me.id}`, 'message_unread', {
+      chat_type: chat.group ? 'group' : 'dm',
+      ...chat.place,
+    });
+    return { status: true, data: { last_unread_message_id: last.id } };
+  },
+};
