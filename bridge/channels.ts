@@ -23,130 +23,133 @@ import type {
   WorkerPoolStats,
 } from './records';
 
-/** A request failed; `error` is the text of the failure. Requests are answered, never rejected. */
-export interface Refusal {
+/** A request failed with the message `error`. Requests are answered, never rejected. */
+export interface Failure {
   success: false;
   error: string;
 }
 
-export type BridgeResult<Fields = unknown> = ({ success: true } & Fields) | Refusal;
+export type BridgeResult<Fields = unknown> = ({ success: true } & Fields) | Failure;
 
-interface Request<Args extends unknown[], Answer> {
+interface PlainRequest<Args extends unknown[], Answer> {
   args: Args;
   answer: Answer;
 }
-type Ask<Args extends unknown[] = [], Fields = unknown> = Request<Args, BridgeResult<Fields>>;
+type Request<Args extends unknown[] = [], Fields = unknown> = PlainRequest<Args, BridgeResult<Fields>>;
 
-/** The local AI engine tells its failures apart by `code`. */
-export interface AIRefusal {
+/** Failures of the local AI engine carry a `code`. */
+export interface AIFailure {
   success: false;
   code: string;
   message: string;
   details: unknown;
 }
-type AskAI<Args extends unknown[] = [], Fields = unknown> = Request<
+type AIRequest<Args extends unknown[] = [], Fields = unknown> = PlainRequest<
   Args,
-  ({ success: true } & Fields) | AIRefusal
+  ({ success: true } & Fields) | AIFailure
 >;
 
 /** Every request that a page can send, with its arguments and its answer. */
 export interface RequestChannels {
-  'worker:execute': Ask<[type: string, data: unknown], { result: unknown }>;
-  'worker:executeParallel': Ask<[type: string, data: unknown[]], { results: unknown[] }>;
-  'worker:getStats': Ask<[], { stats: WorkerPoolStats }>;
+  'worker:execute': Request<[type: string, data: unknown], { result: unknown }>;
+  'worker:executeParallel': Request<[type: string, data: unknown[]], { results: unknown[] }>;
+  'worker:getStats': Request<[], { stats: WorkerPoolStats }>;
 
-  'app:getVersion': Request<[], { success: boolean; version: string; error?: string }>;
-  'app:getDeviceInfo': Ask<[], DesktopDeviceInfo>;
-  'app:getAutoLaunchStatus': Ask<[], { enabled: boolean }>;
-  'app:setAutoLaunch': Ask<[enabled: boolean], { enabled: boolean }>;
-  'app:setBadgeCount': Ask<[count: number], { count: number }>;
-  'app:flashFrame': Ask<[on: boolean]>;
+  'app:getVersion': PlainRequest<[], { success: boolean; version: string; error?: string }>;
+  'app:getDeviceInfo': Request<[], DesktopDeviceInfo>;
+  'app:getAutoLaunchStatus': Request<[], { enabled: boolean }>;
+  'app:setAutoLaunch': Request<[enabled: boolean], { enabled: boolean }>;
+  'app:setBadgeCount': Request<[count: number], { count: number }>;
+  'app:flashFrame': Request<[on: boolean]>;
 
-  'app:checkForUpdates': Ask<[], UpdateCheckAnswer>;
-  'app:downloadUpdate': Ask;
-  'app:getJustUpdated': Request<[], JustUpdatedInfo>;
-  'app:installUpdate': Ask;
+  'app:checkForUpdates': Request<[], UpdateCheckAnswer>;
+  'app:downloadUpdate': Request;
+  'app:getJustUpdated': PlainRequest<[], JustUpdatedInfo>;
+  'app:installUpdate': Request;
 
-  'call:showRingWindow': Ask<[request: RingWindowRequest]>;
-  'call:closeRingWindow': Ask;
-  'call:ringAction': Ask<[action: RingAction, callId: Id]>;
-  'call:setActive': Ask<[call: ActiveCall | null]>;
+  'call:showRingWindow': Request<[request: RingWindowRequest]>;
+  'call:closeRingWindow': Request;
+  'call:ringAction': Request<[action: RingAction, callId: Id]>;
+  'call:setActive': Request<[call: ActiveCall | null]>;
 
-  'tracking:checkIn': Ask<[], TrackingTransitionResult>;
-  'tracking:brb': Ask<[], TrackingTransitionResult>;
-  'tracking:back': Ask<[], TrackingTransitionResult>;
-  'tracking:checkout': Ask<[], TrackingTransitionResult>;
-  'tracking:syncBreakStarted': Ask<[], { synced: boolean }>;
-  'tracking:syncBackFromBreak': Ask<[], { synced: boolean }>;
-  'tracking:syncCheckedOut': Ask<[], { synced: boolean }>;
+  'tracking:checkIn': Request<[], TrackingTransitionResult>;
+  'tracking:brb': Request<[], TrackingTransitionResult>;
+  'tracking:back': Request<[], TrackingTransitionResult>;
+  'tracking:checkout': Request<[], TrackingTransitionResult>;
+  'tracking:syncBreakStarted': Request<[], { synced: boolean }>;
+  'tracking:syncBackFromBreak': Request<[], { synced: boolean }>;
+  'tracking:syncCheckedOut': Request<[], { synced: boolean }>;
   /**
    * The day as the server has it, from an answer to a request with this token. It may be sent as often as the day is
    * loaded: the engine follows it, whatever it was doing. The answer is the state to show. It differs from the server's
    * while that has not heard yet of a break that began or ended on this machine.
    */
-  'tracking:setAttendance': Ask<[token: string, state: TrackingState], { state: TrackingState }>;
-  'tracking:getStatus': Ask<[], { status: TrackingStatus }>;
-  'tracking:setToken': Ask<[token: string]>;
-  'tracking:setSettings': Ask<[settings: TrackingSettings]>;
-  'tracking:setStorageSettings': Ask<[settings: StorageSettings]>;
-  'tracking:captureImmediate': Ask;
+  'tracking:setAttendance': Request<[token: string, state: TrackingState], { state: TrackingState }>;
+  'tracking:getStatus': Request<[], { status: TrackingStatus }>;
+  'tracking:setToken': Request<[token: string]>;
+  'tracking:setSettings': Request<[settings: TrackingSettings]>;
+  'tracking:setStorageSettings': Request<[settings: StorageSettings]>;
+  'tracking:captureImmediate': Request;
 
-  'auth:loadCredentials': Request<
+  'auth:loadCredentials': PlainRequest<
     [],
     BridgeResult<{ email: string; password: string }> | { success: false; message: string }
   >;
-  'auth:saveCredentials': Ask<[email: string, password: string]>;
-  'auth:clearCredentials': Ask;
-  'auth:loginSuccess': Ask;
-  'auth:logout': Ask;
-  'attendance:getStatus': Ask;
+  'auth:saveCredentials': Request<[email: string, password: string]>;
+  'auth:clearCredentials': Request;
+  'auth:loginSuccess': Request;
+  'auth:logout': Request;
+  'attendance:getStatus': Request;
 
-  'notification:setBadgeCount': Ask<[count: number]>;
-  'notification:show': Ask<[options: NativeNotificationOptions]>;
-  'notification:clearAll': Ask;
-  'notification:showDownload': Ask<[download: { fileName: string; filePath: string }]>;
-  'fetch:og-metadata': Request<[url: string], { success: true; data: LinkMetadata } | { success: false }>;
-  'audio:transcribe': Ask<[audio: Uint8Array], { text: string }>;
+  'notification:setBadgeCount': Request<[count: number]>;
+  'notification:show': Request<[options: NativeNotificationOptions]>;
+  'notification:clearAll': Request;
+  'notification:showDownload': Request<[download: { fileName: string; filePath: string }]>;
+  'fetch:og-metadata': PlainRequest<
+    [url: string],
+    { success: true; data: LinkMetadata } | { success: false }
+  >;
+  'audio:transcribe': Request<[audio: Uint8Array], { text: string }>;
 
-  'shell:openExternal': Ask<[url: string]>;
-  'shell:showItemInFolder': Ask<[path: string]>;
-  'window:openUrl': Ask<[url: string]>;
-  'window:openChat': Ask<[request: OpenChatRequest]>;
-  /** Puts the page's own window before the employee, also from the dock or the taskbar. */
-  'window:focus': Ask;
+  'shell:openExternal': Request<[url: string]>;
+  'shell:showItemInFolder': Request<[path: string]>;
+  'window:openUrl': Request<[url: string]>;
+  'window:openChat': Request<[request: OpenChatRequest]>;
+  /** Brings the page's own window to the front, also from the dock or the taskbar. */
+  'window:focus': Request;
 
-  'dialog:showSaveDialog': Request<[options: SaveDialogOptions], SaveDialogAnswer>;
-  'fs:writeFile': Ask<[path: string, data: Uint8Array]>;
-  'path:basename': Request<[path: string], string>;
-  'path:join': Request<string[], string | null>;
-  'video:convertMovToMp4': Ask<[mov: Uint8Array], { data: Uint8Array }>;
+  'dialog:showSaveDialog': PlainRequest<[options: SaveDialogOptions], SaveDialogAnswer>;
+  'fs:writeFile': Request<[path: string, data: Uint8Array]>;
+  'path:basename': PlainRequest<[path: string], string>;
+  'path:join': PlainRequest<string[], string | null>;
+  'video:convertMovToMp4': Request<[mov: Uint8Array], { data: Uint8Array }>;
 
-  'clipboard:writeImage': Ask<[dataUrl: string]>;
-  'clipboard:writeImageFromUrl': Ask<[url: string]>;
-  'clipboard:writeImageBuffer': Ask<[image: Uint8Array]>;
-  'contextMenu:showImageMenu': Ask<[menu: ImageMenuRequest], { action: string | null }>;
-  'contextMenu:showInputMenu': Ask<[menu: { hasSelection: boolean }]>;
+  'clipboard:writeImage': Request<[dataUrl: string]>;
+  'clipboard:writeImageFromUrl': Request<[url: string]>;
+  'clipboard:writeImageBuffer': Request<[image: Uint8Array]>;
+  'contextMenu:showImageMenu': Request<[menu: ImageMenuRequest], { action: string | null }>;
+  'contextMenu:showInputMenu': Request<[menu: { hasSelection: boolean }]>;
 
-  'ai:init': AskAI<[options?: object]>;
-  'ai:status': AskAI;
-  'ai:send': AskAI<[request: { conversationId: string; message: string; options?: object }]>;
-  'ai:cancel': AskAI<[requestId: string], { cancelled: boolean }>;
-  'ai:reset': AskAI<[conversationId: string]>;
-  'ai:unload': AskAI;
-  'ai:listConversations': AskAI<[], { conversations: unknown[] }>;
-  'ai:createConversation': AskAI<[], { conversationId: string }>;
-  'ai:getConversationMessages': AskAI<[conversationId: string], { messages: unknown[] }>;
-  'ai:deleteConversation': AskAI<[conversationId: string]>;
-  'ai:listMemoryFacts': AskAI<[], { facts: unknown[] }>;
-  'ai:deleteMemoryFact': AskAI<[factId: string]>;
-  'ai:clearMemory': AskAI;
-  'ai:listModels': AskAI<[], { models: unknown[]; hardware: unknown }>;
-  'ai:setModel': AskAI<[modelId: string | null]>;
+  'ai:init': AIRequest<[options?: object]>;
+  'ai:status': AIRequest;
+  'ai:send': AIRequest<[request: { conversationId: string; message: string; options?: object }]>;
+  'ai:cancel': AIRequest<[requestId: string], { cancelled: boolean }>;
+  'ai:reset': AIRequest<[conversationId: string]>;
+  'ai:unload': AIRequest;
+  'ai:listConversations': AIRequest<[], { conversations: unknown[] }>;
+  'ai:createConversation': AIRequest<[], { conversationId: string }>;
+  'ai:getConversationMessages': AIRequest<[conversationId: string], { messages: unknown[] }>;
+  'ai:deleteConversation': AIRequest<[conversationId: string]>;
+  'ai:listMemoryFacts': AIRequest<[], { facts: unknown[] }>;
+  'ai:deleteMemoryFact': AIRequest<[factId: string]>;
+  'ai:clearMemory': AIRequest;
+  'ai:listModels': AIRequest<[], { models: unknown[]; hardware: unknown }>;
+  'ai:setModel': AIRequest<[modelId: string | null]>;
 }
 
 /** Every event that the desktop process sends to a page, with its payload. */
 export interface EventChannels {
-  /** The server has refused the session's token: whoever still has this one signs out and says why. To every page. */
+  /** The server has refused this token. Every page that still has it signs out and says why. */
   'auth:sessionEnded': { token: string };
 
   'tracking:idle': { isIdle: true; timestamp: number };

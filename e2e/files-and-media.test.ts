@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
-import { serve } from '../desktop/test-server';
+import { serve } from '../desktop/utils/test-server';
 import { type Application, launch } from './launch';
 
 declare const rivive: DesktopBridge;

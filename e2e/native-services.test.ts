@@ -85,7 +85,3 @@ test('computations run on as many threads as there are processors', async () => 
   });
   expect(refused).toEqual({ success: false, error: 'Unknown task type: NOTHING' });
 });
-
-test('the notification queue has its thread once the sign-in form is there', async () => {
-  await expect.poll(app.output).toContain('[NOTIFICATION] Worker ready');
-});

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
-import { serve } from '../desktop/test-server';
+import { serve } from '../desktop/utils/test-server';
 import { startCompany } from '../standin/company';
 import { launch } from './launch';
 import { signIn } from './sign-in';

@@ -3,7 +3,7 @@ import { statSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
-import { serve } from '../desktop/test-server';
+import { serve } from '../desktop/utils/test-server';
 import { type Application, launch } from './launch';
 
 declare const rivive: DesktopBridge;

@@ -77,7 +77,7 @@ function desktopBundles(): BuildOptions[] {
     ...['preload', 'splash-preload'].map(
       (name): BuildOptions => ({
         ...forNode,
-        input: `desktop/${name}.ts`,
+        input: `desktop/preload/${name}.ts`,
         output: { file: `dist/desktop/${name}.cjs`, format: 'cjs' },
       }),
     ),

@@ -9,7 +9,7 @@ export function setupAutoLaunchHandlers(): void {
     args(),
     () => {
       const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings();
-      // Windows finds an item that has a name of its own only by its program.
+      // On Windows a login item with a custom name shows only in the second field.
       return { enabled: openAtLogin || executableWillLaunchAtLogin === true };
     },
     'Failed to get auto-launch status:',
@@ -27,7 +27,7 @@ export function setupAutoLaunchHandlers(): void {
 }
 
 export function setOpenAtLogin(openAtLogin: boolean): void {
-  // Run from its sources, the program is the bare framework, which would start without the application.
+  // From its sources the program is Electron itself, which would start without the application.
   if (isDevelopment || process.defaultApp) return;
   app.setLoginItemSettings({ openAtLogin, name: 'Rivive', path: process.execPath });
   console.log(`✅ Auto-launch ${openAtLogin ? 'enabled' : 'disabled'}`);

@@ -1,4 +1,4 @@
-/** Unread counts on the application's icon, of which every system has its own kind. */
+/** Unread counts on the application's icon. */
 import { app, BrowserWindow, nativeImage, type WebContents } from 'electron';
 import { firstWindow } from '../pages/windows';
 
@@ -7,18 +7,18 @@ export function badgeText(count: unknown): string {
   return count > 9 ? '9+' : String(count);
 }
 
-/** The count of unread messages: on the dock of macOS, or on the taskbar button of the page's own window on Windows. */
+/** Shows the unread messages on the macOS dock, or on the taskbar button of the page's window on Windows. */
 export async function setUnreadBadge(count: unknown, page: WebContents): Promise<void> {
   const text = badgeText(count);
   if (process.platform === 'darwin') app.dock?.setBadge(text);
   if (process.platform !== 'win32') return;
-  // The page is asked for an empty badge as well: so the badges come in the order of the counts.
+  // Also for no badge, so that an earlier, slower drawing cannot replace a later one.
   const picture: string = await page.executeJavaScript(drawBadge(text));
   const overlay = picture ? nativeImage.createFromDataURL(picture) : null;
   BrowserWindow.fromWebContents(page)?.setOverlayIcon(overlay, overlay ? `${count} unread messages` : '');
 }
 
-/** Windows takes a picture for a badge, and a page knows how to draw letters. */
+/** Windows wants a picture, so the page draws one. */
 export const drawBadge = (text: string): string => `(() => {
   if (!${JSON.stringify(text)}) return '';
   const canvas = document.createElement('canvas');
@@ -35,7 +35,7 @@ export const drawBadge = (text: string): string => `(() => {
   return canvas.toDataURL();
 })()`;
 
-/** The launcher's own number, or on Windows a taskbar button that calls for attention. */
+/** Sets the launcher's number; on Windows the taskbar button flashes instead. */
 export function setAttentionBadge(count: number): void {
   if (process.platform !== 'win32') {
     app.setBadgeCount(count);

@@ -1,8 +1,8 @@
-/** The window in which an incoming call rings, and the call that must not go on when the application ends. */
+/** The ring window of an incoming call, and the end of the active call when the application quits. */
 import { type BrowserWindow, net, screen } from 'electron';
 import type { ActiveCall, Id, RingAction, RingWindowRequest } from '../../bridge';
 import { anything, args, type Check, id, record, text } from '../pages/checks';
-import { onRequest, tell } from '../pages/door';
+import { onRequest, sendEvent } from '../pages/door';
 import { bringForward, openPage } from '../pages/windows';
 import { getMainWindow } from './session-windows';
 
@@ -10,8 +10,8 @@ const WIDTH = 380;
 const HEIGHT = 500;
 const TOP = 80;
 
-/** The server closes a call by itself after a while, so that one which it did not hear of may be left to it. */
-const END_CALL_PATIENCE_MS = 2000;
+/** The quit does not wait for longer: the server closes abandoned calls itself. */
+const END_CALL_TIMEOUT_MS = 2000;
 
 let ringWindow: BrowserWindow | undefined;
 let activeCall: ActiveCall | undefined;
@@ -21,7 +21,6 @@ export function setupCallHandlers(): void {
     'call:showRingWindow',
     anything<[RingWindowRequest]>,
     ([request]) => {
-      // Whatever follows, the last call does not ring any more.
       closeRingWindow();
       if (!request?.callId) return { success: false, error: 'callId required' };
       ringWindow = openRingWindow(request);
@@ -34,7 +33,7 @@ export function setupCallHandlers(): void {
     args(text as Check<RingAction>, id as Check<Id>),
     ([action, callId]) => {
       closeRingWindow();
-      tell(getMainWindow(), 'call:ringAction', { action, callId });
+      sendEvent(getMainWindow(), 'call:ringAction', { action, callId });
       if (action === 'accept') bringForward(getMainWindow());
     },
     '❌ [Call] Error handling ring action:',
@@ -68,20 +67,20 @@ function openRingWindow(request: RingWindowRequest): BrowserWindow {
     skipTaskbar: true,
     alwaysOnTop: true,
     backgroundColor: '#FFFFFF',
-    // On macOS only a panel lies over the full screen of another application while this one keeps its place in the dock.
+    // On macOS only a panel shows above another application's full screen without hiding the dock icon.
     ...(process.platform === 'darwin' && { type: 'panel' }),
     webPreferences: { devTools: false },
   });
   window.setAlwaysOnTop(true, 'screen-saver');
   window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
   window.once('ready-to-show', () => bringForward(window));
-  // On any other page there is nothing to answer the call with.
+  // Any other page could not answer the call.
   window.webContents.on('will-navigate', (event) => {
     if (event.url.includes('call-ring')) return;
     event.preventDefault();
     closeRingWindow();
   });
-  // Nobody is left to hear of the choice.
+  // Only the main window can answer the call.
   const main = getMainWindow();
   main?.once('closed', closeRingWindow);
   window.once('closed', () => {
@@ -101,7 +100,6 @@ export function ringQuery({ callId, callerName, callerImage, isGroup }: RingWind
   return query;
 }
 
-/** At once, without asking its page. */
 export function closeRingWindow(): void {
   const window = ringWindow;
   ringWindow = undefined;
@@ -120,7 +118,7 @@ export async function endActiveCallOnQuit(): Promise<void> {
         Accept: 'application/json',
         'Content-Type': 'application/json',
       },
-      signal: AbortSignal.timeout(END_CALL_PATIENCE_MS),
+      signal: AbortSignal.timeout(END_CALL_TIMEOUT_MS),
     });
     console.log('📞 [Call] Ended the active call');
   } catch (error) {

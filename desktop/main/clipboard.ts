@@ -1,5 +1,5 @@
 import { BrowserWindow, Menu, type MenuItemConstructorOptions } from 'electron';
-import type { ImageMenuRequest, Refusal } from '../../bridge';
+import type { Failure, ImageMenuRequest } from '../../bridge';
 import { anything, args, record, text } from '../pages/checks';
 import { onPlainRequest, onRequest } from '../pages/door';
 import { copyBytes, copyDataUrl, copyFromAddress } from '../services/image-clipboard';
@@ -27,7 +27,7 @@ export function setupClipboardHandlers(): void {
     'contextMenu:showImageMenu',
     args(record<ImageMenuRequest>),
     async ([menu]) => ({ success: true, action: await chooseFromImageMenu(menu) }),
-    (error, [menu]) => notShown('❌ Failed to show image context menu:', error, menu),
+    (error, [menu]) => menuFailure('❌ Failed to show image context menu:', error, menu),
   );
   onPlainRequest(
     'contextMenu:showInputMenu',
@@ -37,18 +37,18 @@ export function setupClipboardHandlers(): void {
       if (window) Menu.buildFromTemplate(inputMenu(hasSelection)).popup({ window });
       return { success: true };
     },
-    (error, [menu]) => notShown('❌ Failed to show context menu:', error, menu),
+    (error, [menu]) => menuFailure('❌ Failed to show context menu:', error, menu),
   );
 }
 
-/** Without the record that describes the menu there is no answer: the request itself fails. */
-function notShown(complaint: string, error: Error, menu: unknown): Refusal {
+/** A request without its menu record is rejected. */
+function menuFailure(logLine: string, error: Error, menu: unknown): Failure {
   if (!record(menu)) throw error;
-  console.error(complaint, error);
+  console.error(logLine, error);
   return { success: false, error: error.message };
 }
 
-/** The action of the item that was chosen, or null when the menu closed without a choice. */
+/** Returns the action of the chosen item, or null. */
 async function chooseFromImageMenu({ items, imageUrl }: ImageMenuRequest): Promise<string | null> {
   let chosen: string | null = null;
   const choose = (action: string) => {

@@ -30,7 +30,7 @@ export function setupAppHandlers(): void {
   );
 }
 
-/** The server binds an account to one device for each platform, so the id outlives every update. */
+/** The server allows an account one device per platform, so the id has to survive updates. */
 export function getDeviceId(folder: string): string {
   const file = join(folder, 'device-id.txt');
   const known = existsSync(file) ? readFileSync(file, 'utf8').trim() : '';

@@ -20,7 +20,7 @@ export function setupShellHandlers(): void {
   );
 }
 
-/** Where the employee chose to save, in this run. Pages write nowhere else. */
+/** The paths that the employee chose in a save dialog. Pages cannot write anywhere else. */
 const chosenPaths = new Set<string>();
 
 export function setupFileSystemHandlers(): void {

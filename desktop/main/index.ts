@@ -20,7 +20,7 @@ if (process.env.RIVIVE_USER_DATA) {
 if (process.platform === 'win32') app.setAppUserModelId('com.rivive.app');
 runOnlyOnce();
 
-// Pages that nobody looks at still ring, remind and count the working time.
+// Hidden pages still ring, remind and count the work time.
 app.commandLine.appendSwitch('disable-renderer-backgrounding');
 app.commandLine.appendSwitch('disable-background-timer-throttling');
 app.commandLine.appendSwitch('enable-gpu-rasterization');

@@ -1,5 +1,5 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron';
-import { tell } from '../pages/door';
+import { sendEvent } from '../pages/door';
 import { isDevelopment } from '../utils/environment';
 import { getLoginWindow, getMainWindow } from './session-windows';
 
@@ -12,13 +12,13 @@ export function setupApplicationMenu(): void {
 
 function showAbout(): void {
   const window = getMainWindow() ?? getLoginWindow();
-  if (window) tell(window, 'app:show-about');
+  if (window) sendEvent(window, 'app:show-about');
   else console.warn('No window can show the About dialog');
 }
 
 const separator: MenuItemConstructorOptions = { type: 'separator' };
 
-/** Nothing here reloads a page: what it holds in memory would be lost. */
+/** No item reloads a page, as that would lose what the page holds in memory. */
 export const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[] => [
   {
     label: app.name,
@@ -57,7 +57,7 @@ export const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[
     ],
   },
   {
-    // The platform lists the open windows at the end of the menu with this role.
+    // macOS adds the list of open windows to the menu with this role.
     role: 'window',
     label: 'Window',
     submenu: [{ role: 'minimize' }, { role: 'zoom' }, separator, { role: 'front' }, separator],

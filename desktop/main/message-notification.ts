@@ -1,13 +1,13 @@
 import type { NativeImage, NotificationConstructorOptions } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
-import { tell } from '../pages/door';
+import { sendEvent } from '../pages/door';
 import { bringForward, firstWindow } from '../pages/windows';
 import { fetchImage } from '../services/fetch-image';
 import { showNotification } from '../utils/show-notification';
 
-const AVATAR_PATIENCE_MS = 5000;
+const AVATAR_TIMEOUT_MS = 5000;
 
-/** Tells of a message or an announcement. What the employee does with it reaches the page of the first window. */
+/** Shows a message or an announcement. Clicks and replies go to the page of the first window. */
 export async function showMessage(options: NativeNotificationOptions): Promise<void> {
   const avatar = await fetchAvatar(options.icon);
   const { announcementId, conversationId, groupId, isGroup, messageId, threadId } = options;
@@ -16,24 +16,24 @@ export async function showMessage(options: NativeNotificationOptions): Promise<v
     click() {
       const window = firstWindow();
       bringForward(window);
-      if (announcementId) tell(window, 'announcement:clicked', { announcementId });
+      if (announcementId) sendEvent(window, 'announcement:clicked', { announcementId });
       else if (conversationId || groupId)
-        tell(window, 'notification:clicked', { ...chat, messageId, threadId });
+        sendEvent(window, 'notification:clicked', { ...chat, messageId, threadId });
     },
     reply(message) {
       const window = firstWindow();
-      tell(window, 'notification:reply', { ...chat, message });
+      sendEvent(window, 'notification:reply', { ...chat, message });
       bringForward(window);
     },
     action() {
       const window = firstWindow();
       bringForward(window);
-      tell(window, 'notification:show-reply', chat);
+      sendEvent(window, 'notification:show-reply', chat);
     },
   });
 }
 
-/** macOS takes the reply in the notification itself, Windows gets a button that leads to the conversation. */
+/** On macOS the reply is typed in the notification; on Windows a button leads to the conversation. */
 export function toNotification(
   options: NativeNotificationOptions,
   avatar: NativeImage | undefined,
@@ -50,12 +50,12 @@ export function toNotification(
   };
 }
 
-/** A message is not kept back for a picture that cannot be had. */
+/** The notification is shown without a picture that cannot be loaded. */
 async function fetchAvatar(address: unknown): Promise<NativeImage | undefined> {
   if (typeof address !== 'string' || !address.startsWith('http')) return undefined;
   try {
     if (!address.startsWith('https:')) throw new Error('Its address is not an https: address');
-    const image = await fetchImage(address, AbortSignal.timeout(AVATAR_PATIENCE_MS));
+    const image = await fetchImage(address, AbortSignal.timeout(AVATAR_TIMEOUT_MS));
     return image.isEmpty() ? undefined : image;
   } catch (error) {
     console.warn('⚠️ [NOTIFICATION] The avatar is left out:', (error as Error).message);

@@ -30,7 +30,7 @@ export function setupNotificationHandlers(): void {
   onRequest('notification:show', args(record<NativeNotificationOptions>), ([options]) =>
     showMessage(options),
   );
-  // The page shows notices of its own, and a click on one leads back to it.
+  // For a click on a notification that the page itself has shown.
   onRequest('window:focus', args(), (_, page) =>
     bringForward(BrowserWindow.fromWebContents(page) ?? undefined),
   );

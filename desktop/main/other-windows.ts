@@ -1,4 +1,4 @@
-/** Windows beside the main one, of which any number may be open: a conversation by itself, and an outside page. */
+/** Windows beside the main one: pop-out chats and outside pages. */
 import type { OpenChatRequest } from '../../bridge';
 import { args, flag, record } from '../pages/checks';
 import { onRequest } from '../pages/door';
@@ -26,16 +26,16 @@ export function chatQuery({ chatName, isGroup, conversationId, groupId }: OpenCh
   return query;
 }
 
-/** Shows an outside page without the desktop bridge, once it is there. */
+/** Opens a window on an outside page, without the desktop bridge. */
 export async function openUrlWindow(url: string): Promise<void> {
   if (!/^https?:/i.test(url)) throw new Error('Only web addresses can be shown');
   const window = openWindow({ ...size, title: 'Loading...', show: false });
   window.once('ready-to-show', () => window.show());
-  // The page may not hold its window open against the employee's will.
+  // The page cannot keep its window open.
   window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
   await window.loadURL(url).catch((error) => {
     if (window.isDestroyed()) throw error;
-    // A page that leads on to another one before it is complete has been there all the same.
+    // The page redirected before it was complete, which is no failure.
     if (error.code === 'ERR_ABORTED' && window.webContents.isLoading()) return;
     window.destroy();
     throw error;

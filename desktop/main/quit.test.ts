@@ -8,7 +8,7 @@ const fakes = vi.hoisted(() => ({
   mainWindow: undefined as object | undefined,
   installing: false,
   app: undefined as unknown as EventEmitter & { quit(): void },
-  letGo: async () => true,
+  closeIfAllowed: async () => true,
   step: (name: string) => async () => {
     fakes.steps.push(name);
   },
@@ -22,13 +22,13 @@ vi.mock('electron', () => ({
 }));
 vi.mock('./calls', () => ({ closeRingWindow: fakes.step('ring'), endActiveCallOnQuit: fakes.step('call') }));
 vi.mock('./update-checks', () => ({ stopPeriodicUpdateCheck: fakes.step('checks') }));
-vi.mock('../pages/close-guard', () => ({ letGo: () => fakes.letGo() }));
+vi.mock('../pages/close-guard', () => ({ closeIfAllowed: () => fakes.closeIfAllowed() }));
 vi.mock('./session-windows', () => ({ getMainWindow: () => fakes.mainWindow }));
 vi.mock('../services/updater', () => ({
   getAutoUpdater: () => ({ isInstallingUpdate: () => fakes.installing }),
 }));
 vi.mock('../services/worker-pool', () => ({ terminateWorkerPool: fakes.step('pool') }));
-vi.mock('../ai-engine', () => ({ shutdownAIEngine: fakes.step('ai') }));
+vi.mock('./ai-engine', () => ({ shutdownAIEngine: fakes.step('ai') }));
 
 /**
  * Quits in the platform's order. It lets all promises settle before it looks whether an event was prevented, and takes no
@@ -66,7 +66,7 @@ const whole = ['checks', 'ring', 'call', 'pool', 'ai', 'ended'];
 
 it('ends nothing while the close guard refuses', async () => {
   fakes.mainWindow = { isDestroyed: () => false };
-  fakes.letGo = async () => false;
+  fakes.closeIfAllowed = async () => false;
   fakes.app.quit();
   await settled();
   expect(fakes.steps).toEqual([]);
@@ -74,7 +74,7 @@ it('ends nothing while the close guard refuses', async () => {
 
 it('goes on by itself once the guard has let the main window go, and cleans up once', async () => {
   fakes.mainWindow = { isDestroyed: () => false };
-  fakes.letGo = async () => {
+  fakes.closeIfAllowed = async () => {
     fakes.mainWindow = undefined;
     fakes.app.emit('window-all-closed');
     return true;

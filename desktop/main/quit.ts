@@ -1,29 +1,26 @@
 import { app, BrowserWindow } from 'electron';
-import { shutdownAIEngine } from '../ai-engine';
-import { letGo } from '../pages/close-guard';
+import { closeIfAllowed } from '../pages/close-guard';
 import { getAutoUpdater } from '../services/updater';
 import { terminateWorkerPool } from '../services/worker-pool';
 import { within } from '../utils/within';
+import { shutdownAIEngine } from './ai-engine';
 import { closeRingWindow, endActiveCallOnQuit } from './calls';
 import { getMainWindow } from './session-windows';
 import { stopPeriodicUpdateCheck } from './update-checks';
 
-/** The last steps get this long; the call that is to be ended has 2 s of it. */
-const PATIENCE_MS = 3000;
+/** Includes the 2 s for ending the active call. */
+const CLEAN_UP_TIMEOUT_MS = 3000;
 
-/**
- * Quits once more after an event called the quit off. The platform lets promises settle before it takes note of that, and
- * takes no other quit until then, so one that a promise asks for at once would be lost.
- */
+/** Quits again after a prevented quit. Electron ignores a second quit in the same turn of the event loop. */
 const quitAgain = () => setImmediate(() => app.quit());
 
-/** A quit first asks the main window's close guard; only when nothing is left that could refuse does it clean up. */
+/** A quit first runs the main window's close guard, then the clean-up. */
 export function setupQuitting(): void {
   app.on('before-quit', (event) => {
     const window = getMainWindow();
     if (!window || window.isDestroyed()) return;
     event.preventDefault();
-    void letGo(window).then((gone) => {
+    void closeIfAllowed(window).then((gone) => {
       if (gone) quitAgain();
     });
   });
@@ -34,7 +31,7 @@ export function setupQuitting(): void {
     event.preventDefault();
     if (state === 'cleaning up') return;
     state = 'cleaning up';
-    within(PATIENCE_MS, cleanUp())
+    within(CLEAN_UP_TIMEOUT_MS, cleanUp())
       .catch((error) => console.warn('Not everything was ended properly:', error))
       .finally(() => {
         state = 'clean';
@@ -42,7 +39,7 @@ export function setupQuitting(): void {
       });
   });
 
-  // Signing out closes the last window and opens the next in one stretch: only afterwards can it be said that none is left.
+  // Signing out closes the last window just before it opens the next.
   app.on('window-all-closed', () => setImmediate(quitWithoutWindows));
 }
 

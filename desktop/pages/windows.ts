@@ -1,12 +1,12 @@
 import { cpus } from 'node:os';
 import { join } from 'node:path';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
-import { toArgument } from '../page-setup';
+import { toArgument } from '../preload/page-setup';
 import { getServers, isDevelopment, resources } from '../utils/environment';
 import { home, isOwnPage, pageAddress } from './addresses';
 import { followOutside } from './links';
 
-/** A page that dies sooner would do so again and again. */
+/** A page that crashes sooner would do so again and again. */
 const SHORTEST_LIFE_MS = 5000;
 
 /** Oldest first. The platform's own list promises no order. */
@@ -14,7 +14,7 @@ const openWindows: BrowserWindow[] = [];
 
 export const firstWindow = (): BrowserWindow | undefined => openWindows[0];
 
-/** Puts a window before the employee, wherever it was, if there is one. */
+/** Shows a window in front, also a minimised one. */
 export function bringForward(window: BrowserWindow | undefined): void {
   if (!window || window.isDestroyed()) return;
   if (window.isMinimized()) window.restore();
@@ -22,7 +22,7 @@ export function bringForward(window: BrowserWindow | undefined): void {
   window.show();
 }
 
-/** Opens a window without a page. Whatever its page wants to open beside itself goes to the system's browser. */
+/** Opens a window without a page. Links that would open another window go to the system's browser. */
 export function openWindow(options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow(options);
   openWindows.push(window);
@@ -34,7 +34,7 @@ export function openWindow(options: BrowserWindowConstructorOptions): BrowserWin
   return window;
 }
 
-/** Opens a window on the interface, with the desktop bridge; it never shows anything but the interface. */
+/** Opens a window on the interface, with the desktop bridge. Links to other pages go to the system's browser. */
 export function openPage(route: string | undefined, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = openWindow({
     ...options,
@@ -61,7 +61,7 @@ export function openPage(route: string | undefined, options: BrowserWindowConstr
     window.loadURL(pageAddress(route)).catch((error) => console.error('A page did not load:', error));
   };
   page.on('render-process-gone', (_event, { reason }) => {
-    console.error('A page has died:', reason);
+    console.error('A page has crashed:', reason);
     // The window would stay empty, and an employee at work could not check out in it.
     if (!window.isDestroyed() && Date.now() - loadedAt > SHORTEST_LIFE_MS) load();
   });
@@ -86,7 +86,7 @@ function setBaseAddress(page: WebContents): void {
   page.executeJavaScript(script).catch((error) => console.warn('The base address was not set:', error));
 }
 
-/** Shows a window once, with its first picture; a page that is slow or broken is shown as well, after a while. */
+/** Shows a window once its page is painted, or after 2 s if the page is slow or broken. */
 export function showWhenReady(window: BrowserWindow, show: () => void): void {
   let shown = false;
   const reveal = () => {

@@ -12,7 +12,7 @@ interface SavedCredentials {
   password: string;
 }
 
-/** Keeps the e-mail address and password of the one employee who asked to be remembered, in an encrypted file. */
+/** Keeps the remembered sign-in in an encrypted file. */
 export class CredentialManager {
   private readonly file: string;
   private readonly passphrase = process.env.RIVIVE_ENCRYPTION_KEY || machineKey();
@@ -33,11 +33,11 @@ export class CredentialManager {
       console.log('✅ Credentials saved securely');
       return { success: true };
     } catch (error) {
-      return refusal('❌ Error saving credentials:', error);
+      return failure('❌ Error saving credentials:', error);
     }
   }
 
-  /** A file that cannot be used is deleted, so that later starts are not stuck on the same failure. */
+  /** Deletes a file that cannot be read, so that later starts do not fail on it again. */
   loadCredentials(): RequestAnswer<'auth:loadCredentials'> {
     if (!this.hasCredentials()) {
       console.log('ℹ️ No saved credentials found');
@@ -49,7 +49,7 @@ export class CredentialManager {
       return { success: true, email, password };
     } catch (error) {
       this.clearCredentials();
-      return refusal('❌ Error loading credentials:', error);
+      return failure('❌ Error loading credentials:', error);
     }
   }
 
@@ -61,7 +61,7 @@ export class CredentialManager {
       }
       return { success: true };
     } catch (error) {
-      return refusal('❌ Error clearing credentials:', error);
+      return failure('❌ Error clearing credentials:', error);
     }
   }
 
@@ -101,9 +101,9 @@ function parse(text: string): SavedCredentials {
   return saved;
 }
 
-function refusal(complaint: string, error: unknown): { success: false; error: string } {
+function failure(logLine: string, error: unknown): { success: false; error: string } {
   const { message } = error as Error;
-  console.error(complaint, message);
+  console.error(logLine, message);
   return { success: false, error: message };
 }
 
@@ -111,12 +111,12 @@ function userName(): string {
   try {
     return userInfo().username;
   } catch {
-    // In a container the account may be a number that has no name.
+    // In a container the account may have no name.
     return `${process.getuid?.()}`;
   }
 }
 
-/** Binds the file to this computer and account where no key is given. */
+/** The default key, which only this computer and account can derive. */
 function machineKey(): string {
   const name = ['rivive', hostname(), userName(), 'v1'].join('-');
   return createHash('sha256').update(name).digest('hex').slice(0, 32);
@@ -125,7 +125,7 @@ function machineKey(): string {
 let manager: CredentialManager | undefined;
 
 export function getCredentialManager(storageDir: string): CredentialManager {
-  // Written in by the build; a file can only be read with the salt it was written with.
+  // Set by the build. A file can only be read with the salt that it was written with.
   manager ??= new CredentialManager(storageDir, process.env.BUILD_CREDENTIALS_SALT as string);
   return manager;
 }

@@ -10,10 +10,10 @@ export interface ApiAnswer {
   body: unknown;
 }
 
-/** POSTs to the employee API for an employee; fails when no answer came in time, and then only. */
+/** POSTs to the employee API. Rejects only without an answer, never for a status. */
 export type PostToApi = (path: string, token: string, body?: object) => Promise<ApiAnswer>;
 
-/** Goes the way the system's own network settings say, proxies included. A refused token ends the session. */
+/** Uses the system's proxy. An answer 401 ends the session. */
 export const postToEmployeeApi: PostToApi = async (path, token, body) => {
   const answer = await net.fetch(getApiUrl(path), {
     method: 'POST',

@@ -1,4 +1,4 @@
-/** Puts pictures on the system's clipboard. One that cannot be copied leaves there what was there. */
+/** Copies pictures to the system's clipboard. A failure leaves the clipboard as it was. */
 import { ClipboardItem, clipboard, type NativeImage, nativeImage } from 'electron';
 import type { BridgeResult } from '../../bridge';
 import { toBytes } from '../utils/bytes';
@@ -32,7 +32,7 @@ export async function copyBytes(image: unknown): Promise<BridgeResult> {
 }
 
 export async function copyFromAddress(url: string): Promise<void> {
-  // The rest of a picture's address signs the request for it.
+  // The query holds the signature of the picture's address.
   const [shown = ''] = url.split('?');
   console.log('📋 [CLIPBOARD-URL] Fetching image from URL...', `${shown.slice(0, 100)}...`);
   const image = await fetchImage(url);

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { serve } from '../test-server';
+import { serve } from '../utils/test-server';
 import { fetchLinkMetadata, readLinkMetadata } from './link-metadata';
 
 const nothing = { title: null, description: null, image: null, siteName: null };

@@ -1,4 +1,4 @@
-/** What a web page says about itself for a link preview. The page may be hostile: every search takes one pass over it. */
+/** Reads a web page's metadata for a link preview. The page may be hostile, so every search is linear. */
 import type { LinkMetadata } from '../../bridge';
 
 const PATIENCE_MS = 5000;
@@ -17,7 +17,7 @@ export async function fetchLinkMetadata(url: string): Promise<LinkMetadata> {
   throw new Error(`HTTP ${response.status}`);
 }
 
-/** Reads no more of a page than is searched, however long it goes on. */
+/** Reads only the part of a page that is searched. */
 async function readStart({ body }: Response): Promise<string> {
   const reader = body?.pipeThrough(new TextDecoderStream()).getReader();
   let start = '';
@@ -48,7 +48,7 @@ export function readLinkMetadata(page: string): LinkMetadata {
   };
 }
 
-/** Ends at the first `>` outside a quoted value. It matches wherever it begins, so that nothing is read twice. */
+/** Ends at the first `>` outside a quoted value. Always matches where it begins, so that it never backtracks. */
 const META_ELEMENT = /<meta[\s/](?:=\s*(?:"[^"]*"|'[^']*')|[^>])*/gi;
 
 const ATTRIBUTE = /(?<=[\s"'/])([^\s"'/=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
@@ -58,11 +58,11 @@ const TITLE_ELEMENT = /<title\b[^<>]*>([^<]*)<\/title/i;
 interface Meta {
   name: string;
   content: string;
-  /** Such elements come before those that give the content first. */
+  /** The element has its name before its content. Such elements take precedence. */
   isNamedFirst: boolean;
 }
 
-/** A meta element goes by its property and by its name; many have both. */
+/** Returns one entry each for the element's `property` and `name`. */
 function readMeta(element: string): Meta[] {
   const attributes = [...element.matchAll(ATTRIBUTE)].map(([, name = '', double, single]) => ({
     name: name.toLowerCase(),

@@ -7,14 +7,14 @@ import { findProgram } from '../utils/find-program';
 
 const LIMIT_MS = 300_000;
 
-/** No conversion outlives the application. */
+/** Ends running conversions with the application. */
 const exit = new AbortController();
 process.once('exit', () => exit.abort());
 
-/** Turns a film from a phone or a Mac into one that every player shows, with the system's own ffmpeg. */
+/** Converts a MOV video to MP4 with the system's ffmpeg. */
 export async function convertMovToMp4(mov: Uint8Array, limit = LIMIT_MS): Promise<Buffer> {
   const ffmpeg = await findProgram('ffmpeg');
-  // A folder of its own keeps apart what starts in the same millisecond.
+  // Conversions that start in the same millisecond need folders of their own.
   const folder = await mkdtemp(join(tmpdir(), 'rivive_video_'));
   const input = join(folder, `rivive_input_${Date.now()}.mov`);
   const output = join(folder, `rivive_output_${Date.now()}.mp4`);
@@ -25,7 +25,7 @@ export async function convertMovToMp4(mov: Uint8Array, limit = LIMIT_MS): Promis
       timeout: limit,
       killSignal: 'SIGKILL',
       signal: exit.signal,
-      // A film with odd time stamps is complained about at length.
+      // ffmpeg may write a lot of warnings.
       maxBuffer: Number.POSITIVE_INFINITY,
       windowsHide: true,
     });
@@ -41,7 +41,7 @@ const converterArguments = (input: string, output: string): string[] => [
   ...['-i', input],
   ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '23'],
   ...['-c:a', 'aac', '-b:a', '128k'],
-  // With the index in front, a player starts before it has the whole film.
+  // With the index in front, playback can start before the whole file has arrived.
   ...['-movflags', '+faststart'],
   ...['-y', output],
 ];

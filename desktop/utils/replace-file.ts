@@ -3,14 +3,14 @@ import { renameSync, writeFileSync } from 'node:fs';
 import { rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
-/** Replaces a file whole, so that a crash leaves the old one or the new one; only its owner may read it. */
+/** Replaces a file atomically. Only its owner can read it. */
 export function replaceOwnFile(path: string, content: string): void {
   const draft = `${path}.new`;
   writeFileSync(draft, content, { mode: 0o600 });
   renameSync(draft, path);
 }
 
-/** The same for one of the employee's own files; the draft has a name that none of those beside it has. */
+/** The same for one of the employee's own files. */
 export async function replaceFile(path: string, content: Uint8Array): Promise<void> {
   const draft = join(dirname(path), `.${randomUUID()}.part`);
   try {

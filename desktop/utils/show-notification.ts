@@ -5,25 +5,25 @@ import { resources } from './environment';
 export const getApplicationIcon = (): string => join(resources(), 'public/assets/dedive-vaza.png');
 
 /**
- * The latest notifications. The system forgets what a click was to do once nobody holds its notification, and does not
- * always tell when one has gone: it may wait in the notification centre for hours.
+ * Keeps the latest notifications from being garbage-collected, which would drop their click handlers. They may wait in
+ * the notification centre for hours.
  */
 const held: Notification[] = [];
-const MOST_HELD = 100;
+const MAX_HELD = 100;
 
-interface Answers {
+interface Handlers {
   click?(): void;
   reply?(text: string): void;
-  /** One of its buttons was pressed. */
+  /** A button was pressed. */
   action?(): void;
 }
 
-export function showNotification(options: NotificationConstructorOptions, answers: Answers = {}): void {
+export function showNotification(options: NotificationConstructorOptions, handlers: Handlers = {}): void {
   const notification = new Notification(options);
   held.push(notification);
-  if (held.length > MOST_HELD) held.shift();
-  notification.on('click', () => answers.click?.());
-  notification.on('reply', ({ reply }) => answers.reply?.(reply));
-  notification.on('action', () => answers.action?.());
+  if (held.length > MAX_HELD) held.shift();
+  notification.on('click', () => handlers.click?.());
+  notification.on('reply', ({ reply }) => handlers.reply?.(reply));
+  notification.on('action', () => handlers.action?.());
   notification.show();
 }

@@ -8,8 +8,9 @@ const shell = vi.hoisted(() => ({
   last: undefined as EventEmitter | undefined,
   showMessageBox: vi.fn(async (..._: unknown[]) => ({ response: 0 })),
   closeHost: vi.fn(),
-  /** The size of the queue, as the thread has last heard it. */
-  told: undefined as number | undefined,
+  workers: 0,
+  /** As last reported to the worker. */
+  queueSize: undefined as number | undefined,
 }));
 
 class FakeNotification extends EventEmitter {
@@ -40,8 +41,12 @@ vi.mock('electron', () => ({
 
 vi.mock('node:worker_threads', () => ({
   Worker: class extends EventEmitter {
+    constructor() {
+      super();
+      shell.workers++;
+    }
     postMessage = ({ size }: { size?: number }) => {
-      shell.told = size;
+      shell.queueSize = size;
     };
   },
 }));
@@ -73,13 +78,16 @@ it('keeps three seconds between notifications, and goes on after one that cannot
   expect(manager.getHistory().map(({ title }) => title)).toEqual(['first', 'quick', 'third']);
 });
 
-it('has its thread remind of the queue only until that is empty', async () => {
-  manager.initializeWorker();
+it('starts its thread with the first queued notification, and tells it when the queue is empty', async () => {
+  shell.workers = 0;
+  manager.showQuick('quick', '');
+  expect(shell.workers).toBe(0);
   manager.show('first', '');
   manager.show('second', '');
-  expect(shell.told).toBe(2);
+  expect(shell.queueSize).toBe(2);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(shell.told).toBe(0);
+  expect(shell.queueSize).toBe(0);
+  expect(shell.workers).toBe(1);
 });
 
 it('does not wait for the hour by which the clock was set back', async () => {

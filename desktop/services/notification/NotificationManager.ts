@@ -21,12 +21,15 @@ interface HistoryEntry {
   title: string;
   body: string;
   timestamp: number;
-  /** It was shown at once, not from the queue. */
+  /** Shown at once, not from the queue. */
   quick?: true;
   isDialog?: true;
 }
 
-/** Shows the application's own notices: one after the other with a pause between them, or at once. */
+/**
+ * Shows notifications from a queue with pauses between them, quick notifications and message boxes. Today only
+ * `closeBRBReminder` is used, so everything else starts with its first use.
+ */
 export class NotificationManager {
   readonly #clock: Clock;
   readonly #workerScript: URL;
@@ -42,7 +45,7 @@ export class NotificationManager {
     this.#workerScript = workerScript;
   }
 
-  /** Without its thread the manager does its work all the same. */
+  /** The manager also works without its thread. */
   initializeWorker(): void {
     if (this.#worker) return;
     try {
@@ -61,66 +64,45 @@ export class NotificationManager {
     }
   }
 
-  /** Shows a notification in its turn. */
+  /** Queues a notification. */
   show(title: string, body: string, { silent = false } = {}): void {
+    this.initializeWorker();
     if (this.#queue.length === MAX_QUEUE_SIZE) {
       this.#queue.shift();
       console.warn('[NOTIFICATION] The queue was full, the oldest notification is dropped');
     }
     this.#queue.push({ title, body, silent });
-    this.#tellWorker({ type: 'QUEUE_SIZE', size: this.#queue.length });
+    this.#postToWorker({ type: 'QUEUE_SIZE', size: this.#queue.length });
     void this.processQueue();
   }
 
-  showNative(title: string, body: string): void {
-    this.show(title, body);
-  }
+  showNative = (title: string, body: string): void => this.show(title, body);
+  success = this.showNative;
+  info = this.showNative;
+  warning = this.showNative;
+  error = this.showNative;
 
-  success(title: string, body: string): void {
-    this.show(title, body);
-  }
-
-  info(title: string, body: string): void {
-    this.show(title, body);
-  }
-
-  warning(title: string, body: string): void {
-    this.show(title, body);
-  }
-
-  error(title: string, body: string): void {
-    this.show(title, body);
-  }
-
-  /** Empties the queue, unless that is being done already. */
   async processQueue(): Promise<void> {
     if (this.#isProcessingQueue) return;
     this.#isProcessingQueue = true;
     while (this.#queue.length > 0) {
       await this.#pause();
-      // It may have been cleared in the meantime.
+      // The queue may have been cleared meanwhile.
       const next = this.#queue.shift();
-      if (next) this.#showNext(next);
+      if (!next) break;
+      this.#showBranded(next);
+      this.#lastNotificationTime = this.#clock.now();
     }
     this.#isProcessingQueue = false;
-    // It would remind of the empty queue until the application ends.
-    this.#tellWorker({ type: 'QUEUE_SIZE', size: 0 });
+    // Otherwise the worker would keep asking for the empty queue.
+    this.#postToWorker({ type: 'QUEUE_SIZE', size: 0 });
   }
 
   async #pause(): Promise<void> {
-    const elapsed = this.#clock.now() - this.#lastNotificationTime;
-    // A clock that was set back is no reason to wait for longer.
+    // Negative after the clock was set back.
+    const elapsed = Math.max(0, this.#clock.now() - this.#lastNotificationTime);
     if (elapsed < INTERVAL_MS)
-      await new Promise<void>((over) => this.#clock.after(INTERVAL_MS - Math.max(0, elapsed), over));
-  }
-
-  #showNext({ title, body, silent }: QueuedNotification): void {
-    this.#attempt(() => {
-      showNotification({ title: PRODUCT, subtitle: title, body, silent, icon: getApplicationIcon() });
-      this.#remember({ title, body });
-      console.log('[NOTIFICATION] Shown:', title);
-    });
-    this.#lastNotificationTime = this.#clock.now();
+      await new Promise<void>((resolve) => this.#clock.after(INTERVAL_MS - elapsed, resolve));
   }
 
   /** Shows a notification at once. */
@@ -135,20 +117,14 @@ export class NotificationManager {
     });
   }
 
-  /** Reminds of a break that goes on; a click ends it. */
+  /** Reminds of a running break. A click calls `onBack`. */
   showBRBReminder(title: string, body: string, onBack?: () => void): void {
     const click = () => {
       console.log('[NOTIFICATION] Back from the break by a click');
       onBack?.();
       bringForward(firstWindow());
     };
-    this.#attempt(() => {
-      showNotification(
-        { title: PRODUCT, subtitle: title, body, silent: false, icon: getApplicationIcon() },
-        { click },
-      );
-      this.#remember({ title, body, quick: true });
-    });
+    this.#showBranded({ title, body, silent: false }, { quick: true }, click);
   }
 
   /** The reminder is a notification, which closes by itself. */
@@ -165,22 +141,14 @@ export class NotificationManager {
     }
   }
 
-  infoDialog(title: string, message: string): Promise<boolean> {
-    return this.showDialog(title, message, 'info');
-  }
-
-  warningDialog(title: string, message: string): Promise<boolean> {
-    return this.showDialog(title, message, 'warning');
-  }
-
-  errorDialog(title: string, message: string): Promise<boolean> {
-    return this.showDialog(title, message, 'error');
-  }
+  infoDialog = (title: string, message: string) => this.showDialog(title, message, 'info');
+  warningDialog = (title: string, message: string) => this.showDialog(title, message, 'warning');
+  errorDialog = (title: string, message: string) => this.showDialog(title, message, 'error');
 
   clearQueue(): void {
     const cleared = this.#queue.splice(0).length;
     console.log(`[NOTIFICATION] Cleared ${cleared} queued notifications`);
-    this.#tellWorker({ type: 'QUEUE_CLEARED' });
+    this.#postToWorker({ type: 'QUEUE_CLEARED' });
   }
 
   getQueueSize(): number {
@@ -207,7 +175,20 @@ export class NotificationManager {
     this.#worker = undefined;
   }
 
-  #tellWorker(message: ToWorker): void {
+  #showBranded(
+    { title, body, silent }: QueuedNotification,
+    kind?: { quick: true },
+    click?: () => void,
+  ): void {
+    this.#attempt(() => {
+      const options = { title: PRODUCT, subtitle: title, body, silent, icon: getApplicationIcon() };
+      showNotification(options, { click });
+      this.#remember({ title, body, ...kind });
+      console.log('[NOTIFICATION] Shown:', title);
+    });
+  }
+
+  #postToWorker(message: ToWorker): void {
     this.#worker?.postMessage(message);
   }
 
@@ -216,7 +197,7 @@ export class NotificationManager {
     if (this.#history.length > MAX_HISTORY_SIZE) this.#history.shift();
   }
 
-  /** What cannot be shown is lost, and holds nothing else up. */
+  /** A notification that cannot be shown is dropped. */
   #attempt(show: () => void): void {
     try {
       show();

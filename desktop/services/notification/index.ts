@@ -4,6 +4,6 @@ import { NotificationManager } from './NotificationManager';
 let manager: NotificationManager | undefined;
 
 export function getNotificationManager(): NotificationManager {
-  manager ??= new NotificationManager(systemClock, new URL('./notificationWorker.js', import.meta.url));
+  manager ??= new NotificationManager(systemClock, new URL('./notification-worker.js', import.meta.url));
   return manager;
 }

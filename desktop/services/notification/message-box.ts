@@ -2,7 +2,7 @@ import { BrowserWindow, dialog, screen } from 'electron';
 
 const [width, height] = [600, 400];
 
-/** Holds the employee up with a message until they press its one button, and answers whether they did. */
+/** Shows a message with an OK button, and returns whether that was pressed. */
 export async function showMessageBox(title: string, message: string, type: string): Promise<boolean> {
   const host = openHost();
   try {
@@ -22,7 +22,7 @@ export async function showMessageBox(title: string, message: string, type: strin
   }
 }
 
-/** The window that the box belongs to. It is never shown, and is none of the windows that pages and events know. */
+/** The box's parent window, which is never shown. */
 function openHost(): BrowserWindow {
   const { bounds } = screen.getPrimaryDisplay();
   return new BrowserWindow({

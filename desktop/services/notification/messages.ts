@@ -1,4 +1,4 @@
-/** What the notification manager and its thread say to each other. */
+/** The messages between the notification manager and its thread. */
 
 export type ToManager = { type: 'READY' | 'PROCESS_QUEUE'; timestamp: number };
 

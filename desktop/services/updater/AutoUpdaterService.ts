@@ -12,16 +12,16 @@ const MAX_CHECK_ATTEMPTS = 3;
 
 type UpdateEvent = Extract<keyof EventChannels, `update-${string}`>;
 
-export interface Surroundings {
+export interface Dependencies {
   /** The version that runs. */
   version: string;
   flagFile: string;
   log: UpdateLog;
   loadUpdater(): Promise<AppUpdater>;
   firstWindow(): BrowserWindow | undefined;
-  tell<E extends UpdateEvent>(window: BrowserWindow, event: E, payload: EventChannels[E]): void;
+  sendEvent<E extends UpdateEvent>(window: BrowserWindow, event: E, payload: EventChannels[E]): void;
   /** Closes the main window if its employee may leave, and answers whether it is gone. */
-  letGo(window: BrowserWindow): Promise<boolean>;
+  closeIfAllowed(window: BrowserWindow): Promise<boolean>;
   quit(): void;
 }
 
@@ -37,7 +37,7 @@ const isOpen = (window?: BrowserWindow): window is BrowserWindow => !!window && 
 
 /** Finds, downloads and installs new versions, and tells the window in front how that goes. */
 export class AutoUpdaterService {
-  readonly #around: Surroundings;
+  readonly #dependencies: Dependencies;
   #updater?: Promise<AppUpdater>;
   #loginWindow?: BrowserWindow;
   #mainWindow?: BrowserWindow;
@@ -48,10 +48,10 @@ export class AutoUpdaterService {
   #isInstalling = false;
   #justUpdated: string | false;
 
-  constructor(around: Surroundings) {
-    this.#around = around;
-    this.#justUpdated = checkIfJustUpdated(around.flagFile, around.version);
-    if (this.#justUpdated) around.log.info(`Updated to ${this.#justUpdated}`);
+  constructor(dependencies: Dependencies) {
+    this.#dependencies = dependencies;
+    this.#justUpdated = checkIfJustUpdated(dependencies.flagFile, dependencies.version);
+    if (this.#justUpdated) dependencies.log.info(`Updated to ${this.#justUpdated}`);
   }
 
   setLoginWindow(window: BrowserWindow): void {
@@ -81,12 +81,12 @@ export class AutoUpdaterService {
   /** Announces to the page in front that the application was updated, unless a page knows already. */
   showUpdateSuccessDialog(): void {
     if (!this.#justUpdated) return;
-    const { version: currentVersion } = this.#around;
+    const { version: currentVersion } = this.#dependencies;
     this.#sendToActiveWindow('update-successful', { version: this.#justUpdated, currentVersion });
   }
 
   async checkForUpdates(isBackgroundCheck = false): Promise<UpdateCheckResult> {
-    const { version: currentVersion, log } = this.#around;
+    const { version: currentVersion, log } = this.#dependencies;
     const none = { updateAvailable: false, latestVersion: null, currentVersion, releaseNotes: '' };
     if (this.#isChecking) {
       log.warn('Check already in progress');
@@ -119,7 +119,7 @@ export class AutoUpdaterService {
   }
 
   async checkForUpdatesInBackground(): Promise<UpdateCheckResult> {
-    const { log } = this.#around;
+    const { log } = this.#dependencies;
     log.info('Checking in the background');
     const result = await this.checkForUpdates(true);
     log.info(result.error ?? `An update is ${result.updateAvailable ? '' : 'not '}available`);
@@ -144,10 +144,10 @@ export class AutoUpdaterService {
   /** Restarts into the new version, if the employee may leave: the installer cannot be called back once it runs. */
   async quitAndInstallUpdate(): Promise<void> {
     if (this.#isInstalling) return;
-    const { letGo, log } = this.#around;
+    const { closeIfAllowed, log } = this.#dependencies;
     this.#isInstalling = true;
     try {
-      if (isOpen(this.#mainWindow) && !(await letGo(this.#mainWindow))) {
+      if (isOpen(this.#mainWindow) && !(await closeIfAllowed(this.#mainWindow))) {
         this.#isInstalling = false;
         log.info('Not installed, as the employee is at work');
         this.#sendToActiveWindow('update-error', { message: 'Check out before you install the update' });
@@ -164,12 +164,12 @@ export class AutoUpdaterService {
 
   /** The main window is gone by then, and the update is tried once more as the application ends. */
   readonly #quitInstead = (error: Error): void => {
-    this.#around.log.error(`The update was not installed: ${error.message}`);
-    this.#around.quit();
+    this.#dependencies.log.error(`The update was not installed: ${error.message}`);
+    this.#dependencies.quit();
   };
 
   #getUpdater(): Promise<AppUpdater> {
-    this.#updater ??= this.#around.loadUpdater().then((updater) => {
+    this.#updater ??= this.#dependencies.loadUpdater().then((updater) => {
       this.#setupEventListeners(updater);
       return updater;
     });
@@ -185,7 +185,7 @@ export class AutoUpdaterService {
       } catch (error) {
         const { message } = error as Error;
         const isTimeout = message === TIMED_OUT || message.includes('timeout');
-        this.#around.log.warn(`Attempt ${this.#checkAttempts}: ${message}`);
+        this.#dependencies.log.warn(`Attempt ${this.#checkAttempts}: ${message}`);
         if (isTimeout && this.#checkAttempts < MAX_CHECK_ATTEMPTS) continue;
         this.#sendToActiveWindow('update-error', { message, isTimeout });
         return undefined;
@@ -194,7 +194,7 @@ export class AutoUpdaterService {
   }
 
   #setupEventListeners(updater: AppUpdater): void {
-    const { version: currentVersion, flagFile, log } = this.#around;
+    const { version: currentVersion, flagFile, log } = this.#dependencies;
     updater.on('checking-for-update', () => this.#sendToActiveWindow('update-checking', {}));
     updater.on('update-available', ({ version: newVersion, releaseNotes }) => {
       this.#updateAvailable = true;
@@ -225,17 +225,17 @@ export class AutoUpdaterService {
   }
 
   #report(message: string): void {
-    this.#around.log.info(message);
+    this.#dependencies.log.info(message);
     this.#sendToActiveWindow('update-log', { message });
   }
 
   #getActiveWindow(): BrowserWindow | undefined {
-    return [this.#loginWindow, this.#mainWindow].find(isOpen) ?? this.#around.firstWindow();
+    return [this.#loginWindow, this.#mainWindow].find(isOpen) ?? this.#dependencies.firstWindow();
   }
 
   #sendToActiveWindow<E extends UpdateEvent>(event: E, payload: EventChannels[E]): void {
     const window = this.#getActiveWindow();
-    if (window) this.#around.tell(window, event, payload);
-    else this.#around.log.warn(`No window hears ${event}`);
+    if (window) this.#dependencies.sendEvent(window, event, payload);
+    else this.#dependencies.log.warn(`No window hears ${event}`);
   }
 }

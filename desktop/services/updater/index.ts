@@ -1,9 +1,9 @@
 import { join } from 'node:path';
 import { app } from 'electron';
-import { letGo } from '../../pages/close-guard';
-import { tell } from '../../pages/door';
+import { closeIfAllowed } from '../../pages/close-guard';
+import { sendEvent } from '../../pages/door';
 import { firstWindow } from '../../pages/windows';
-import { AutoUpdaterService, type Surroundings } from './AutoUpdaterService';
+import { AutoUpdaterService, type Dependencies } from './AutoUpdaterService';
 import { loadPlatformUpdater } from './platform-updater';
 import { openUpdateLog } from './update-log';
 
@@ -23,8 +23,8 @@ function createService(): AutoUpdaterService {
     log,
     loadUpdater: () => loadPlatformUpdater(log),
     firstWindow,
-    tell: tell as Surroundings['tell'],
-    letGo,
+    sendEvent: sendEvent as Dependencies['sendEvent'],
+    closeIfAllowed,
     quit: () => app.quit(),
   });
 }

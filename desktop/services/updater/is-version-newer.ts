@@ -1,10 +1,10 @@
-/** Whether the first version is newer than the second. A release comes after all of its own pre-releases. */
+/** Whether the first version is newer than the second. A release is newer than its own pre-releases. */
 export function isVersionNewer(first: string, second: string): boolean {
   const [a, b] = [parse(first), parse(second)];
   return (compareNumbers(a.release, b.release) || comparePreReleases(a.preRelease, b.preRelease)) > 0;
 }
 
-/** `1.7.0-beta.1+build` is the pre-release `beta.1` of 1.7.0; how it was built does not count. */
+/** `1.7.0-beta.1+build` is the pre-release `beta.1` of 1.7.0. */
 function parse(version: string) {
   const [release = '', ...rest] = version.replace(/\+.*/, '').split('-');
   return { release: release.split('.').map((part) => Number(part) || 0), preRelease: rest.join('-') };

@@ -5,23 +5,23 @@ import { replaceOwnFile } from '../../utils/replace-file';
 import { isSafeAddress } from '../../utils/safe-address';
 import type { UpdateLog } from './update-log';
 
-/** Loads what checks, downloads and installs updates on this system; the start of the application does not wait for it. */
+/** Loads the updater of this system. Done late, as it would slow down the start. */
 export async function loadPlatformUpdater(log: UpdateLog): Promise<AppUpdater> {
   const { autoUpdater } = await import('electron-updater');
   autoUpdater.logger = log;
   autoUpdater.autoDownload = false;
-  // Whoever missed the question whether to restart gets the update with the next quit.
+  // An employee who missed the restart prompt gets the update with the next quit.
   autoUpdater.autoInstallOnAppQuit = true;
   autoUpdater.autoRunAppAfterInstall = true;
   autoUpdater.allowPrerelease = true;
-  // The signature of such an installer would not cover what it loads later.
+  // The signature of a web installer does not cover what it downloads.
   autoUpdater.disableWebInstaller = true;
   if (!app.isPackaged && process.env.RIVIVE_UPDATE_FEED)
     followFeed(autoUpdater, new URL(process.env.RIVIVE_UPDATE_FEED));
   return autoUpdater;
 }
 
-/** An installed application knows the feed that it was packaged with; one run from its sources may be given one. */
+/** For an application run from its sources. An installed one uses the feed that it was packaged with. */
 function followFeed(updater: AppUpdater, feed: URL): void {
   if (!isSafeAddress(feed)) throw new Error('Updates are only taken over an encrypted connection');
   const file = join(app.getPath('userData'), 'update-feed.json');

@@ -8,10 +8,7 @@ export interface UpdateLog {
 
 const SIZE_LIMIT = 1_000_000;
 
-/**
- * Tells the console and a file, which is what is left to look into after an update went wrong. The last lines come while
- * the application ends, so each is written before it goes on.
- */
+/** Logs to the console and to a file. Writes synchronously, because the last lines come while the application ends. */
 export function openUpdateLog(file: string): UpdateLog {
   const write = (level: keyof UpdateLog) => (message: unknown) => {
     console[level]('[UPDATE]', message);

@@ -14,7 +14,7 @@ interface Waiting {
   reject(error: Error): void;
 }
 
-/** Spreads computations over as many threads as there are processors, in the order in which they are asked for. */
+/** Runs tasks on as many threads as there are processors, in the order of the calls. */
 export class WorkerPool {
   readonly #workers: readonly PoolThread[];
   /** Longest free first. */
@@ -35,7 +35,7 @@ export class WorkerPool {
     });
   }
 
-  /** Answers in the order of the list, and fails with the first failure. */
+  /** Returns the results in the order of the list, and fails with the first failure. */
   executeParallel(type: string, dataList: unknown[]): Promise<unknown[]> {
     return Promise.all(dataList.map((data) => this.execute(type, data)));
   }
@@ -50,7 +50,7 @@ export class WorkerPool {
     };
   }
 
-  /** Ends every thread. What they were asked for is dropped: nobody is left to hear of it. */
+  /** Ends every thread and drops the tasks. Only for the end of the application. */
   async terminate(): Promise<void> {
     this.#queue.length = 0;
     await Promise.all(this.#workers.map((worker) => worker.end()));
@@ -69,10 +69,7 @@ export class WorkerPool {
   }
 }
 
-/**
- * One worker of the pool. Its thread starts with its first task, as a start takes a processor a tenth of a second that
- * the application needs for its first window; after it has died, the next task starts another.
- */
+/** One worker of the pool. Its thread starts with its first task, and again with the next task after a crash. */
 class PoolThread {
   readonly #script: URL;
   #thread?: Worker;
@@ -103,7 +100,7 @@ class PoolThread {
       if (reply.status === 'success') this.#waiting?.resolve(reply.result);
       else this.#waiting?.reject(new Error(reply.error));
     });
-    // Its end always follows.
+    // `exit` always follows.
     thread.on('error', (error: Error) => {
       console.error('❌ Worker error:', error);
       failure = error;

@@ -5,7 +5,7 @@ import {
   createSplashScreen,
   isSplashScreenOpen,
   updateSplashProgress,
-} from './splashScreen';
+} from './splash-screen';
 
 const heard: unknown[][] = [];
 

@@ -8,10 +8,10 @@ import {
   type RequestChannel,
   SUBSCRIBABLE_EVENTS,
   SUBSCRIPTION_MEMBERS,
-} from '../bridge';
+} from '../../bridge';
 import type { PageSetup } from './page-setup';
 
-type Wire = Pick<IpcRenderer, 'invoke' | 'on' | 'removeListener'>;
+type Ipc = Pick<IpcRenderer, 'invoke' | 'on' | 'removeListener'>;
 type Callback = (...payload: unknown[]) => void;
 type Tables<C> = Record<string, Record<string, C>>;
 
@@ -30,18 +30,18 @@ export function assetAddress(path: string, resources: string | undefined): strin
   return address;
 }
 
-/** The bridge as the contract describes it, over the wire to the desktop process. */
-export function makeBridge(wire: Wire, setup: PageSetup): DesktopBridge {
+/** The bridge of the contract, on top of Electron's messages to the desktop process. */
+export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
   const request =
     (channel: RequestChannel) =>
     (...args: unknown[]) =>
-      wire.invoke(channel, ...args);
+      ipc.invoke(channel, ...args);
 
   const subscription = (channel: EventChannel) => (callback: Callback) => {
-    const heard = (_event: IpcRendererEvent, ...payload: unknown[]) => callback(...payload);
-    wire.on(channel, heard);
+    const listener = (_event: IpcRendererEvent, ...payload: unknown[]) => callback(...payload);
+    ipc.on(channel, listener);
     return () => {
-      wire.removeListener(channel, heard);
+      ipc.removeListener(channel, listener);
     };
   };
 
@@ -67,7 +67,7 @@ export function makeBridge(wire: Wire, setup: PageSetup): DesktopBridge {
     ...groups,
     app: {
       ...groups.app,
-      getVersion: async () => (await wire.invoke('app:getVersion'))?.version || '1.0.0',
+      getVersion: async () => (await ipc.invoke('app:getVersion'))?.version || '1.0.0',
     },
     platform: process.platform,
     cpuCores: setup.cpuCores,
@@ -82,7 +82,7 @@ export function makeBridge(wire: Wire, setup: PageSetup): DesktopBridge {
       if (!INVOKE_CHANNELS.some((offered) => offered === channel)) {
         throw new Error(`The desktop bridge does not offer ${channel}`);
       }
-      return wire.invoke(channel, ...args);
+      return ipc.invoke(channel, ...args);
     },
     events: {
       on: (channel: EventChannel, callback: (event: object, payload: unknown) => void) =>

@@ -1,5 +1,5 @@
 import { contextBridge, ipcRenderer } from 'electron';
-import { BRIDGE_NAME, VERSION_BRIDGE_NAME, type VersionBridge } from '../bridge';
+import { BRIDGE_NAME, VERSION_BRIDGE_NAME, type VersionBridge } from '../../bridge';
 import { makeBridge } from './bridge-object';
 import { fromArguments } from './page-setup';
 

@@ -1,5 +1,5 @@
 import { contextBridge, ipcRenderer } from 'electron';
-import type { EventChannels } from '../bridge';
+import type { EventChannels } from '../../bridge';
 
 type Progress = EventChannels['splash-progress'];
 

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { DesktopBridge, EventChannel, InvokeChannel, SubscribableEvent } from '../bridge';
+import type { DesktopBridge, EventChannel, InvokeChannel, SubscribableEvent } from '../../bridge';
 import { assetAddress, makeBridge } from './bridge-object';
 import { fromArguments, toArgument } from './page-setup';
 

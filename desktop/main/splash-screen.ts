@@ -1,8 +1,8 @@
-/** A small window that tells how far a long start has come. The start-up opens it only when it has something to tell. */
+/** A small window with the progress of a long start. The start-up does not open it today. */
 import { join } from 'node:path';
 import { app, BrowserWindow } from 'electron';
 import { home } from '../pages/addresses';
-import { tell } from '../pages/door';
+import { sendEvent } from '../pages/door';
 
 let splashWindow: BrowserWindow | undefined;
 
@@ -32,7 +32,7 @@ export function createSplashScreen(): BrowserWindow {
 }
 
 export function updateSplashProgress(message?: string, progress?: number): void {
-  tell(splashWindow, 'splash-progress', { message, progress });
+  sendEvent(splashWindow, 'splash-progress', { message, progress });
 }
 
 export function closeSplashScreen(): void {

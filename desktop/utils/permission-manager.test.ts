@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { getPermissionStatus, requestPermissions, requestPermissionsOrQuit } from './permissionManager';
+import { getPermissionStatus, requestPermissions, requestPermissionsOrQuit } from './permission-manager';
 
 const { app, dialog, systemPreferences, open } = vi.hoisted(() => ({
   app: { quit: vi.fn(), relaunch: vi.fn() },

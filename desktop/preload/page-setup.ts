@@ -1,6 +1,6 @@
-import type { ServerAddresses } from '../bridge';
+import type { ServerAddresses } from '../../bridge';
 
-/** What the desktop process tells the preload script of a window, which cannot find it out by itself. */
+/** What the desktop process hands to the preload script of a window. */
 export interface PageSetup {
   /** The address that all pages of the application begin with. */
   home: string;
@@ -12,7 +12,7 @@ export interface PageSetup {
 
 const SWITCH = '--rivive-page=';
 
-/** As one argument of the page's process, safe on every command line. */
+/** One command-line argument for the page's process. */
 export const toArgument = (setup: PageSetup): string => SWITCH + encodeURIComponent(JSON.stringify(setup));
 
 export function fromArguments(all: string[]): PageSetup | undefined {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { formatLocal, formatWallClock } from './shiftTime';
+import { formatLocal, formatWallClock } from './shift-time';
 
 test.each([
   ['2026-08-24T09:00:00Z', 'Asia/Karachi', '2026-08-24 14:00:00'],

@@ -11,7 +11,7 @@ vi.mock('node:worker_threads', () => {
 
 it('reminds of the queue every two seconds while there is one', async () => {
   vi.useFakeTimers();
-  await import('./notificationWorker');
+  await import('./notification-worker');
   vi.advanceTimersByTime(10_000);
   expect(manager.heard).toEqual(['READY']);
   manager.port.emit('message', { type: 'QUEUE_SIZE', size: 1 });

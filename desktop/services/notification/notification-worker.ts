@@ -1,16 +1,16 @@
-/** Reminds the manager of its queue every two seconds, from the first notification in it until it is cleared. */
+/** Asks the manager every two seconds to process its queue, while there is something in it. */
 import { parentPort } from 'node:worker_threads';
 import type { ToManager, ToWorker } from './messages';
 
 const PERIOD_MS = 2000;
 let timer: NodeJS.Timeout | undefined;
 
-const tell = (type: ToManager['type']) =>
+const post = (type: ToManager['type']) =>
   parentPort?.postMessage({ type, timestamp: Date.now() } satisfies ToManager);
 
 function watch(size: number): void {
   if (size > 0) {
-    timer ??= setInterval(() => tell('PROCESS_QUEUE'), PERIOD_MS);
+    timer ??= setInterval(() => post('PROCESS_QUEUE'), PERIOD_MS);
   } else {
     clearInterval(timer);
     timer = undefined;
@@ -29,4 +29,4 @@ parentPort?.on('message', (message: ToWorker) => {
       console.warn('Unrecognised message to the notification worker:', message);
   }
 });
-tell('READY');
+post('READY');

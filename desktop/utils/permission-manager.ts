@@ -54,7 +54,7 @@ export function getPermissionStatus(): PermissionStatus {
   };
 }
 
-/** Leads the employee through granting what is missing. What was granted holds only in a new run, so the answer is then false. */
+/** Asks the employee to grant missing permissions. These take effect only after a restart, so the result is then false. */
 export async function requestPermissions(): Promise<boolean> {
   const { allGranted, accessibility, screenRecording } = getPermissionStatus();
   if (allGranted) return true;

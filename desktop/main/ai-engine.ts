@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { availableParallelism, totalmem } from 'node:os';
-import type { AIRefusal, RequestAnswer, RequestArgs, RequestChannel } from '../../bridge';
+import type { AIFailure, RequestAnswer, RequestArgs, RequestChannel } from '../../bridge';
 import { anything, args, type Check, text } from '../pages/checks';
 import type { onPlainRequest } from '../pages/door';
 
@@ -14,33 +14,33 @@ class AIError extends Error {
   }
 }
 
-function refuse(error: Error): AIRefusal {
-  const refusal = { success: false, details: null } as const;
-  if (error instanceof AIError) return { ...refusal, code: error.code, message: error.message };
+function toFailure(error: Error): AIFailure {
+  const failure = { success: false, details: null } as const;
+  if (error instanceof AIError) return { ...failure, code: error.code, message: error.message };
   console.error('Local AI engine:', error);
-  return { ...refusal, code: 'UNKNOWN', message: 'Local AI engine encountered an unexpected error.' };
+  return { ...failure, code: 'UNKNOWN', message: 'Local AI engine encountered an unexpected error.' };
 }
 
-/** Rivive brings no model: conversations can be opened, and stay empty. */
+/** Rivive ships no model, so conversations stay empty. */
 const conversations = new Set<string>();
 
-function needModel(): never {
+function failWithoutModel(): never {
   throw new AIError('MODEL_MISSING', 'No on-device model is installed.');
 }
 
-/** Registers the engine's channels at the door that is handed over. Start-up leaves them out, as no page asks. */
+/** The start-up does not register these channels: no page uses them. */
 export function registerAIHandlers(register: typeof onPlainRequest): void {
   const on = <C extends AIChannel>(
     channel: C,
     expected: Check<RequestArgs<C>>,
     handle: (args: RequestArgs<C>) => RequestAnswer<C>,
-  ) => register(channel, expected, handle, (error) => refuse(error) as RequestAnswer<C>);
+  ) => register(channel, expected, handle, (error) => toFailure(error) as RequestAnswer<C>);
   const done = () => ({ success: true }) as const;
   const status = () => ({ success: true, model: null }) as const;
 
-  on('ai:init', anything, needModel);
+  on('ai:init', anything, failWithoutModel);
   on('ai:status', args(), status);
-  on('ai:setModel', anything, ([model]) => (model === null ? status() : needModel()));
+  on('ai:setModel', anything, ([model]) => (model === null ? status() : failWithoutModel()));
   on('ai:listModels', args(), () => {
     const hardware = { processors: availableParallelism(), memory: totalmem() };
     return { success: true, models: [], hardware };
@@ -51,7 +51,7 @@ export function registerAIHandlers(register: typeof onPlainRequest): void {
     const { conversationId, message } = { ...request };
     if (!conversationId || typeof message !== 'string' || !message.trim())
       throw new AIError('INVALID_INPUT', 'conversationId and a non-empty message are required.');
-    return needModel();
+    return failWithoutModel();
   });
   on('ai:cancel', args(text), () => ({ success: true, cancelled: false }));
 
