@@ -1,5 +1,5 @@
 /** The first day of a new employee, with the keyboard. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { untilOn } from './screens';
@@ -61,10 +61,15 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   await untilOn(page, 'Tasks');
 });
 
-test('from the rail the keyboard goes on in the screen that it opened', async () => {
-  await page.getByRole('link', { name: 'Settings' }).press('Enter');
-  const tab = page.getByRole('tab', { name: 'Preferences' });
-  await tab.waitFor();
-  await page.keyboard.press('Tab');
-  expect(await tab.evaluate((first) => first === document.activeElement)).toBe(true);
+test('the keyboard stays on the rail, and goes on in the work where its place is gone', async () => {
+  const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
+  const settings = page.getByRole('link', { name: 'Settings' });
+  await settings.press('Enter');
+  await page.getByRole('tab', { name: 'Preferences' }).waitFor();
+  expect(await hasFocus(settings)).toBe(true);
+
+  await page.keyboard.press('Alt+1');
+  await page.getByRole('link', { name: 'View all' }).press('Enter');
+  await untilOn(page, 'Tasks');
+  expect(await hasFocus(page.getByRole('main'))).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire, listen } from '../core/events';
 import { currentRoute, setRouter } from '../core/navigation';
@@ -14,6 +15,7 @@ import '../shell/NotFoundPage';
 import '../shell/SettingsPage';
 import '../tasks/TasksPage';
 import '../sign-in/LoginPage';
+import './Frame';
 
 const EMPLOYEE = {
   id: 101,
@@ -82,6 +84,18 @@ test('an unknown address says so and offers the way home', async () => {
   expect(screen.getByText('Oops! Page not found')).toBeTruthy();
   expect(screen.getByText('Return to Home').getAttribute('href')).toBe('/');
   expect(logged).toHaveBeenCalledWith('404 Error: User attempted to access non-existent route:', '/nowhere');
+});
+
+test('top bar and rail stay while the screens change, and so does the focus', async () => {
+  await open('/settings');
+  const rail = screen.getByRole('navigation', { name: 'Main' });
+  const search = screen.getByRole('combobox');
+  const link = screen.getByRole('link', { name: 'Chat' });
+  await userEvent.click(link);
+  await screen.findByText('Chat is not here yet');
+  expect(document.activeElement).toBe(link);
+  expect(screen.getByRole('navigation', { name: 'Main' })).toBe(rail);
+  expect(screen.getByRole('combobox')).toBe(search);
 });
 
 test('a change of workspace mounts the screen afresh and leads home', async () => {

@@ -17,30 +17,32 @@ import { getPageName, setPageName } from './window-title';
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
 
-/** By path, what loads its screen ahead. */
-const loaders = new Map<string, { load(): Promise<void>; guarded: boolean }>();
+const Frame = onDemand(async () => (await import('./Frame')).Frame);
+
+const screens = SCREENS.map((route) => ({ ...route, Screen: onDemand(route.load) }));
 
 /** Loads the screen that the page begins with, so that the first picture already holds it. */
 export async function loadFirstScreen(): Promise<void> {
-  const path = desktop() ? location.hash.slice(1) : location.pathname;
-  const addressed = loaders.get(path || '/');
+  const path = (desktop() ? location.hash.slice(1) : location.pathname) || '/';
+  const addressed = screens.find((screen) => screen.path === path);
   const leadsToLogin = addressed?.guarded && !local.get(appConfig.storage.authToken);
-  await (leadsToLogin ? loaders.get('/login') : addressed)?.load();
+  const first = leadsToLogin ? screens.find((screen) => screen.path === '/login') : addressed;
+  await Promise.all([first?.Screen.load(), first?.framed && Frame.load()]);
 }
 
-const screens = SCREENS.map(({ path, load, guarded }) => {
-  const Screen = onDemand(load);
-  loaders.set(path, { load: Screen.load, guarded });
-  // The keys keep two routes to one screen apart: each mounts it afresh.
-  const element = guarded ? (
-    <ProtectedRoute key={path}>
-      <Screen />
-    </ProtectedRoute>
-  ) : (
-    <Screen key={path} />
-  );
-  return <Route key={path} path={path} element={element} />;
-});
+// The keys keep two routes to one screen apart: each mounts it afresh.
+const routesOf = (group: typeof screens) =>
+  group.map(({ path, Screen }) => <Route key={path} path={path} element={<Screen key={path} />} />);
+
+const routes = (
+  <>
+    {routesOf(screens.filter(({ guarded }) => !guarded))}
+    <Route element={<ProtectedRoute />}>
+      {routesOf(screens.filter(({ guarded, framed }) => guarded && !framed))}
+      <Route element={<Frame />}>{routesOf(screens.filter(({ framed }) => framed))}</Route>
+    </Route>
+  </>
+);
 
 const redirects = Object.entries(REDIRECTS).map(([from, to]) => (
   <Route key={from} path={from} element={<Navigate to={to} replace />} />
@@ -93,7 +95,7 @@ export function AppRouter() {
       <Suspense>{isMainWindow && loginCompleted && <GlobalCheckoutPopup />}</Suspense>
       <Suspense>
         <Routes key={workspaceVersion}>
-          {screens}
+          {routes}
           {redirects}
           {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
           <Route path="/auth/handoff" element={<AuthHandoffPage />} />

@@ -1,10 +1,10 @@
-import { type ReactNode, useEffect } from 'react';
-import { Navigate } from 'react-router';
+import { useEffect } from 'react';
+import { Navigate, Outlet } from 'react-router';
 import { DotSpinner } from '../core/controls';
 import { useAuthContext } from '../core/session';
 
-/** Shows its screen to a signed-in employee, and the way in to everyone else. */
-export function ProtectedRoute({ children }: { children: ReactNode }) {
+/** Shows its screens to a signed-in employee, and the way in to everyone else. */
+export function ProtectedRoute() {
   const { loading, token } = useAuthContext();
   const refused = !loading && !token;
   useEffect(() => {
@@ -18,5 +18,5 @@ export function ProtectedRoute({ children }: { children: ReactNode }) {
       </div>
     );
   }
-  return token ? children : <Navigate to="/login" replace />;
+  return token ? <Outlet /> : <Navigate to="/login" replace />;
 }

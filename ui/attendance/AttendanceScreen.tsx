@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react';
 import { cn, IconButton } from '../core/controls';
 import { useLayer } from '../core/layers';
 import { useLayout } from '../core/theme/use-layout';
-import { ScreenFrame } from '../shell';
 import { AttendanceOverview } from './work-time/AttendanceOverview';
 
 const SLIDES = 'z-drawer transition-[translate,visibility] duration-slow';
@@ -17,7 +16,7 @@ export function AttendanceScreen({ children }: { children: ReactNode }) {
   useLayer(isOpen, close);
 
   return (
-    <ScreenFrame className="relative flex">
+    <div className="relative flex h-full">
       {isOpen && (
         <div
           className="fixed inset-0 z-drawer bg-black/50 transition-opacity duration-slow starting:opacity-0"
@@ -45,6 +44,6 @@ export function AttendanceScreen({ children }: { children: ReactNode }) {
         )}
         {children}
       </div>
-    </ScreenFrame>
+    </div>
   );
 }

@@ -1,7 +1,6 @@
 import { SectionErrorBoundary } from '../core/boundaries';
 import { useAuthContext } from '../core/session';
 import { CalendarDay, getActiveTimezone, useNow } from '../core/time';
-import { ScreenFrame } from '../shell';
 import { AnnouncementsCard } from './home/AnnouncementsCard';
 import { currentHourInZone, firstName, greetingAt } from './home/greeting';
 import { LatestTasksCard } from './home/LatestTasksCard';
@@ -39,18 +38,16 @@ export function HomePage() {
   const now = useNow();
   const today = CalendarDay.at(now);
   return (
-    <ScreenFrame className="scroll-bare">
-      <div className="mx-auto max-w-300 px-10 pt-9 pb-10 max-xl:px-6">
-        <div className="flex items-center justify-between gap-6">
-          <Greeting now={now} />
-          <WorkTimePill />
-        </div>
-        {/* Whatever happens in there, the employee can still check in. */}
-        <SectionErrorBoundary>
-          {/* A new day is a new visit: everything is asked for again. */}
-          <Panels key={today} now={now} today={today} />
-        </SectionErrorBoundary>
+    <div className="mx-auto max-w-300 px-10 pt-9 pb-10 max-xl:px-6">
+      <div className="flex items-center justify-between gap-6">
+        <Greeting now={now} />
+        <WorkTimePill />
       </div>
-    </ScreenFrame>
+      {/* Whatever happens in there, the employee can still check in. */}
+      <SectionErrorBoundary>
+        {/* A new day is a new visit: everything is asked for again. */}
+        <Panels key={today} now={now} today={today} />
+      </SectionErrorBoundary>
+    </div>
   );
 }

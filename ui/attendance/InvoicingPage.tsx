@@ -1,7 +1,6 @@
 import { ArrowLeft, Plus } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Button, IconButton } from '../core/controls';
-import { ScreenFrame } from '../shell';
 import { InvoiceDeleteDialog } from './invoicing/InvoiceDeleteDialog';
 import { InvoiceDetailView } from './invoicing/InvoiceDetailView';
 import { InvoiceEditorView } from './invoicing/InvoiceEditorView';
@@ -62,7 +61,7 @@ export function InvoicingPage() {
   const invoicing = useInvoicing();
   const { view, selectedInvoice } = invoicing;
   return (
-    <ScreenFrame className="flex flex-col">
+    <div className="flex h-full flex-col">
       <Header invoicing={invoicing} />
       {/* Each view begins at its top. */}
       <div key={view} className="scroll-y min-h-0 flex-1 py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
@@ -73,6 +72,6 @@ export function InvoicingPage() {
         )}
       </div>
       <InvoiceDeleteDialog invoicing={invoicing} />
-    </ScreenFrame>
+    </div>
   );
 }

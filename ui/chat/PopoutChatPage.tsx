@@ -1,5 +1,9 @@
 import { PlaceholderScreen } from '../shell';
 
 export function PopoutChatPage() {
-  return <PlaceholderScreen name="Chat" framed={false} />;
+  return (
+    <main className="h-dvh bg-surface">
+      <PlaceholderScreen name="Chat" />
+    </main>
+  );
 }

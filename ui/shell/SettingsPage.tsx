@@ -2,7 +2,6 @@ import { Construction } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useSearchParams } from 'react-router';
 import { EmptyState, Tabs } from '../core/controls';
-import { ScreenFrame } from './ScreenFrame';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
 import { ReferralsTab } from './settings/ReferralsTab';
@@ -32,7 +31,7 @@ export function SettingsPage() {
   const { value: tab } = SETTINGS_TABS.find(({ value }) => value === asked) ?? SETTINGS_TABS[0];
   const Content = CONTENT[tab];
   return (
-    <ScreenFrame className="flex flex-col">
+    <div className="flex h-full flex-col">
       <header className="flex h-head shrink-0 items-center px-6 max-xl:px-4">
         <h1 className="text-lg font-semibold">Settings</h1>
       </header>
@@ -48,6 +47,6 @@ export function SettingsPage() {
       <div key={tab} className="scroll-y min-h-0 flex-1 pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4">
         <Content />
       </div>
-    </ScreenFrame>
+    </div>
   );
 }

@@ -2,6 +2,3 @@ export { KeyboardShortcutsModal } from './keyboard/KeyboardShortcutsModal';
 export { answerNotices } from './notices/answers';
 export { notificationService } from './notification-service';
 export { PlaceholderScreen } from './PlaceholderScreen';
-export { ScreenFrame } from './ScreenFrame';
-export { Sidebar } from './Sidebar';
-export { TopBar } from './TopBar';

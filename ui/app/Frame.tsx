@@ -1,23 +1,24 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
+import { Outlet, useLocation } from 'react-router';
 import { cn } from '../core/controls';
 import { useOnlineStatus } from '../core/network';
-import { Sidebar } from './Sidebar';
-import { TopBar } from './TopBar';
+import { Sidebar } from '../shell/Sidebar';
+import { TopBar } from '../shell/TopBar';
 
-interface ScreenFrameProps {
-  children: ReactNode;
-  /** For the white sheet: `scroll-bare` where the whole screen scrolls, `flex` where panes stand side by side. */
-  className?: string;
-}
-
-/** Every full screen of a signed-in employee: top bar and navigation on the ground, the work on one white sheet. */
-export function ScreenFrame({ children, className }: ScreenFrameProps) {
+/**
+ * Top bar and navigation on the ground, the work on one white sheet. All of it stays while the screens change. A screen
+ * draws what lies on the sheet: what is taller scrolls there, and one with panes of its own takes the height (`h-full`).
+ */
+export function Frame() {
   const sheet = useRef<HTMLElement>(null);
+  const { pathname } = useLocation();
   const isOnline = useOnlineStatus();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every screen begins at its top
   useLayoutEffect(() => {
+    sheet.current?.scrollTo(0, 0);
     // What led here went with the former screen: the keyboard goes on in the work, not at the top of the window.
     if (document.activeElement === document.body) sheet.current?.focus();
-  }, []);
+  }, [pathname]);
   return (
     <div
       className={cn(
@@ -31,12 +32,9 @@ export function ScreenFrame({ children, className }: ScreenFrameProps) {
       <main
         ref={sheet}
         tabIndex={-1}
-        className={cn(
-          'min-w-0 overflow-hidden rounded-tl-lg border-t border-l border-line bg-surface outline-none',
-          className,
-        )}
+        className="scroll-bare min-w-0 rounded-tl-lg border-t border-l border-line bg-surface outline-none"
       >
-        {children}
+        <Outlet />
       </main>
     </div>
   );
