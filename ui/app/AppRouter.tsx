@@ -8,11 +8,12 @@ import { onDemand } from '../core/on-demand';
 import { HeartbeatRunner, useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
 import { isMainWindow } from '../core/window-kind';
+import { setPageName } from '../core/window-title';
 import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
+import { getPageName } from './page-names';
 import { REDIRECTS, SCREENS } from './routes';
-import { getPageName, setPageName } from './window-title';
 
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;

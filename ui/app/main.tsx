@@ -1,8 +1,8 @@
 import '../core/theme/index.css';
 import { createRoot } from 'react-dom/client';
+import { followUnreadCounts } from '../core/window-title';
 import { loadFirstScreen } from './AppRouter';
 import { Root } from './Root';
-import { followUnreadCounts } from './window-title';
 
 followUnreadCounts();
 // Not awaited here: the screens share code with this module, which they would wait for in turn.

@@ -1,3 +1,5 @@
+import { useCallback } from 'react';
+import { useSearchParams } from 'react-router';
 import type { MessageTarget } from '../../bridge';
 import { desktop } from './desktop';
 
@@ -30,4 +32,26 @@ export function currentRoute(): { pathname: string; search: string } {
   if (!desktop()) return { pathname, search };
   const route = new URL(hash.slice(1) || '/', 'http://route');
   return { pathname: route.pathname, search: route.search };
+}
+
+/**
+ * One parameter in the query of the route, and the operation that changes it in place of the present history entry; an
+ * empty value takes it out. The other parameters stay, unless it stands `alone`.
+ */
+export function useRouteParameter(name: string, { alone = false } = {}) {
+  const [query, setQuery] = useSearchParams();
+  const change = useCallback(
+    (value: string) =>
+      setQuery(
+        (current) => {
+          const next = new URLSearchParams(alone ? undefined : current);
+          if (value) next.set(name, value);
+          else next.delete(name);
+          return next;
+        },
+        { replace: true },
+      ),
+    [name, alone, setQuery],
+  );
+  return [query.get(name) ?? '', change] as const;
 }

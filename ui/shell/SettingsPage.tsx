@@ -1,7 +1,7 @@
 import { Construction } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useSearchParams } from 'react-router';
 import { EmptyState, Tabs } from '../core/controls';
+import { useRouteParameter } from '../core/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
 import { ReferralsTab } from './settings/ReferralsTab';
@@ -26,8 +26,7 @@ const CONTENT: Record<SettingsTab, () => ReactNode> = {
 };
 
 export function SettingsPage() {
-  const [search, setSearch] = useSearchParams();
-  const asked = search.get('tab');
+  const [asked, setTab] = useRouteParameter('tab');
   const { value: tab } = SETTINGS_TABS.find(({ value }) => value === asked) ?? SETTINGS_TABS[0];
   const Content = CONTENT[tab];
   return (
@@ -40,7 +39,7 @@ export function SettingsPage() {
         label="Settings"
         tabs={SETTINGS_TABS}
         value={tab}
-        onChange={(next) => setSearch({ tab: next }, { replace: true })}
+        onChange={setTab}
         className="shrink-0 px-6 max-xl:px-4"
       />
       {/* Every tab begins at its top. */}

@@ -1,8 +1,8 @@
 import { Megaphone } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
-import { useSearchParams } from 'react-router';
 import { cn, Loading, Skeleton } from '../../core/controls';
 import { listen } from '../../core/events';
+import { useRouteParameter } from '../../core/navigation';
 import { previewOf } from '../../core/text';
 import type { Announcement } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
@@ -58,27 +58,20 @@ function AnnouncementRow({ announcement, isFirst, now, onOpen }: AnnouncementRow
 export function AnnouncementsCard({ now }: { now: number }) {
   const { announcements, fetchAnnouncements } = useAttendance();
   const [opened, setOpened] = useState<Announcement>();
-  const [parameters, setParameters] = useSearchParams();
+  const [wanted, setWanted] = useRouteParameter('scrollTo');
   const { loading, reload } = useReport(
     useCallback(() => fetchAnnouncements(1, 5, true), [fetchAnnouncements]),
   );
   useEffect(() => listen('pusher:announcement_created', reload), [reload]);
 
-  const wanted = parameters.get('scrollTo');
   useEffect(() => {
     if (!wanted) return;
     const found = announcements?.find(({ id }) => String(id) === wanted);
     // One that was just posted comes with the answer that is under way.
     if (!found && loading) return;
     if (found) setOpened(found);
-    setParameters(
-      (current) => {
-        current.delete('scrollTo');
-        return current;
-      },
-      { replace: true },
-    );
-  }, [wanted, announcements, loading, setParameters]);
+    setWanted('');
+  }, [wanted, announcements, loading, setWanted]);
 
   const shown = (announcements ?? []).slice(0, SHOWN);
   const [latest] = shown;

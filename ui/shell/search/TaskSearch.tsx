@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useRouteParameter } from '../../core/navigation';
 import { SearchBox } from './SearchBox';
 
 /** On the screen of the tasks the field narrows their list. The words stand in the address, where the screen reads them. */
 export function TaskSearch() {
-  const [parameters, setParameters] = useSearchParams();
-  const inAddress = parameters.get('search') ?? '';
+  // It searches all tasks, whichever of them the address has named before.
+  const [inAddress, setInAddress] = useRouteParameter('search', { alone: true });
   const [text, setText] = useState(inAddress);
   /** The words in the address, and behind them those on their way there. */
   const written = useRef([inAddress]);
@@ -21,8 +21,9 @@ export function TaskSearch() {
     setText(next);
     const { length } = next.trim();
     if (length === 1) return;
-    written.current.push(length ? next : '');
-    setParameters(length ? { search: next } : {}, { replace: true });
+    const words = length ? next : '';
+    written.current.push(words);
+    setInAddress(words);
   }
 
   return (

@@ -1,26 +1,5 @@
-import { listen } from '../core/events';
+import { listen } from './events';
 import { updateFaviconBadge } from './favicon-badge';
-
-/** By the part of the path that leads to them; the first that fits counts. */
-const PAGE_NAMES = [
-  ['/chat', 'Chat'],
-  ['/task', 'Tasks'],
-  ['/timesheet', 'Time Sheet'],
-  ['/calendar', 'Calendar'],
-  ['/summary', 'Summary'],
-  ['/attendance', 'Attendance'],
-  ['/notes', 'Notes'],
-  ['/whiteboard', 'Whiteboard'],
-  ['/planner', 'Planner'],
-  ['/select-company', 'Select Company'],
-  ['/login', 'Login'],
-] as const;
-
-export function getPageName(path: string): string {
-  const lower = path.toLowerCase();
-  if (lower === '/' || lower === '') return 'Dashboard';
-  return PAGE_NAMES.find(([part]) => lower.includes(part))?.[1] ?? 'Rivive';
-}
 
 export function windowTitle(unread: number, pageName?: string): string {
   const count = unread > 0 ? `(${unread > 99 ? '99+' : unread}) ` : '';
@@ -36,6 +15,10 @@ function refreshWindowTitle(): void {
   updateFaviconBadge(unread > 0);
 }
 
+/**
+ * Names what the window shows. The route does it whenever its path changes; a screen may be more exact after that, and
+ * tell which of its tabs is open.
+ */
 export function setPageName(pageName: string): void {
   shown.pageName = pageName;
   refreshWindowTitle();

@@ -1,4 +1,4 @@
-import { resolveAssetUrl } from '../core/assets';
+import { resolveAssetUrl } from './assets';
 
 const FAVICON = 'dedive-vaza.png';
 const SIZE = 64;

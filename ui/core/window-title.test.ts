@@ -1,18 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { fire } from '../core/events';
-import { followUnreadCounts, getPageName, setPageName, windowTitle } from './window-title';
-
-test.each([
-  ['/', 'Dashboard'],
-  ['', 'Dashboard'],
-  ['/Chat', 'Chat'],
-  ['/projects/12/tasks', 'Tasks'],
-  ['/select-company', 'Select Company'],
-  ['/popout-chat', 'Rivive'],
-  ['/settings', 'Rivive'],
-])('%s is called %s', (path, name) => {
-  expect(getPageName(path)).toBe(name);
-});
+import { fire } from './events';
+import { followUnreadCounts, setPageName, windowTitle } from './window-title';
 
 test.each([
   [105, 'Chat', '(99+) Rivive - Chat'],
