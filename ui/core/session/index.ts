@@ -19,7 +19,7 @@ export {
 export { useAuthContext, useOptionalAuthContext } from './context';
 export { HeartbeatRunner } from './HeartbeatRunner';
 export type { LoginResult } from './normalize';
-export { getSessionStorage } from './session';
+export { getSessionEmployee, getSessionStorage } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
 export { SUMMARY_DRAFT_KEY, storeProfile } from './stored-session';
 export { trackingSettingsFromProfile } from './tracking';

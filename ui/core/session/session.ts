@@ -77,6 +77,8 @@ let current = RESTORING;
 /** The company's object store. The credentials live in the session's memory only; a restored one lacks them at first. */
 export const getSessionStorage = () => current.profileData?.storageSettings;
 
+export const getSessionEmployee = () => current.employee;
+
 /** The session of one page. The provider publishes it; everything that changes it happens here. */
 export function createSession() {
   let state = RESTORING;

@@ -1,0 +1,56 @@
+import { keyInAddress } from '../../../core/uploads/store';
+
+/** What the names and addresses of files tell. */
+
+const kinds = (table: Record<string, string>): Map<string, string> =>
+  new Map(Object.entries(table).flatMap(([kind, list]) => list.split(' ').map((name) => [name, kind])));
+
+export const VIDEO_EXTENSIONS: ReadonlySet<string> = new Set(
+  (
+    'mp4 avi mov wmv flv mkv webm mpeg mpg m4v 3gp 3g2 ogv mts m2ts ts vob asf rm rmvb divx xvid f4v mxf qt ' +
+    'swf'
+  ).split(' '),
+);
+
+const ICON_KINDS = new Map([
+  ...[...VIDEO_EXTENSIONS].map((extension) => [extension, 'video'] as const),
+  ...kinds({
+    zip: 'zip',
+    archive: 'rar 7z tar gz bz2 xz lz tgz',
+    pdf: 'pdf',
+    doc: 'doc docx rtf md markdown',
+    xls: 'xls xlsx csv',
+    txt: 'txt log',
+    code: 'js jsx ts tsx py java cpp c h cs php rb go rs swift kt json xml yaml yml sql html css scss less',
+    exe: 'exe msi app dmg bat sh',
+    link: 'url webloc lnk',
+    audio: 'mp3 wav ogg m4a aac flac opus weba',
+  }),
+]);
+
+/** The name without the brackets and quotes that some servers leave around it. */
+export const cleanFileName = (name: string | null | undefined): string => (name ?? '').replace(/[[\]"]/g, '');
+
+/** An address without its query. */
+const pathOf = (address: string): string => address.split('?', 1)[0] ?? '';
+
+/** What follows the last full stop of a name or an address, in lower case; the empty text when there is none. */
+export function extensionOf(name: string | null | undefined): string {
+  const path = pathOf(name ?? '');
+  return path.includes('.') ? path.slice(path.lastIndexOf('.') + 1).toLowerCase() : '';
+}
+
+/** The name that an address ends with. Uploads put the moment before it. */
+export const nameInAddress = (address: string): string => pathOf(address).split('/').pop() || 'file';
+
+export const uploadedName = (address: string): string => nameInAddress(address).replace(/^\d+_/, '');
+
+/** The icon's kind for a file. */
+export const fileIconKind = (name: string): string =>
+  ICON_KINDS.get(extensionOf(cleanFileName(name))) ?? 'doc';
+
+export const isVoiceName = (name: string | null | undefined): boolean => /^voice[_-]/i.test(name ?? '');
+
+/** Whether a text is the object key or the address of a file in the object store, no words. */
+export const isStoredFile = (text: string): boolean =>
+  /^(Rivive|VAVIRORORO)\S*$/.test(text) || (/^https?:\S+$/.test(text) && keyInAddress(text) !== undefined);

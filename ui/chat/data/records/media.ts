@@ -1,0 +1,136 @@
+import {
+  cleanFileName,
+  extensionOf,
+  fileIconKind,
+  isStoredFile,
+  isVoiceName,
+  nameInAddress,
+  uploadedName,
+  VIDEO_EXTENSIONS,
+} from './file-names';
+import type { MediaParts, MessageAttachment } from './message';
+import type { ServerAttachment, ServerChatMessage } from './server';
+import { formatDuration, formatLongDate, wholeSeconds } from './times';
+
+const MEDIA_TYPES = new Set('image photo video file pdf voice audio attachment'.split(' '));
+const PICTURE = /^(jpg|jpeg|png|gif|webp|svg|bmp|ico|heic|heif|avif)$/;
+const SPEECH = /^(m4a|ogg|opus)$/;
+
+/** What an attachment of no particular type is by its name. */
+const TYPE_BY_NAME: readonly [type: string, extension: RegExp][] = [
+  ['image', /^(jpg|jpeg|png|gif|webp|svg|bmp)$/],
+  ['video', /^(mp4|mov|avi|mkv|webm)$/],
+  ['audio', /^(mp3|wav|ogg|m4a|aac|flac)$/],
+  ['pdf', /^pdf$/],
+];
+
+/** The attachments of a server's record, which come as a list or as its JSON text. */
+export function readAttachments(given: unknown): ServerAttachment[] {
+  if (Array.isArray(given)) return given;
+  if (typeof given !== 'string') return [];
+  try {
+    const read: unknown = JSON.parse(given);
+    return Array.isArray(read) ? read : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Some servers put the JSON text of a list of files where the address of one belongs. */
+const unwrapped = (address: string): string =>
+  (address.startsWith('[{') && readAttachments(address)[0]?.file_url) || address;
+
+const sourceOf = ({ file_url, url, file_path }: ServerAttachment): string =>
+  file_url || url || file_path || '';
+
+/** Whether the server says that there is a file, readable or not. */
+export function hasFile({ file_url, file_path, file_name, attachments, type }: ServerChatMessage): boolean {
+  const hasAttachments = (attachments?.length ?? 0) > (typeof attachments === 'string' ? 2 : 0);
+  return Boolean(file_url || file_path || file_name || hasAttachments || MEDIA_TYPES.has(type ?? ''));
+}
+
+/** The body of a message with a file, where it is that file's key or address. */
+function fileInBody(message: ServerChatMessage): string {
+  const body = message.message?.trim() ?? '';
+  const isAddress = !message.file_url && !message.file_path && /^https?:\S+$/.test(body);
+  return MEDIA_TYPES.has(message.type ?? '') && (isAddress || isStoredFile(body)) ? body : '';
+}
+
+export const isBodyFile = (message: ServerChatMessage): boolean => fileInBody(message) !== '';
+
+const isVoiceType = (type: string | undefined): boolean => type === 'voice' || type === 'audio';
+
+const isSpeech = (entry: ServerAttachment): boolean =>
+  isVoiceType(entry.type) || isVoiceName(entry.file_name) || SPEECH.test(extensionOf(sourceOf(entry)));
+
+function voiceNoteOf(message: ServerChatMessage, own: string, spoken?: ServerAttachment) {
+  const { type, file_name } = message;
+  if (!spoken && !isVoiceType(type) && !isVoiceName(file_name) && !SPEECH.test(extensionOf(own)))
+    return undefined;
+  const audioUrl = unwrapped(spoken ? sourceOf(spoken) : '') || own || fileInBody(message);
+  if (!audioUrl) {
+    console.error('[VOICE HANDLER] No recording in message', message.id, type, file_name);
+    return undefined;
+  }
+  const seconds = wholeSeconds(spoken?.duration) ?? wholeSeconds(message.duration);
+  const duration = formatDuration(seconds);
+  return { audioUrl, duration, ...(seconds !== undefined && { durationSeconds: seconds }) };
+}
+
+function videoOf({ type, file_name }: ServerChatMessage, own: string, entries: ServerAttachment[]) {
+  const entry = entries.find((one) => one.type === 'video');
+  const src = own || unwrapped(entry ? sourceOf(entry) : '');
+  const isVideo = type === 'video' || VIDEO_EXTENSIONS.has(extensionOf(file_name || src));
+  if (!src || !isVideo) return undefined;
+  const isNamed = file_name && file_name !== 'null' && file_name !== '[null]';
+  return { src, fileName: isNamed ? file_name : nameInAddress(src) };
+}
+
+function fileOf({ file_name, created_at }: ServerChatMessage, fileUrl: string) {
+  const fileName = cleanFileName(file_name) || uploadedName(fileUrl);
+  return {
+    fileName,
+    fileSize: '0 KB',
+    fileType: extensionOf(fileUrl).toUpperCase() || 'FILE',
+    fileDate: formatLongDate(created_at),
+    type: fileIconKind(fileName),
+    fileUrl,
+  };
+}
+
+function attachmentOf(entry: ServerAttachment): MessageAttachment {
+  const file_url = sourceOf(entry);
+  const given = cleanFileName(entry.file_name || entry.name);
+  const file_name = given || uploadedName(file_url);
+  const type = entry.type || 'file';
+  const isVague = type === 'file' || type === 'attachment';
+  const extension = extensionOf(file_name);
+  const byName = isVague && TYPE_BY_NAME.find(([, extensions]) => extensions.test(extension));
+  return { file_url, file_name, type: byName ? byName[0] : type };
+}
+
+/** Decides as which part of a message its files are shown. */
+export function mediaOf(message: ServerChatMessage): MediaParts {
+  if (message.is_deleted || !hasFile(message)) return {};
+  const { type } = message;
+  const entries = readAttachments(message.attachments);
+  const own = unwrapped(message.file_url || message.file_path || '');
+
+  const spoken = entries.find(isSpeech);
+  const voiceNote = voiceNoteOf(message, own, spoken);
+  if (voiceNote) {
+    const others = entries.filter((entry) => entry !== spoken);
+    return { voiceNote, ...(others.length > 0 && { attachments: others.map(attachmentOf) }) };
+  }
+
+  const attachments = entries.length > 0 ? { attachments: entries.map(attachmentOf) } : {};
+  const videoAttachment = videoOf(message, own, entries);
+  if (videoAttachment) return { videoAttachment, ...attachments };
+  if (entries.length > 0) return attachments;
+
+  const source = own || fileInBody(message);
+  if (!source) return {};
+  if (type === 'image' || type === 'photo' || PICTURE.test(extensionOf(source)))
+    return { imageAttachment: { src: source, alt: 'Attached image', width: 100, height: 100 } };
+  return { fileAttachment: fileOf(message, source) };
+}
