@@ -1,5 +1,15 @@
-export type { DmConversation, GroupConversation } from './conversation';
+export {
+  type DmConversation,
+  type GroupConversation,
+  isFormer,
+  isTaskChatGroup,
+} from './conversation';
+export { fileIconKind, VIDEO_EXTENSIONS } from './file-names';
 export * from './message';
 export type { PinnedMessage } from './pin';
 export type * from './server';
+export { groupEventText } from './system-message';
 export type { ThreadReply } from './thread';
+export { formatDuration, formatTime } from './times';
+export { transformMessage } from './transform-message';
+export { transformThreadMessage } from './transform-thread-message';

@@ -1,0 +1,99 @@
+/** The lists of conversations and channels: their order, their previews and what is unread. */
+import type { DmConversation, GroupConversation } from '../records/conversation';
+import { instantOf } from '../records/times';
+import type { Change, ChatId, ChatState } from './chats';
+
+type Entry = DmConversation | GroupConversation;
+
+/** So many later messages of a chat are remembered: what is told twice is told within moments. */
+const REMEMBERED = 50;
+
+const momentOf = (entry: Entry): number => instantOf(entry.lastMessageTime) || 0;
+
+/** The partner of a conversation, "dm_3_7". With oneself it is oneself. */
+export function partnerIn(conversationId: string, me: number): number | undefined {
+  const [, one, other] = /^dm_(\d+)_(\d+)$/.exec(conversationId) ?? [];
+  return one && other ? Number(Number(one) === me ? other : one) : undefined;
+}
+
+const isEntryOf =
+  ({ groupId, conversationId = '' }: ChatId, me: number) =>
+  (entry: Entry): boolean =>
+    groupId
+      ? entry.type === 'group' && entry.id === groupId
+      : entry.type === 'dm' && entry.employeeId === partnerIn(conversationId, me);
+
+function changed<E extends Entry>(
+  list: readonly E[] | undefined,
+  isMeant: (entry: Entry) => boolean,
+  change: (entry: Entry) => Partial<Entry> | undefined,
+): readonly E[] | undefined {
+  const index = list?.findIndex(isMeant) ?? -1;
+  const entry = list?.[index];
+  const fields = entry && change(entry);
+  if (!list || !fields) return list;
+  const next = { ...entry, ...fields } as E;
+  if (momentOf(next) <= momentOf(entry)) return list.with(index, next);
+  // The chat of the latest message moves up, past those that were quiet for longer.
+  const others = list.toSpliced(index, 1);
+  const place = others.findIndex((other) => momentOf(other) <= momentOf(next));
+  return others.toSpliced(place < 0 ? others.length : Math.min(place, index), 0, next);
+}
+
+/** Changes the entry of a chat by what `change` answers. */
+export function inEntry(
+  state: ChatState,
+  id: ChatId,
+  me: number,
+  change: (entry: Entry) => Partial<Entry> | undefined,
+): ChatState {
+  const isMeant = isEntryOf(id, me);
+  const conversations = changed(state.conversations, isMeant, change);
+  const groups = changed(state.groups, isMeant, change);
+  return conversations === state.conversations && groups === state.groups
+    ? state
+    : { ...state, conversations, groups };
+}
+
+export interface Notice {
+  chat: ChatId;
+  me: number;
+  messageId: string;
+  /** One line of the message. */
+  preview: string;
+  time: string;
+  /** Somebody else wrote it, and the employee is not looking at it. */
+  isUnread: boolean;
+}
+
+/** The list hears of a message. However often it is told of one, it counts once. */
+export const messageNoticed =
+  ({ chat, me, messageId, preview, time, isUnread }: Notice): Change =>
+  (state) =>
+    inEntry(state, chat, me, (entry) => {
+      const counted = entry.counted ?? [];
+      const isKnown =
+        counted.includes(messageId) ||
+        instantOf(time) < (instantOf(entry.countedUntil) || 0) ||
+        (time === entry.countedUntil && preview === entry.lastMessage);
+      if (isKnown) return undefined;
+      // Its number tells, for the time of the latest may be this computer's.
+      const isLatest = counted.every((id) => Number(id) < Number(messageId));
+      return {
+        counted: [...counted, messageId].slice(-REMEMBERED),
+        ...(isLatest && { lastMessage: preview, lastMessageTime: time }),
+        ...(isUnread && !entry.isMuted && { unreadCount: (entry.unreadCount ?? 0) + 1 }),
+      };
+    });
+
+/** The employee has read a chat. */
+export const chatRead =
+  (chat: ChatId, me: number): Change =>
+  (state) =>
+    inEntry(state, chat, me, ({ unreadCount }) => (unreadCount ? { unreadCount: undefined } : undefined));
+
+/** The employee keeps a chat for later. */
+export const chatUnread =
+  (chat: ChatId, me: number): Change =>
+  (state) =>
+    inEntry(state, chat, me, ({ unreadCount }) => (unreadCount ? undefined : { unreadCount: 1 }));

@@ -1,0 +1,82 @@
+/** What happens to the messages of a chat. */
+import type { Id } from '../../../../bridge';
+import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
+import { isSameId } from '../records/sender';
+import { DELETED_TEXT } from '../records/transform-message';
+import { type Change, type ChatId, chatKey, inChat } from './chats';
+import { claimed } from './outbox';
+import { indexOf, inMessage, inTimelines, numberOf, takingOver, withLine, withMessage } from './timeline';
+
+const isOf = (item: TimelineItem, employeeId: Id): item is ChatMessage =>
+  !isSystemMessage(item) && isSameId(employeeId, item.sender_id);
+
+const readRow = (row: ChatMessage): ChatMessage =>
+  row.status === 'read' ? row : { ...row, status: 'read', is_read: true };
+
+/** The partner of a conversation has read what was written to them up to a message. */
+export const ownRead =
+  (me: Id, upTo = Number.POSITIVE_INFINITY) =>
+  (timeline: readonly TimelineItem[]): readonly TimelineItem[] => {
+    const isNews = (item: TimelineItem) =>
+      isOf(item, me) && item.status !== 'read' && numberOf(item.id) <= upTo;
+    return timeline.some(isNews)
+      ? timeline.map((item) => (isNews(item) ? readRow(item as ChatMessage) : item))
+      : timeline;
+  };
+
+export interface Arrival {
+  chat: ChatId;
+  message: ChatMessage;
+  me: Id;
+}
+
+/** A message has arrived: in the open chat or another one, from anybody, for the first or the third time. */
+export const messageArrived =
+  ({ chat: id, message, me }: Arrival): Change =>
+  (state) => {
+    if (indexOf(state.chats[chatKey(id)]?.timeline ?? [], message.id) >= 0) return state;
+    const isOwn = isSameId(me, message.sender_id);
+    const [outbox, entry] = isOwn ? claimed(state.outbox, id, message) : [state.outbox];
+    const row = entry ? takingOver(entry.row, message) : message;
+    return inChat({ ...state, outbox }, id, (chat) => {
+      const timeline = withMessage(chat.timeline, row);
+      // Whoever answers has read what was written before.
+      const read = id.groupId || isOwn ? timeline : ownRead(me, numberOf(row.id))(timeline);
+      return { ...chat, timeline: read, ...(chat.around && { around: { ...chat.around, hasNewer: true } }) };
+    });
+  };
+
+export const lineArrived =
+  (id: ChatId, line: TimelineItem): Change =>
+  (state) =>
+    inChat(state, id, (chat) => {
+      const timeline = withLine(chat.timeline, line);
+      return timeline === chat.timeline ? chat : { ...chat, timeline };
+    });
+
+/** Changes a message of a chat that is known here. */
+export const messageChanged =
+  (id: ChatId, messageId: string, change: (message: ChatMessage) => ChatMessage): Change =>
+  (state) =>
+    inChat(state, id, (chat) => inMessage(chat, messageId, change));
+
+export const edited =
+  (text: string) =>
+  (message: ChatMessage): ChatMessage =>
+    message.is_deleted || (message.is_edited && message.message === text)
+      ? message
+      : { ...message, message: text, is_edited: true };
+
+/** What is left of a message that was taken back. */
+export const deleted = (message: ChatMessage): ChatMessage =>
+  message.is_deleted ? message : { ...message, is_deleted: true, message: DELETED_TEXT, reactions: [] };
+
+/** In a conversation of two, the partner's mark stands for everything before it. */
+export const messageRead =
+  (id: ChatId, messageId: string, me: Id): Change =>
+  (state) =>
+    inChat(state, id, (chat) =>
+      id.groupId
+        ? inMessage(chat, messageId, readRow)
+        : inTimelines(chat, ownRead(me, numberOf(messageId) || undefined)),
+    );

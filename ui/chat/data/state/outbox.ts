@@ -1,0 +1,131 @@
+/** What the employee has sent, from the click until the server has accepted it. */
+import { nameInAddress } from '../records/file-names';
+import type { ChatMessage } from '../records/message';
+import { type Change, type ChatId, type ChatState, chatKey, inChat } from './chats';
+import { numberOf, takingOver, withMessage } from './timeline';
+
+/**
+ * `uploading`: its file is not at the server yet. `queued`: waits for the network or its turn. `sending`: a request is
+ * under way. `failed`: refused or given up; the employee can send it again.
+ */
+export type OutboxState = 'uploading' | 'queued' | 'sending' | 'failed';
+
+export interface OutboxEntry {
+  /** Also the id of its row. */
+  id: string;
+  chat: ChatId;
+  /** It goes out only for the employee who wrote it, in the company in which they did. */
+  employeeId: number;
+  companyId: number;
+  state: OutboxState;
+  /** What the chat shows, with the text and the options to send in `_resendArgs`. */
+  row: ChatMessage;
+  /** The newest message that was known when it was sent: its own copy is newer. */
+  after: number;
+  /** The id of the server's copy, where that came before the answer. */
+  deliveredAs?: string;
+  /** Failed requests so far. */
+  retries: number;
+  /** When it was written or failed, in milliseconds. */
+  savedAt: number;
+}
+
+/** The names under which the files of a message are stored; a recording that still uploads has none. */
+function filesOf({ _resendArgs, ...row }: ChatMessage): string[] {
+  const { keyPath, attachments } = _resendArgs?.options ?? {};
+  const sources = _resendArgs
+    ? [keyPath, ...(attachments ?? []).map((file) => file.keyPath)]
+    : [
+        row.voiceNote?.audioUrl,
+        row.imageAttachment?.src,
+        row.videoAttachment?.src,
+        row.fileAttachment?.fileUrl,
+        ...(row.attachments ?? []).map(({ file_url }) => file_url),
+      ];
+  return [...new Set(sources.filter((source) => source !== undefined).map(nameInAddress))].sort();
+}
+
+/** Whether the server's message can be the copy of an entry. */
+function isCopy({ row, state, after }: OutboxEntry, message: ChatMessage): boolean {
+  if (state === 'queued' || numberOf(message.id) <= after) return false;
+  if (row.voiceNote && message.voiceNote && !row._resendArgs) return true;
+  return (
+    row.message.trim() === message.message.trim() && filesOf(row).join('/') === filesOf(message).join('/')
+  );
+}
+
+/** Finds the entry of which an own message is the copy, and hides its row. */
+export function claimed(
+  outbox: readonly OutboxEntry[],
+  chat: ChatId,
+  message: ChatMessage,
+): [outbox: readonly OutboxEntry[], entry?: OutboxEntry] {
+  const key = chatKey(chat);
+  if (outbox.some(({ deliveredAs }) => deliveredAs === message.id)) return [outbox];
+  const index = outbox.findIndex(
+    (entry) => !entry.deliveredAs && chatKey(entry.chat) === key && isCopy(entry, message),
+  );
+  const entry = outbox[index];
+  if (!entry) return [outbox];
+  // Only a request under way still has an answer to come.
+  const isAwaited = entry.state === 'sending' || entry.state === 'uploading';
+  return [
+    isAwaited ? outbox.with(index, { ...entry, deliveredAs: message.id }) : outbox.toSpliced(index, 1),
+    entry,
+  ];
+}
+
+export const written =
+  (entry: OutboxEntry): Change =>
+  (state) => ({ ...state, outbox: [...state.outbox.filter(({ id }) => id !== entry.id), entry] });
+
+export const dropped =
+  (id: string): Change =>
+  (state) => ({ ...state, outbox: state.outbox.filter((entry) => entry.id !== id) });
+
+const STATUS: Record<OutboxState, string> = {
+  uploading: 'sending',
+  queued: 'queued',
+  // The employee need not watch a message on its way.
+  sending: 'sent',
+  failed: 'error',
+};
+
+export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefined =>
+  outbox.find((entry) => entry.id === id);
+
+/** Takes an entry to another state. One whose copy has come is delivered, whatever became of its request. */
+export const moved =
+  (id: string, to: OutboxState, now: number): Change =>
+  (state) => {
+    const index = state.outbox.findIndex((entry) => entry.id === id);
+    const entry = state.outbox[index];
+    if (!entry) return state;
+    if (to === 'failed' && entry.deliveredAs) return dropped(id)(state);
+    const next = { ...entry, state: to, savedAt: now, row: { ...entry.row, status: STATUS[to] } };
+    return { ...state, outbox: state.outbox.with(index, next) };
+  };
+
+/**
+ * The server has accepted an entry, as this message. Copies that came before may have been taken for those of another
+ * entry with the same words: they change places.
+ */
+export const accepted =
+  (id: string, chat: ChatId, message: ChatMessage): Change =>
+  (state) => {
+    const entry = entryOf(state, id);
+    let outbox: readonly OutboxEntry[] = state.outbox.filter((other) => other !== entry);
+    const taken = entry?.deliveredAs;
+    if (taken !== message.id) {
+      const index = outbox.findIndex(({ deliveredAs }) => deliveredAs === message.id);
+      const holder = outbox[index];
+      if (holder) outbox = outbox.with(index, { ...holder, deliveredAs: taken });
+      else if (entry && taken)
+        [outbox] = claimed(outbox, chat, { ...entry.row, _resendArgs: undefined, id: taken });
+    }
+    const row = entry ? takingOver(entry.row, message) : message;
+    return inChat({ ...state, outbox }, chat, (known) => ({
+      ...known,
+      timeline: withMessage(known.timeline, row),
+    }));
+  };

@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import type { DmConversation } from '../records/conversation';
+import { dmConversationOf } from '../records/conversation';
+import type { Change, ChatState } from './chats';
+import { chatRead, messageNoticed } from './contacts';
+import { entry, happened, INES, inEveryOrder, message, OWEN, own, WITH_OWEN } from './fixtures';
+import { deleted, edited, messageArrived, messageChanged, messageRead } from './messages';
+import { accepted, moved, written } from './outbox';
+
+const KEY = 'dm_dm_101_103';
+const texts = (state: ChatState) => state.chats[KEY]?.timeline.map(({ message }) => message) ?? [];
+const arrives = (given: ReturnType<typeof message>): Change =>
+  messageArrived({ chat: WITH_OWEN, message: given, me: INES });
+const answers = (id: string, given: ReturnType<typeof message>) => accepted(id, WITH_OWEN, given);
+
+const dm = (given: object = {}): DmConversation =>
+  dmConversationOf({ id: OWEN, name: 'Owen', last_message_time: '2026-03-02 09:05:00', ...given });
+const notice = (id: number, given = {}): Change =>
+  messageNoticed({
+    chat: WITH_OWEN,
+    me: INES,
+    messageId: `${id}`,
+    preview: `Message ${id}`,
+    time: message(id).created_at,
+    isUnread: true,
+    ...given,
+  });
+
+test('a message that was sent stands once, in one row, whatever comes first of its answer, echo and notices', () => {
+  const sent = own(7, 'Hello');
+  const start = happened([written(entry('temp-1', 'Hello'))], { ...happened([]), conversations: [dm()] });
+  const told = [answers('temp-1', sent), arrives(sent), arrives(sent), notice(7, { isUnread: false })];
+  const [first, ...others] = inEveryOrder(told).map((order) => happened(order, start));
+  expect(first?.outbox).toEqual([]);
+  expect(first?.chats[KEY]?.timeline).toMatchObject([{ id: '7', rowKey: 'temp-1', message: 'Hello' }]);
+  for (const other of others) expect(other).toEqual(first);
+});
+
+test('two messages with the same words stay two, in whatever order they are told of', () => {
+  const start = happened([written(entry('temp-1', 'ok')), written(entry('temp-2', 'ok'))]);
+  // The server took the second one first.
+  const told = [
+    answers('temp-1', own(8, 'ok')),
+    answers('temp-2', own(7, 'ok')),
+    arrives(own(7, 'ok')),
+    arrives(own(8, 'ok')),
+  ];
+  for (const order of inEveryOrder(told)) {
+    order.reduce((state, change) => {
+      const next = change(state);
+      const pending = next.outbox.filter(({ deliveredAs }) => !deliveredAs).length;
+      expect(pending + texts(next).length).toBe(2);
+      return next;
+    }, start);
+    const end = happened(order, start);
+    expect(end.outbox).toEqual([]);
+    expect(end.chats[KEY]?.timeline.map(({ id }) => id)).toEqual(['7', '8']);
+  }
+});
+
+test.each([
+  ['another own text', own(7, 'Later'), 'temp-1'],
+  ["a colleague's message with the same words", message(7, { message: 'Hello' }), 'temp-1'],
+  ['the same words of long ago', own(3, 'Hello'), 'temp-1'],
+  ['its own copy', own(7, 'Hello'), undefined],
+])('%s leaves a failed message as it should', (_, arrival, left) => {
+  const failed = entry('temp-1', 'Hello', { after: 5 });
+  const state = happened([written(failed), moved('temp-1', 'failed', 1), arrives(arrival)]);
+  expect(state.outbox[0]?.id).toBe(left);
+  expect(state.outbox[0]?.row.status).toBe(left && 'error');
+});
+
+test('a request that fails after the copy has come leaves nothing to send again', () => {
+  const changes = [written(entry('temp-1', 'Hello')), arrives(own(7, 'Hello')), moved('temp-1', 'failed', 1)];
+  expect(happened(changes).outbox).toEqual([]);
+});
+
+test('messages stand in the order of the server, however they arrive', () => {
+  const second = { created_at: message(6).created_at };
+  const told = [message(5), message(6), message(7, second), message(8, second)].map(arrives);
+  for (const order of inEveryOrder(told))
+    expect(texts(happened(order))).toEqual(['Message 5', 'Message 6', 'Message 7', 'Message 8']);
+});
+
+test('what is changed, taken back and read shows so, also when it is told of again', () => {
+  const twice = (change: Change) => [change, change];
+  const state = happened([
+    ...[own(5, 'One'), own(6, 'Two'), message(7), own(8, 'Four')].map(arrives),
+    ...twice(messageChanged(WITH_OWEN, '6', edited('Two!'))),
+    ...twice(messageChanged(WITH_OWEN, '7', deleted)),
+    messageChanged(WITH_OWEN, '7', edited('Not any more')),
+  ]);
+  expect(texts(state)).toEqual(['One', 'Two!', 'This message was deleted', 'Four']);
+  const status = ({ chats }: ChatState) => chats[KEY]?.timeline.map((row) => 'status' in row && row.status);
+  // Whoever answers has read what was written before.
+  expect(status(state)).toEqual(['read', 'read', 'delivered', 'delivered']);
+  expect(status(happened([messageRead(WITH_OWEN, '8', INES)], state))?.at(-1)).toBe('read');
+});
+
+test('a message counts once, and only where the server has not counted it', () => {
+  const list = (state: ChatState) => state.conversations?.map(({ name, unreadCount }) => [name, unreadCount]);
+  const quiet = dm({ id: 104, name: 'Hana', last_message_time: '2026-03-02 09:06:30' });
+  const start = { ...happened([]), conversations: [quiet, dm({ unread_count: 2 })] };
+  for (const order of inEveryOrder([notice(4), notice(6), notice(7), notice(7)])) {
+    const state = happened(order, start);
+    expect(list(state)).toEqual([
+      ['Owen', 4],
+      ['Hana', undefined],
+    ]);
+    expect(state.conversations?.[0]?.lastMessage).toBe('Message 7');
+    expect(list(happened([chatRead(WITH_OWEN, INES), notice(7)], state))?.[0]).toEqual(['Owen', undefined]);
+  }
+});

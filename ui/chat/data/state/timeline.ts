@@ -1,0 +1,105 @@
+/** The order of a chat, and how copies of its messages come together. */
+import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
+import { instantOf } from '../records/times';
+import { type Chat, changeAt } from './chats';
+
+type Timeline = readonly TimelineItem[];
+
+/** The server's number of a message; 0 for rows that it does not know. */
+export const numberOf = (id: string): number => (/^[1-9]\d*$/.test(id) ? Number(id) : 0);
+
+const momentOf = ({ created_at }: TimelineItem): number => instantOf(created_at) || 0;
+
+/** By time. The server's times are whole seconds: within one, lines come first and messages in the order of their ids. */
+function compare(one: TimelineItem, other: TimelineItem): number {
+  const apart = momentOf(one) - momentOf(other);
+  if (apart) return apart;
+  const lines = Number(isSystemMessage(other)) - Number(isSystemMessage(one));
+  return lines || numberOf(one.id) - numberOf(other.id);
+}
+
+export const sorted = (items: Timeline): Timeline => [...items].sort(compare);
+
+export const indexOf = (timeline: Timeline, id: string): number =>
+  timeline.findLastIndex((item) => item.id === id);
+
+function insert(timeline: Timeline, item: TimelineItem): Timeline {
+  const before = timeline.findLastIndex((other) => compare(other, item) <= 0);
+  return timeline.toSpliced(before + 1, 0, item);
+}
+
+const isOfDevice = (address: string | undefined): boolean => /^(blob|data):/.test(address ?? '');
+
+/**
+ * The message as the server has it, in the row under which it is already shown: what is open in the row stays, and a
+ * picture is not fetched that is on the screen.
+ */
+export function takingOver(row: ChatMessage, message: ChatMessage): ChatMessage {
+  const { imageAttachment, attachments } = message;
+  const taken: ChatMessage = { ...message, isNew: row.isNew };
+  if (row.id !== message.id) taken.rowKey = row.rowKey ?? row.id;
+  else if (row.rowKey) taken.rowKey = row.rowKey;
+  if (imageAttachment && row.imageAttachment && isOfDevice(row.imageAttachment.src))
+    taken.imageAttachment = row.imageAttachment;
+  if (attachments)
+    taken.attachments = attachments.map((attachment, index) => {
+      const file_url = row.attachments?.[index]?.file_url;
+      return file_url && isOfDevice(file_url) ? { ...attachment, file_url } : attachment;
+    });
+  return taken;
+}
+
+/** Puts a message in its place, unless it stands there already. */
+export const withMessage = (timeline: Timeline, message: ChatMessage): Timeline =>
+  indexOf(timeline, message.id) < 0 ? insert(timeline, message) : timeline;
+
+/** Lines that tell of one event are no further apart than this. */
+const ONE_EVENT_MS = 5000;
+
+/** Puts a line of the channel in its place, unless another one tells of the same. */
+export function withLine(timeline: Timeline, line: TimelineItem): Timeline {
+  if (!isSystemMessage(line)) return timeline;
+  const targetOf = (item: typeof line) => item.target_member_id ?? item.target_employee?.id;
+  const target = targetOf(line);
+  const isTold = timeline.some(
+    (item) =>
+      isSystemMessage(item) &&
+      item.message_type === line.message_type &&
+      Math.abs(momentOf(item) - momentOf(line)) < ONE_EVENT_MS &&
+      (target === undefined || String(targetOf(item)) === String(target)),
+  );
+  return isTold ? timeline : insert(timeline, line);
+}
+
+/** The server's copies of messages, in the rows under which they are shown. */
+export function refreshed(timeline: Timeline, items: Timeline): Timeline {
+  const rows = new Map(timeline.map((item) => [item.id, item]));
+  return items.map((item) => {
+    const row = rows.get(item.id);
+    return !row || isSystemMessage(row) || isSystemMessage(item) ? item : takingOver(row, item);
+  });
+}
+
+/** Adds what the server has before or after the messages that are there; its copies are newer. */
+export function joined(timeline: Timeline, items: Timeline): Timeline {
+  const ids = new Set(items.map(({ id }) => id));
+  return sorted([...timeline.filter(({ id }) => !ids.has(id)), ...refreshed(timeline, items)]);
+}
+
+/** Changes a message wherever the chat shows it. */
+export function inMessage(chat: Chat, id: string, change: (message: ChatMessage) => ChatMessage): Chat {
+  const within = (timeline: Timeline) =>
+    changeAt(timeline, indexOf(timeline, id), (item) => (isSystemMessage(item) ? item : change(item)));
+  return inTimelines(chat, within);
+}
+
+export function inTimelines(chat: Chat, change: (timeline: Timeline) => Timeline): Chat {
+  const timeline = change(chat.timeline);
+  const around = chat.around && change(chat.around.timeline);
+  if (timeline === chat.timeline && around === chat.around?.timeline) return chat;
+  return {
+    ...chat,
+    timeline,
+    ...(chat.around && around && { around: { ...chat.around, timeline: around } }),
+  };
+}
