@@ -6,7 +6,6 @@ import {
   isVoiceName,
   nameInAddress,
   uploadedName,
-  VIDEO_EXTENSIONS,
 } from './file-names';
 import type { MediaParts, MessageAttachment } from './message';
 import type { ServerAttachment, ServerChatMessage } from './server';
@@ -80,7 +79,7 @@ function voiceNoteOf(message: ServerChatMessage, own: string, spoken?: ServerAtt
 function videoOf({ type, file_name }: ServerChatMessage, own: string, entries: ServerAttachment[]) {
   const entry = entries.find((one) => one.type === 'video');
   const src = own || unwrapped(entry ? sourceOf(entry) : '');
-  const isVideo = type === 'video' || VIDEO_EXTENSIONS.has(extensionOf(file_name || src));
+  const isVideo = type === 'video' || fileIconKind(file_name || src) === 'video';
   if (!src || !isVideo) return undefined;
   const isNamed = file_name && file_name !== 'null' && file_name !== '[null]';
   return { src, fileName: isNamed ? file_name : nameInAddress(src) };
