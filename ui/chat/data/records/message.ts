@@ -134,6 +134,8 @@ export interface ReactionUser {
 export interface MentionData {
   /** "all" mentions everybody in the channel. */
   type?: 'all' | 'user' | (string & {});
+  /** What stands in place of "@all". */
+  display_text?: string;
   employee?: { id?: Id; name?: string; email?: string; profile_image?: string | null };
   position_start?: number;
   position_end?: number;

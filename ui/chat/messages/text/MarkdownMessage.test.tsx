@@ -1,0 +1,88 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { MarkdownMessage } from './MarkdownMessage';
+import type { MarkdownView } from './markdown-views';
+
+const OWEN = { id: 5, name: 'Owen Treharne' };
+
+/** What a text is drawn as, without its classes. */
+function drawn(text: string, view: MarkdownView = {}): string {
+  const { container } = render(<MarkdownMessage text={text} {...view} />);
+  return container.innerHTML.replace(/ (class|title)="[^"]*"/g, '');
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['two\n  lines  ', '<p>two\n  lines  </p>'],
+  [
+    '**bold** *it* ~~gone~~ ~kept~ `co de`',
+    '<p><strong>bold</strong> <em>it</em> <s>gone</s> ~kept~ <code>co de</code></p>',
+  ],
+  ['2 * 3 * 4 and snake_case_name', '<p>2 * 3 * 4 and snake_case_name</p>'],
+  // The blocks of a chat follow each other without empty lines, and an empty line is meant.
+  ['# Head\nText\n---\nEnd', '<p>Head</p><p>Text</p><hr><p>End</p>'],
+  ['> said\nanswer', '<blockquote><p>said</p></blockquote><p>answer</p>'],
+  ['- one\n- two\nafter', '<ul><li>one</li><li>two</li></ul><p>after</p>'],
+  ['**a**\n\n\nb', '<p><strong>a</strong></p><p>\n\n</p><p>b</p>'],
+  ['3. three\n   - in it', '<ol start="3"><li>three<ul><li>in it</li></ul></li></ol>'],
+  // Whatever is typed can be read.
+  [
+    '<b>a</b> **b** <!-- c --> &copy; \\_(ツ)_/',
+    '<p>&lt;b&gt;a&lt;/b&gt; <strong>b</strong> &lt;!-- c --&gt; &amp;copy; \\_(ツ)_/</p>',
+  ],
+  ['**a**\n[b]: c', '<p><strong>a</strong><br>[b]: c</p>'],
+  [
+    '**a** [](http://b.c) ![](http://d.e/f.png)',
+    '<p><strong>a</strong> <a href="http://b.c">http://b.c</a> <a href="http://d.e/f.png">http://d.e/f.png</a></p>',
+  ],
+  ['```\nshort\n```\n```\n \n```', '<p><code>short</code></p>'],
+])('%j', (text, expected) => {
+  expect(drawn(text)).toBe(expected);
+});
+
+test('code may begin and end on the lines of its fences', () => {
+  render(<MarkdownMessage text={'```int x;\nint y;```\nafter'} />);
+  expect(screen.getByText(/x;/).closest('pre')?.textContent).toBe('int x;\nint y;');
+  expect(screen.getByText('code')).toBeTruthy();
+  expect(screen.getByText('after')).toBeTruthy();
+});
+
+test('mentions are drawn in every kind of text but in code and in links', () => {
+  const onMentionClick = vi.fn();
+  const text =
+    '# @5\n- @5\n- **@5**\n\n| a |\n|--|\n| @5 |\n\n> @5\n\n`@5` [@5](tarn.com) https://tarn.com/@5';
+  render(<MarkdownMessage text={text} groupMembers={[OWEN]} onMentionClick={onMentionClick} />);
+  const mentions = screen.getAllByRole('button', { name: '@Owen Treharne' });
+  expect(mentions.length).toBe(5);
+  for (const mention of mentions) fireEvent.click(mention);
+  expect(onMentionClick).toHaveBeenCalledWith({ id: '5', name: 'Owen Treharne', avatar: '', email: '' });
+});
+
+test.each([
+  ['plain www.tarn.com.', 'https://www.tarn.com.'],
+  ['**www.tarn.com**', 'https://www.tarn.com'],
+  ['**a** owen@tarn.com', 'mailto:owen@tarn.com'],
+  ['[a](tarn.com/b)', 'https://tarn.com/b'],
+  ['[a](javascript:alert)', undefined],
+])('the link in %j opens %s outside', (text, address) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const pressed = vi.fn();
+  render(
+    // biome-ignore lint/a11y: stands for a row that answers to a press
+    <div onClick={pressed}>
+      <MarkdownMessage text={text} />
+    </div>,
+  );
+  expect(fireEvent.click(screen.getByRole('link'))).toBe(false);
+  expect(open.mock.calls.map(([opened]) => opened)).toEqual(address ? [address] : []);
+  expect(pressed).not.toHaveBeenCalled();
+});
+
+test('a table keeps short cells on one line and the alignment of its columns', () => {
+  render(<MarkdownMessage text={`| Gauge | Zero |\n|---|--:|\n| ${'long '.repeat(6)} | 12.40 m |`} />);
+  expect(screen.getByText(/long/).className).not.toContain('nowrap');
+  expect(screen.getByText('12.40 m').className).toContain('whitespace-nowrap text-right');
+});

@@ -1,0 +1,25 @@
+import { memo, type ReactNode } from 'react';
+import { useProfileCacheVersion } from '../../../core/images';
+import { renderWithMentions } from './MentionText';
+import { looksLikeMarkdown, parseMarkdown } from './markdown';
+import { type MarkdownView, renderBlocks, TEXT } from './markdown-views';
+import { joinPieces } from './pieces';
+
+/** The views of a message text. */
+export function renderMessage(text: string, view: MarkdownView): ReactNode {
+  return view.codeFullWidth || looksLikeMarkdown(text) ? (
+    joinPieces(renderBlocks(parseMarkdown(text), view))
+  ) : (
+    <p className={TEXT}>{renderWithMentions(text, view)}</p>
+  );
+}
+
+/** A message as its writer formatted it, in the size of the text around it. */
+export const MarkdownMessage = memo(function MarkdownMessage({
+  text,
+  ...view
+}: MarkdownView & { text: string }) {
+  // Names and pictures of people may come later than the text.
+  useProfileCacheVersion();
+  return renderMessage(text, view);
+});

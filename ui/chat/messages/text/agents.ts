@@ -1,0 +1,6 @@
+/** The name that the workspace's task agent has in chat. */
+export const AGENT_DISPLAY_NAME = 'GPT';
+
+/** The task agent's messages may carry the product's name for it. */
+export const normalizeAgentName = (name: string): string =>
+  /^\s*rivive\s+tasks(\s+ai)?\s*$/i.test(name) ? AGENT_DISPLAY_NAME : name;

@@ -1,0 +1,51 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { MarkdownMessage } from './MarkdownMessage';
+
+const mermaid = vi.hoisted(() => ({
+  initialize: vi.fn(),
+  parse: vi.fn(async (source: string) => source !== 'nonsense'),
+  render: vi.fn(async (id: string, source: string) => ({
+    svg: `<svg id="${id}" width="900"><text>${source}</text></svg>`,
+  })),
+}));
+vi.mock('mermaid', () => ({ default: mermaid }));
+
+const diagram = (source: string) => <MarkdownMessage text={`\`\`\`Mermaid\n${source}\n\`\`\``} />;
+
+beforeEach(() => {
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+});
+
+test('a diagram is drawn once for all who show it, and can be read as code and enlarged', async () => {
+  render(
+    <>
+      {diagram('flowchart')}
+      {diagram('flowchart')}
+    </>,
+  );
+  const [picture] = await screen.findAllByTitle('Click to preview');
+  expect(screen.getAllByTitle('Click to preview').length).toBe(2);
+  expect(mermaid.render).toHaveBeenCalledTimes(1);
+  expect(mermaid.initialize).toHaveBeenCalledTimes(1);
+  expect(mermaid.initialize.mock.calls[0]?.[0]).toMatchObject({
+    securityLevel: 'strict',
+    startOnLoad: false,
+  });
+  expect(picture?.querySelector('svg')?.hasAttribute('width')).toBe(false);
+
+  fireEvent.keyDown(picture as Element, { key: 'Enter' });
+  expect(screen.getByRole('dialog', { name: 'Diagram' }).querySelector('svg')).not.toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  fireEvent.click(screen.getAllByTitle('Show source code')[0] as Element);
+  expect(screen.getByText('MERMAID · CODE')).toBeTruthy();
+});
+
+test('what cannot be drawn shows as code, and is not tried again', async () => {
+  const { unmount } = render(diagram('nonsense'));
+  expect(await screen.findByTitle('Copy code')).toBeTruthy();
+  unmount();
+  render(diagram('nonsense'));
+  expect(screen.getByText('nonsense').closest('pre')).not.toBeNull();
+  expect(mermaid.parse.mock.calls.filter(([source]) => source === 'nonsense').length).toBe(1);
+});

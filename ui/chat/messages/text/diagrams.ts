@@ -1,0 +1,72 @@
+import type { Mermaid } from 'mermaid';
+import { loadPart } from '../../../core/on-demand';
+
+/** Every diagram of the page is drawn once, wherever its source stands; one that failed is not tried again. */
+export const diagramSvgCache = new Map<string, string>();
+export const failedDiagramSources = new Set<string>();
+const pendingDiagramRenders = new Map<string, Promise<string>>();
+let diagramRenderCounter = 0;
+
+let renderer: Promise<Mermaid> | undefined;
+
+/** The renderer of diagrams, which is larger than all else in the application and so loaded with the first of them. */
+export function loadDiagramRenderer(): Promise<Mermaid> {
+  renderer ??= loadPart(() => import('mermaid')).then(
+    ({ default: mermaid }) => {
+      const fitted = { useMaxWidth: true };
+      mermaid.initialize({
+        startOnLoad: false,
+        securityLevel: 'strict',
+        suppressErrorRendering: true,
+        theme: 'base',
+        themeVariables: {
+          background: '#ffffff',
+          primaryColor: '#f6f8fa',
+          primaryTextColor: '#24292f',
+          primaryBorderColor: '#d0d7de',
+          lineColor: '#6e7781',
+          secondaryColor: '#eaeef2',
+          tertiaryColor: '#ffffff',
+          fontFamily: 'inherit',
+          fontSize: '13px',
+        },
+        flowchart: { curve: 'basis', ...fitted },
+        er: fitted,
+        sequence: fitted,
+        class: fitted,
+      });
+      console.log('[Mermaid] loaded and initialized');
+      return mermaid;
+    },
+    (error) => {
+      console.error('[Mermaid] failed to load module', error);
+      throw error;
+    },
+  );
+  return renderer;
+}
+
+async function draw(source: string): Promise<string> {
+  const mermaid = await loadDiagramRenderer();
+  const id = `mermaid-${++diagramRenderCounter}-${Date.now()}`;
+  if (!(await mermaid.parse(source, { suppressErrors: true }))) throw new Error('Invalid diagram syntax');
+  return (await mermaid.render(id, source)).svg;
+}
+
+/** The picture of a diagram as SVG text. */
+export async function renderDiagram(source: string): Promise<string> {
+  const drawn = diagramSvgCache.get(source);
+  if (drawn) return drawn;
+  const pending = pendingDiagramRenders.get(source) ?? draw(source);
+  pendingDiagramRenders.set(source, pending);
+  try {
+    const svg = await pending;
+    diagramSvgCache.set(source, svg);
+    return svg;
+  } catch (error) {
+    failedDiagramSources.add(source);
+    throw error;
+  } finally {
+    pendingDiagramRenders.delete(source);
+  }
+}

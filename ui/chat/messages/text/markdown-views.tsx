@@ -1,0 +1,171 @@
+import type { MarkedToken, Token, Tokens } from 'marked';
+import { createElement, type ReactNode } from 'react';
+import { CheckMark, cn } from '../../../core/controls';
+import { CodeBlock, framed } from './CodeBlock';
+import { DiagramBlock } from './DiagramBlock';
+import { ExternalLink } from './ExternalLink';
+import { type MessageContext, renderWithMentions } from './MentionText';
+import { markdownNodeText } from './markdown';
+import { joinPieces } from './pieces';
+
+export interface MarkdownView extends MessageContext {
+  /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */
+  codeFullWidth?: boolean;
+}
+
+/** A line of text is no wider than the eye follows. */
+export const TEXT = 'max-w-190 wrap-anywhere whitespace-pre-wrap';
+const BULLETS = ['list-disc', 'list-[circle]', 'list-[square]'];
+const NUMBERS = ['list-decimal', 'list-[lower-alpha]'];
+/** Characters up to which the text of a table's cell stays on one line. */
+const SHORT_CELL = 28;
+
+/** An element with the spans of its text. */
+const spans = (
+  tag: string,
+  className: string | undefined,
+  tokens: readonly Token[],
+  view: MarkdownView | null,
+) => createElement(tag, { className }, ...tokens.map((token) => renderSpan(token as MarkedToken, view)));
+
+const InlineCode = ({ children }: { children: string }) => (
+  <code className="rounded-sm bg-ground px-1 py-0.5 font-mono text-[0.85em]">{children}</code>
+);
+
+/** A picture is drawn as a link to it. The text of a link names nobody. */
+function renderLink({ href, title, text, tokens, ...token }: Tokens.Link | Tokens.Image): ReactNode {
+  const isAddress = 'autolink' in token && !href.startsWith('mailto:');
+  return (
+    <ExternalLink href={isAddress ? text : href} title={title || undefined}>
+      {text ? joinPieces(tokens.map((part) => renderSpan(part as MarkedToken, null))) : href}
+    </ExternalLink>
+  );
+}
+
+/** Without a view, mentions, links and emoji are left as text. */
+function renderSpan(token: MarkedToken, view: MarkdownView | null): ReactNode {
+  switch (token.type) {
+    case 'strong':
+      return spans('strong', 'font-semibold', token.tokens, view);
+    case 'em':
+      return spans('em', undefined, token.tokens, view);
+    case 'del':
+      return spans('s', undefined, token.tokens, view);
+    case 'codespan':
+      return <InlineCode>{token.text}</InlineCode>;
+    case 'br':
+      return <br />;
+    case 'link':
+    case 'image':
+      return renderLink(token);
+    case 'escape':
+      // Nobody who writes in a chat means to hide a backslash.
+      return view?.codeFullWidth ? token.text : token.raw;
+    default:
+      return view ? renderWithMentions(token.raw, view) : token.raw;
+  }
+}
+
+function renderCode({ lang = '', text }: Tokens.Code, { codeFullWidth }: MarkdownView): ReactNode {
+  if (!text.trim()) return null;
+  if (!lang && !text.includes('\n'))
+    return (
+      <p className={TEXT}>
+        <InlineCode>{text}</InlineCode>
+      </p>
+    );
+  const code = <CodeBlock lang={lang} codeText={text} fullWidth={codeFullWidth} />;
+  return lang.toLowerCase() === 'mermaid' ? <DiagramBlock code={text} raw={code} /> : code;
+}
+
+function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
+  const marks = ordered ? NUMBERS : BULLETS;
+  const className = cn(
+    TEXT,
+    'my-1 space-y-1 pl-5 marker:text-faint',
+    marks[Math.min(depth, marks.length - 1)],
+  );
+  const entries = items.map(({ task, tokens }) =>
+    createElement(
+      'li',
+      { className: task ? 'list-none pl-1' : 'pl-1' },
+      ...renderBlocks(tokens, view, depth + 1),
+    ),
+  );
+  return createElement(ordered ? 'ol' : 'ul', { className, start: start || undefined }, ...entries);
+}
+
+function renderRow(cells: readonly Tokens.TableCell[], view: MarkdownView): ReactNode {
+  const row = cells.map((cell) => {
+    const className = cn(
+      'px-3 py-2',
+      cell.header && 'font-semibold',
+      (cell.header || markdownNodeText(cell).length <= SHORT_CELL) && 'whitespace-nowrap',
+      cell.align === 'center' && 'text-center',
+      cell.align === 'right' && 'text-right tabular-nums',
+    );
+    return spans(cell.header ? 'th' : 'td', className, cell.tokens, view);
+  });
+  return createElement('tr', null, ...row);
+}
+
+function renderTable({ header, rows }: Tokens.Table, view: MarkdownView): ReactNode {
+  return (
+    <div className={cn(framed(view.codeFullWidth), 'overflow-x-auto')}>
+      <table className="w-full text-left text-sm">
+        <thead className="border-b border-line bg-sunken">{renderRow(header, view)}</thead>
+        {createElement(
+          'tbody',
+          { className: 'divide-y divide-line align-top' },
+          ...rows.map((row) => renderRow(row, view)),
+        )}
+      </table>
+    </div>
+  );
+}
+
+function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): ReactNode {
+  switch (token.type) {
+    case 'space':
+      // The empty lines between two blocks.
+      return <p className={TEXT}>{token.raw.slice(1)}</p>;
+    case 'heading': {
+      const size = token.depth < 3 ? 'mt-2 mb-0.5 text-md xl:text-lg' : 'mt-1';
+      return spans('p', `font-semibold wrap-anywhere ${size}`, token.tokens, view);
+    }
+    case 'code':
+      return renderCode(token, view);
+    case 'list':
+      return renderList(token, view, depth);
+    case 'table':
+      return renderTable(token, view);
+    case 'blockquote':
+      return createElement(
+        'blockquote',
+        { className: 'my-1 border-l-2 border-edge pl-3 text-quiet' },
+        ...renderBlocks(token.tokens, view, depth),
+      );
+    case 'hr':
+      return <hr className="my-2 max-w-190 border-line" />;
+    case 'checkbox':
+      return (
+        <span className="mr-1 -ml-5 inline-block align-[-3px]">
+          <CheckMark checked={token.checked} />
+        </span>
+      );
+    case 'paragraph':
+      return spans('p', TEXT, token.tokens, view);
+    default:
+      // The text of a list's entry.
+      return joinPieces(
+        ('tokens' in token && token.tokens ? token.tokens : [token]).map((part) =>
+          renderSpan(part as MarkedToken, view),
+        ),
+      );
+  }
+}
+
+/** The views of a parsed text. Functions draw them: a component for each piece would cost more than the parsing. */
+export function renderBlocks(tokens: readonly Token[], view: MarkdownView, depth = 0): ReactNode[] {
+  return tokens.map((token) => renderBlock(token as MarkedToken, view, depth));
+}
