@@ -4,10 +4,10 @@
  */
 import { activities } from './demo/activities';
 import { announcements } from './demo/announcements';
-import { channels } from './demo/channels';
+import { type ChannelLine, channels } from './demo/channels';
 import { invoices } from './demo/invoices';
 import { meetings } from './demo/meetings';
-import { messages } from './demo/messages';
+import { messages, type Pin, type Thread } from './demo/messages';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
@@ -76,6 +76,9 @@ export function openRecords(now: Date) {
     employees: employees(now),
     channels: channels(now),
     messages: messages(now),
+    threads: [] as Thread[],
+    pins: [] as Pin[],
+    channelLines: [] as ChannelLine[],
     /** By employee id and the id of the chat: `101 group_501`. */
     chatSettings: new Map<string, { pinned: boolean; muted: boolean }>(),
     activities: activities(now),

@@ -12,7 +12,6 @@ import { passwords } from './passwords';
 import { beacon, presence } from './presence';
 import { profile } from './profile';
 import { reports } from './reports';
-import { search } from './search';
 import { signIn } from './sign-in';
 import { summaries } from './summaries';
 import { tasks } from './tasks';
@@ -38,7 +37,6 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...tasks,
   ...calendar,
   ...chat,
-  ...search,
   ...activities,
   ...chatbot,
   ...calls,

@@ -1,9 +1,11 @@
 import { assignmentOf } from '../demo/activities';
+import type { Channel } from '../demo/channels';
 import { isStatus, labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
 import { type EmployeeContext, type Endpoints, found, invalid, texts } from '../server/endpoints';
 import { instantOf, serverTime, wallClock } from '../time';
 import { tellOf } from './activities';
+import { chatOfGroup, contentOf, messageRecord, writeMessage } from './chat';
 import { colleaguesOf } from './people';
 
 function taskRecord(records: Records, me: Employee, now: Date, task: Task): object {
@@ -32,6 +34,28 @@ function taskRecord(records: Records, me: Employee, now: Date, task: Task): obje
     labels: labels.filter(({ name }) => task.labels.includes(name)),
     unread_chat_count: task.unread,
   };
+}
+
+/** The channel in which a task is talked about, by whoever works on it at the time. */
+function taskChat({ records, me }: EmployeeContext, task: Task): Channel {
+  const before = records.channels.find((channel) => channel.task === task.id);
+  if (before) return before;
+  const channel: Channel = {
+    id: ++records.lastId,
+    name: `Task: ${task.title}`,
+    picture: null,
+    workspace: me.workspace,
+    get members() {
+      return task.members;
+    },
+    former: new Map(),
+    creator: task.members[0] ?? me.id,
+    general: false,
+    deleted: null,
+    task: task.id,
+  };
+  records.channels.push(channel);
+  return channel;
 }
 
 export const tasks: Endpoints<EmployeeContext> = {
@@ -92,31 +116,10 @@ export const tasks: Endpoints<EmployeeContext> = {
     return { status: true, data: {} };
   },
 
-  'POST /tasks/:id/chat/send': ({ records, person, me, now, body, params, emit }) => {
-    const task = found(records.tasks, params.id);
-    const { message: text } = texts(body, 'message');
-    const sender = { id: me.id, name: person.name, profile_image: person.picture };
-    const message = {
-      id: ++records.lastId,
-      sender_id: me.id,
-      sender,
-      message: text,
-      type: 'text',
-      created_at: serverTime(now),
-    };
-    const notice = {
-      is_task: true,
-      task_id: task.id,
-      message_id: message.id,
-      sender_id: me.id,
-      sender,
-      message_preview: text,
-      timestamp: serverTime(now),
-      message,
-    };
-    for (const member of task.members.filter((id) => id !== me.id))
-      for (const event of ['new_task_message', 'incoming_message'])
-        emit(`private-user_${member}`, event, notice);
-    return { status: true, data: message };
+  'POST /tasks/:id/chat/send': (context) => {
+    const { records, me, body, params } = context;
+    const chat = chatOfGroup(taskChat(context, found(records.tasks, params.id)));
+    const message = writeMessage(context, chat, contentOf(body));
+    return { status: true, data: messageRecord(records, message, me.id) };
   },
 };

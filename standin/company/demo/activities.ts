@@ -25,9 +25,10 @@ export interface Activity {
 
 export type Told = Pick<Activity, 'employee' | 'actor' | 'title' | 'message' | 'data'>;
 
-/** Where a message stands, as every activity about one says it. */
-export const placeOf = ({ id, group, sender, receiver }: Message) => ({
-  message_id: id,
+/** Where a message stands, as every activity about one says it; a reply is found at the message it answers. */
+export const placeOf = ({ id, thread, group, sender, receiver }: Message, parent: number) => ({
+  message_id: parent,
+  ...(thread !== null && { thread_id: thread, reply_id: id }),
   group_id: group,
   conversation_id: group ? null : `dm_${[sender, receiver ?? 0].sort((a, b) => a - b).join('_')}`,
 });
@@ -37,6 +38,7 @@ export function mentionsOf(
   message: Message,
   from: string,
   group: { name: string } | null | undefined,
+  parent = message.id,
 ): Told[] {
   const named = mentionsIn(message.text).map(({ who }) => who);
   const receivers = [...message.readers.keys()];
@@ -48,18 +50,44 @@ export function mentionsOf(
       actor: message.sender,
       title: `${from} mentioned ${named.includes(employee) ? 'you' : 'everyone'}${group ? ` in ${group.name}` : ''}`,
       message: message.text,
-      data: { type: 'message_mention', mentioner_id: message.sender, ...placeOf(message) },
+      data: { type: 'message_mention', mentioner_id: message.sender, ...placeOf(message, parent) },
     }));
 }
 
 /** What the author of a message hears when somebody reacts to it. */
-export const reactionTo = (message: Message, reactor: number, from: string, emoji: string): Told => ({
+export const reactionTo = (
+  message: Message,
+  reactor: number,
+  from: string,
+  emoji: string,
+  parent = message.id,
+): Told => ({
   employee: message.sender,
   actor: reactor,
   title: `${from} reacted ${emoji} to your message`,
   message: message.text,
-  data: { type: 'message_reaction', emoji, reactor_id: reactor, reactor_name: from, ...placeOf(message) },
+  data: {
+    type: 'message_reaction',
+    emoji,
+    reactor_id: reactor,
+    reactor_name: from,
+    ...placeOf(message, parent),
+  },
 });
+
+/** What those hear who wrote in a thread before, the author of its message first. */
+export function replyTo(parent: Message, reply: Message, others: Message[], from: string): Told[] {
+  const writers = new Set([parent, ...others].map(({ sender }) => sender));
+  return [...writers]
+    .filter((employee) => reply.readers.has(employee))
+    .map((employee) => ({
+      employee,
+      actor: reply.sender,
+      title: `${from} replied ${employee === parent.sender ? 'to your message' : 'in a thread'}`,
+      message: reply.text,
+      data: { type: 'thread_reply', replier_id: reply.sender, ...placeOf(reply, parent.id) },
+    }));
+}
 
 export const assignmentOf = (
   { id, identifier, title }: Task,

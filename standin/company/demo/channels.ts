@@ -15,6 +15,21 @@ export interface Channel {
   /** Everyone at the company is in it, and nobody can leave. */
   general: boolean;
   deleted: Date | null;
+  /** Id of the task whose chat it is; such a channel stands in no list of channels. */
+  task: number | null;
+}
+
+/** What happened to a channel, as its history tells it. */
+export interface ChannelLine {
+  id: number;
+  group: number;
+  type: string;
+  text: string;
+  at: Date;
+  /** Employee ids. */
+  actor: number;
+  target: number | null;
+  metadata: object;
 }
 
 const everyone = [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 111, 112];
@@ -36,6 +51,7 @@ export function channels(now: Date): Channel[] {
     former: new Map(),
     general: false,
     deleted: null,
+    task: null,
     ...more,
   });
   const daysAgo = (days: number) => minutesAfter(now, -days * 24 * 60);

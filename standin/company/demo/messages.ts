@@ -8,6 +8,25 @@ export interface Attachment {
   type: 'image' | 'video' | 'voice' | 'pdf' | 'file';
   /** Seconds of a voice note. */
   duration?: number;
+  /** Bytes. */
+  file_size?: number;
+}
+
+/** The answers to a message, which are messages themselves. */
+export interface Thread {
+  id: number;
+  /** Id of the message. */
+  parent: number;
+  creator: number;
+  at: Date;
+}
+
+/** One employee keeps a message at hand for everybody in its chat. */
+export interface Pin {
+  id: number;
+  message: number;
+  employee: number;
+  at: Date;
 }
 
 export interface Reaction {
@@ -36,7 +55,7 @@ export interface Message {
   readers: Map<number, Date | null>;
   reactions: Reaction[];
   edited: boolean;
-  deleted: boolean;
+  deleted: Date | null;
   /** The message that it passes on, as it was then. */
   forwarded: { message: number; sender: number; group: number | null; text: string; caption: string } | null;
 }
@@ -51,7 +70,7 @@ export const newMessage = (
   attachments: [],
   reactions: [],
   edited: false,
-  deleted: false,
+  deleted: null,
   forwarded: null,
   ...given,
 });

@@ -8,6 +8,7 @@ export interface Person {
   password: string;
   status: 'active' | 'disabled';
   tagline: string;
+  phone: string | null;
   /** The display zone chosen in the settings. */
   timezone: string | null;
   /** Key of the picture in the object store. */
@@ -25,6 +26,7 @@ export interface Employee {
   role: 'employee' | 'manager';
   department: string;
   designation: string;
+  location: string;
   shift: Shift;
   presence: 'online' | 'away' | 'offline';
   lastSeen: Date;
@@ -47,6 +49,7 @@ const person = (
   email,
   tagline,
   password: PASSWORD,
+  phone: `+44 1632 960 ${414 + id}`,
   status: 'active',
   timezone: null,
   picture: null,
@@ -89,11 +92,26 @@ export const people = (): Person[] => [
   person(15, 'Arjun Kulkarni', 'arjun.kulkarni@godavari-rivers.example', 'Upstream', { home: GODAVARI }),
 ];
 
+/** Where somebody of a department is found. */
+const PLACES: Record<string, string> = {
+  'Field crew': 'Tarn depot, hall 2',
+  Depot: 'Tarn depot, hall 2',
+  'Test lab': 'Kessock Weir, laboratory',
+};
+
 type Job = Pick<Employee, 'id' | 'person' | 'department' | 'designation' | 'presence'> & Partial<Employee>;
 
 export function employees(now: Date): Employee[] {
   const employed = (workspace: number, shift: Shift, jobs: Job[]): Employee[] =>
-    jobs.map((job) => ({ workspace, shift, role: 'employee', lastSeen: now, disabledReason: null, ...job }));
+    jobs.map((job) => ({
+      workspace,
+      shift,
+      role: 'employee',
+      location: PLACES[job.department] ?? 'Kessock Weir, office',
+      lastSeen: now,
+      disabledReason: null,
+      ...job,
+    }));
   return [
     ...employed(TARNFIELD, LONDON, [
       {

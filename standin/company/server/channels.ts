@@ -1,5 +1,6 @@
 /** Which realtime channels belong to an employee. */
-import type { Employee, Person, Records } from '../records';
+import { chatOf } from '../api/chat';
+import { type Employee, known, type Person, type Records } from '../records';
 
 type Rule = (id: string, me: Employee, person: Person, records: Records) => boolean;
 
@@ -7,6 +8,10 @@ const mine: Rule = (id, me) => id === String(me.id);
 const myCompany: Rule = (id, me) => id === String(me.workspace);
 const myGroup: Rule = (id, me, _, { channels }) =>
   channels.some((channel) => id === String(channel.id) && channel.members.includes(me.id));
+const myThread: Rule = (id, me, _, records) => {
+  const thread = records.threads.find((candidate) => id === String(candidate.id));
+  return Boolean(thread && chatOf(records, known(records.messages, thread.parent)).members.includes(me.id));
+};
 
 const rules: Record<string, Rule> = {
   'private-user_': mine,
@@ -19,6 +24,8 @@ const rules: Record<string, Rule> = {
   'presence-company_': myCompany,
   'private-group_': myGroup,
   'presence-group_': myGroup,
+  'private-task_chat_': myGroup,
+  'private-thread_': myThread,
   'private-conversation_dm_': (id, me) => id.split('_').includes(String(me.id)),
   'private-workspace-user_': (id, _, person) => id === String(person.id),
   'private-call_': (id, me, _, { calls }) =>

@@ -47,18 +47,37 @@ afterEach(() => {
 
 test('an employee enters their own channels only', async () => {
   const client = await connect(INES);
+  const { as } = server.controls;
+  const chatOfTask = async (id: number) => {
+    type Sent = { data: { group_id: number } };
+    const sent = await as<Sent>('hana.sakamoto@tarnfield.com', 'POST', `/tasks/${id}/chat/send`, {
+      message: '?',
+    });
+    return sent.data.group_id;
+  };
+  const threadIn = async (chat: object) => {
+    type Begun = { data: { thread: { id: number } } };
+    const said = await as<{ data: { id: number } }>(OWEN, 'POST', '/chat/send', { ...chat, message: 'Tea?' });
+    const answer = { message_id: said.data.id, reply_message: 'Or soup?' };
+    return (await as<Begun>(OWEN, 'POST', '/chat/threads', answer)).data.thread.id;
+  };
+  const task = await chatOfTask(901);
   const own = [
     'private-user_101',
     'private-company_12',
     'company.12',
     'private-conversation_dm_101_103',
     'private-group_501',
+    `private-group_${task}`,
+    `private-task_chat_${task}`,
+    `private-thread_${await threadIn({ receiver_id: 101 })}`,
   ];
   const foreign = [
     'private-user_103',
     'private-company_31',
     'private-conversation_dm_102_103',
     'private-group_601',
+    `private-thread_${await threadIn({ receiver_id: 105 })}`,
     'private-else',
   ];
   for (const name of own) expect(await enter(client, name), name).not.toBeNull();

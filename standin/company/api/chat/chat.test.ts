@@ -1,27 +1,9 @@
 import { expect, test } from 'vitest';
-import { INES, OWEN, testCompany } from '../../testing';
+import { INES, OWEN } from '../../testing';
+import { type Data, names, testChat } from './testing';
 
-const server = testCompany();
+const { as, told, rowOf } = testChat();
 const HANA = 'hana.sakamoto@tarnfield.com';
-
-// biome-ignore lint/suspicious/noExplicitAny: the tests say what they expect of an answer.
-type Data = any;
-const as = async (email: string, method: string, path: string, body?: object): Promise<Data> =>
-  (await server.controls.as<{ data: Data }>(email, method, `/chat${path}`, body)).data;
-
-/** What a deed makes the server tell, as `channel event`. */
-async function told(deed: () => Promise<unknown>) {
-  const before = (await server.controls.events()).length;
-  await deed();
-  return (await server.controls.events()).slice(before);
-}
-const names = (events: { channel: string; event: string }[]) =>
-  events.map(({ channel, event }) => `${channel} ${event}`);
-
-const rowOf = async (email: string, id: number) => {
-  const { contacts, groups } = await as(email, 'GET', '/contacts');
-  return [...contacts, ...groups].find((row) => row.id === id);
-};
 
 test('a message stands in both windows, and everyone is told of it once, by one id', async () => {
   await as(INES, 'GET', '/messages/103');
@@ -37,7 +19,7 @@ test('a message stands in both windows, and everyone is told of it once, by one 
     'private-activity.101 new_activity',
     'private-workspace-user_1 cross_workspace_activity',
   ]);
-  expect(events.slice(0, 4).map(({ data }) => (data as Data).message.id)).toEqual(Array(4).fill(sent.id));
+  expect(events.slice(0, 4).map(({ data }) => data.message.id)).toEqual(Array(4).fill(sent.id));
   expect(sent).toMatchObject({
     type: 'text',
     receiver_id: 101,

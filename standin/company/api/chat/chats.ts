@@ -85,7 +85,7 @@ export function mustWrite(chat: Chat, me: Employee): void {
 }
 
 /** Whoever is no longer a member keeps what was written until then. */
-export const isVisible = ({ group, members }: Chat, me: Employee, { at }: Message): boolean =>
+export const isVisible = ({ group, members }: Chat, me: Employee, { at }: { at: Date }): boolean =>
   members.includes(me.id) || at <= (group?.former.get(me.id)?.at ?? 0);
 
 export const mayRead = (records: Records, me: Employee, message: Message): boolean =>

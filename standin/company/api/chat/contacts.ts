@@ -56,7 +56,7 @@ export const contacts: Endpoints<EmployeeContext> = {
       .map((colleague) => ({ colleague, ...rowOf(chatOfTwo(me.id, colleague.id)) }))
       .sort(latestFirst);
     const groups = records.channels
-      .filter(({ members, former }) => members.includes(me.id) || former.has(me.id))
+      .filter(({ members, former, task }) => !task && (members.includes(me.id) || former.has(me.id)))
       .map((group) => ({ group, ...rowOf(chatOfGroup(group)) }))
       .sort(latestFirst);
 

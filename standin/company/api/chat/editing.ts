@@ -21,7 +21,7 @@ export function changeText(message: Message, text: string): void {
 /** Empties a message, which leaves a mark where it stood. Answers the files that it had. */
 export function takeBack(message: Message, now: Date): Message['attachments'] {
   const files = message.attachments;
-  Object.assign(message, { deleted: true, text: '', attachments: [], reactions: [] });
+  Object.assign(message, { deleted: now, text: '', attachments: [], reactions: [] });
   for (const [employee, at] of message.readers) message.readers.set(employee, at ?? now);
   return files;
 }

@@ -4,6 +4,7 @@ import { mentionsIn } from '../../mentions';
 import { known, type Records } from '../../records';
 import { serverTime } from '../../time';
 import { cardOf, readable } from '../people';
+import { threadFields } from './thread-summary';
 
 const KINDS = { image: 'photo', video: 'video', voice: 'voice message', pdf: 'file', file: 'file' };
 
@@ -15,7 +16,7 @@ export function previewOf(records: Records, { text, deleted, attachments }: Mess
   return attachments.length > 1 ? `Sent ${attachments.length} files` : `Sent a ${KINDS[file.type]}`;
 }
 
-function mentionRecords(records: Records, text: string): object[] {
+export function mentionRecords(records: Records, text: string): object[] {
   return mentionsIn(text).flatMap(({ who, start, end }) => {
     const position = { position_start: start, position_end: end };
     if (who === 'all') return { type: 'all', ...position };
@@ -80,7 +81,9 @@ export function messageRecord(records: Records, message: Message, reader?: numbe
     created_at: serverTime(at),
     is_read: isRead(message, reader),
     is_edited: edited,
-    is_deleted: deleted,
+    is_deleted: deleted !== null,
+    deleted_at: deleted && serverTime(deleted),
+    ...threadFields(records, message),
     reactions_summary: reactionsSummary(records, message, reader),
     mentions_data: mentionRecords(records, text),
     ...forwardedFields(records, message),

@@ -1,8 +1,10 @@
 /** The messages of a chat: by pages, around one of them, or after one. */
 import { type EmployeeContext, type Endpoints, found, page } from '../../server/endpoints';
+import { linesOf } from './channel-lines';
 import { type Chat, directChat, groupChat, historyOf } from './chats';
 import { membersOf } from './members';
 import { messageRecord } from './message-record';
+import { pinsOf } from './pins';
 import { markRead } from './read-marks';
 
 const PAGE = 20;
@@ -38,9 +40,11 @@ function read(context: EmployeeContext, chat: Chat): object {
   const newestFirst = history.toReversed();
   const { data, ...pages } = page(newestFirst, query.page, Number(query.per_page) || PAGE);
   const messages = { data: shown(data), ...pages };
-  if (pages.current_page > 1) return { messages, system_messages: [] };
+  const system_messages = linesOf(records, me, chat);
+  if (pages.current_page > 1) return { messages, system_messages };
   markRead(context, chat, history);
-  return { messages, system_messages: [], members: membersOf(records, chat), pinned_messages: [] };
+  const pinned_messages = pinsOf(context, chat);
+  return { messages, system_messages, members: membersOf(records, chat), pinned_messages };
 }
 
 export const reading: Endpoints<EmployeeContext> = {

@@ -5,22 +5,23 @@ import { type Body, type EmployeeContext, type Endpoints, invalid } from '../../
 import { serverTime } from '../../time';
 import { tellOf } from '../activities';
 import { cardOf } from '../people';
-import { type Chat, directChat, groupChat, mustWrite } from './chats';
+import { type Chat, chatNamedIn, directChat, groupChat, mustWrite } from './chats';
 import { messageRecord, previewOf } from './message-record';
 
-type Content = Pick<Message, 'text' | 'type' | 'attachments'> & Partial<Pick<Message, 'forwarded'>>;
+type Content = Pick<Message, 'text' | 'type' | 'attachments'> &
+  Partial<Pick<Message, 'forwarded' | 'thread'>>;
 
 const KINDS = ['image', 'video', 'voice', 'pdf', 'file'] as const;
 
 function attachmentOf(given: Body): Attachment {
   const file_url = `${given.file_url ?? ''}`;
   if (!file_url) throw invalid({ attachments: ['An attachment needs its file url.'] });
-  const duration = Number(given.duration ?? Number.NaN);
+  const numbers = ['duration', 'file_size'].filter((name) => Number(given[name] ?? Number.NaN) >= 0);
   return {
     file_url,
     file_name: `${given.file_name ?? file_url.slice(file_url.lastIndexOf('/') + 1)}`,
     type: KINDS.find((kind) => kind === given.type) ?? 'file',
-    ...(duration >= 0 && { duration }),
+    ...Object.fromEntries(numbers.map((name) => [name, Number(given[name])])),
   };
 }
 
@@ -28,15 +29,16 @@ function attachmentOf(given: Body): Attachment {
 export function contentOf(body: Body, textField = 'message'): Content {
   const text = `${body[textField] ?? ''}`;
   const list: Body[] = Array.isArray(body.attachments) ? body.attachments : [];
-  const attachments = (list.length || !body.file_url ? list : [body]).map(attachmentOf);
+  // Of a single file the size stands beside it.
+  const given = list.length === 1 || body.file_url ? [{ ...body, ...list[0] }] : list;
+  const attachments = given.map(attachmentOf);
   if (!text.trim() && !attachments.length) throw invalid({ [textField]: ['The message field is required.'] });
   const [file] = attachments;
   return { text, attachments, type: attachments.length > 1 ? 'attachment' : (file?.type ?? 'text') };
 }
 
-/** Stores a message and tells everyone who takes part, its author's other windows included. */
-export function writeMessage(context: EmployeeContext, chat: Chat, content: Content): Message {
-  const { records, me, person, now, emit } = context;
+/** Stores a message without a word to anybody. */
+export function storeMessage({ records, me, now }: EmployeeContext, chat: Chat, content: Content): Message {
   mustWrite(chat, me);
   const receivers = chat.members.filter((id) => id !== me.id);
   const message = newMessage({
@@ -49,7 +51,13 @@ export function writeMessage(context: EmployeeContext, chat: Chat, content: Cont
     ...content,
   });
   records.messages.push(message);
+  return message;
+}
 
+/** Writes a message and tells everyone who takes part, its author's other windows included. */
+export function writeMessage(context: EmployeeContext, chat: Chat, content: Content): Message {
+  const { records, me, person, now, emit } = context;
+  const message = storeMessage(context, chat, content);
   const about = {
     ...chat.place,
     message_id: message.id,
@@ -58,19 +66,25 @@ export function writeMessage(context: EmployeeContext, chat: Chat, content: Cont
     timestamp: serverTime(now),
     message: messageRecord(records, message),
   };
+  const task = chat.group?.task;
   const notice = {
     ...about,
+    ...(task && { is_task: true, task_id: task }),
     conversation_type: chat.group ? 'group' : 'dm',
     receiver_id: message.receiver,
     sender_name: person.name,
     sender_avatar: person.picture,
     message_preview: previewOf(records, message),
   };
-  const mentions = mentionsOf(message, person.name, chat.group);
+  // Whoever is named in what is passed on was told of it then.
+  const mentions = message.forwarded ? [] : mentionsOf(message, person.name, chat.group);
   emit(chat.channel, 'new_message', about);
   for (const { employee } of mentions)
     emit(`private-message_mention.${employee}`, 'mention_notification', notice);
-  for (const member of chat.members) emit(`private-user_${member}`, 'incoming_message', notice);
+  for (const member of chat.members) {
+    if (task) emit(`private-user_${member}`, 'new_task_message', notice);
+    emit(`private-user_${member}`, 'incoming_message', notice);
+  }
   for (const told of mentions) tellOf(context, told);
   return message;
 }
@@ -90,5 +104,11 @@ export const sending: Endpoints<EmployeeContext> = {
   'POST /chat/group/send': (context) => {
     const chat = groupChat(context, context.body.group_id);
     return answer(context, writeMessage(context, chat, contentOf(context.body)));
+  },
+
+  'POST /chat/send-file': (context) => {
+    const { body } = context;
+    const chat = chatNamedIn(context, body);
+    return answer(context, writeMessage(context, chat, contentOf({ ...body, type: body.file_type })));
   },
 };
