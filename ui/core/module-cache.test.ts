@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { fire } from './events';
-import { ModuleCache, StaleAnswer } from './module-cache';
+import { ModuleCache } from './module-cache';
+import { StaleAnswer } from './workspace';
 
 function later<T>() {
   let answer!: (value: T) => void;

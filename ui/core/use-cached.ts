@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { listen } from './events';
-import { type ModuleCache, StaleAnswer } from './module-cache';
+import type { ModuleCache } from './module-cache';
 import { networkManager } from './network';
 import { apiErrorText } from './request';
+import { StaleAnswer } from './workspace';
 
 /** How the latest load ended. */
 interface Outcome<V> {

@@ -1,6 +1,8 @@
 import { listen } from '../core/events';
-import { ModuleCache, StaleAnswer } from '../core/module-cache';
-import { assertOnline, logApiError, plainRequest, reportApiError } from '../core/request';
+import { networkManager } from '../core/network';
+import { fetchAnswer, outdate, type Question } from '../core/queries';
+import { reportApiError, request } from '../core/request';
+import { StaleAnswer } from '../core/workspace';
 import type { CompanyEmployee, TaskBoardResponse } from './records';
 
 interface BoardFilter {
@@ -12,9 +14,11 @@ interface BoardFilter {
 
 const COMPANY_EMPLOYEES_TTL_MS = 30 * 60_000;
 
-const companyEmployees = new ModuleCache<'all', { data?: CompanyEmployee[] }>({
-  maxAge: COMPANY_EMPLOYEES_TTL_MS,
-});
+const companyEmployees: Question<{ data?: CompanyEmployee[] }> = {
+  queryKey: ['company employees'],
+  queryFn: () => request('/employee/company-employees'),
+  staleTime: COMPANY_EMPLOYEES_TTL_MS,
+};
 
 const MEMBERSHIP_ACTIVITIES = [
   'workspace_member_joined',
@@ -25,37 +29,26 @@ const MEMBERSHIP_ACTIVITIES = [
 
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
-  if (MEMBERSHIP_ACTIVITIES.includes(activity.data?.type ?? activity.type ?? '')) companyEmployees.clear();
+  if (MEMBERSHIP_ACTIVITIES.includes(activity.data?.type ?? activity.type ?? ''))
+    outdate('company employees');
 });
 
 /** The employee API's tasks. */
 export const taskService = {
   /** Everybody who works in this workspace. A silent caller shows nothing of a failure. */
   async getCompanyEmployees({ silent = false } = {}): Promise<{ data?: CompanyEmployee[] }> {
-    const kept = companyEmployees.get('all');
-    if (kept) return kept;
-    if (!silent) assertOnline();
     try {
-      return await companyEmployees.load('all', () =>
-        plainRequest('/employee/company-employees', { otherwise: 'An error occurred' }),
-      );
+      return await fetchAnswer(companyEmployees);
     } catch (error) {
-      if (silent) logApiError(error);
-      else if (!(error instanceof StaleAnswer)) reportApiError(error, 'Failed to load company employees');
+      const isTold = silent || error instanceof StaleAnswer || !networkManager.isOnline;
+      if (!isTold) reportApiError(error, 'Failed to load company employees');
       throw error;
     }
   },
 
-  async getTaskBoard(filter: BoardFilter = {}): Promise<TaskBoardResponse> {
-    assertOnline();
-    try {
-      return await plainRequest('/employee/tasks/board', {
-        query: { ...filter },
-        otherwise: 'An error occurred',
-      });
-    } catch (error) {
-      reportApiError(error, 'Failed to load task board');
-      throw error;
-    }
-  },
+  getTaskBoard: (filter: BoardFilter = {}): Promise<TaskBoardResponse> =>
+    request('/employee/tasks/board', {
+      query: { ...filter },
+      notice: 'Failed to load task board',
+    }),
 };

@@ -1,5 +1,5 @@
-import { inThisWorkspace } from '../../core/module-cache';
 import { toast } from '../../core/toast';
+import { inThisWorkspace } from '../../core/workspace';
 import { invoiceApi, serverMessage } from './client';
 import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
@@ -12,10 +12,9 @@ export function documentActions({ get, change }: InvoicingStore) {
     async openInvoiceDetail(invoice: Invoice): Promise<void> {
       change({ view: 'detail', selectedInvoice: invoice });
       try {
-        const { success, data } = await inThisWorkspace(invoiceApi.getInvoice(invoice.id));
+        const data = await inThisWorkspace(invoiceApi.getInvoice(invoice.id));
         const { view, selectedInvoice } = get();
-        if (success && view === 'detail' && selectedInvoice?.id === invoice.id)
-          change({ selectedInvoice: data });
+        if (view === 'detail' && selectedInvoice?.id === invoice.id) change({ selectedInvoice: data });
       } catch {
         // The client has logged it, and the list's copy stays.
       }

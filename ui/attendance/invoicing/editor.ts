@@ -1,5 +1,5 @@
-import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
 import { toast } from '../../core/toast';
+import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi, serverMessage } from './client';
 import {
@@ -24,8 +24,7 @@ export function editorActions({ get, change }: InvoicingStore) {
     const cached = readInvoicingCache('projects');
     if (cached) change({ projects: cached.data });
     try {
-      const { success, data } = await inThisWorkspace(invoiceApi.getProjects());
-      if (!success) return;
+      const data = await inThisWorkspace(invoiceApi.getProjects());
       writeInvoicingCache('projects', data);
       change({ projects: data });
     } catch (error) {
@@ -39,10 +38,10 @@ export function editorActions({ get, change }: InvoicingStore) {
     change({ projectTimeLoading: projectId !== null });
     if (projectId === null) return;
     try {
-      const { success, data } = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
+      const { tasks = [] } = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
       const { form } = get();
-      if (success && fill === latestFill && form.items.length === 0)
-        change({ form: { ...form, items: linesOfTasks(data.tasks ?? [], form.hourly_rate) } });
+      if (fill === latestFill && form.items.length === 0)
+        change({ form: { ...form, items: linesOfTasks(tasks, form.hourly_rate) } });
     } catch {
       if (fill === latestFill) toast.error('Failed to load project tasks');
     } finally {

@@ -1,6 +1,6 @@
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
 import { networkManager } from '../../core/network';
 import { local } from '../../core/storage/local';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
 import {
   clearInvoiceListCaches,
   INVOICING_CACHE_KEYS,
@@ -61,12 +61,12 @@ export function listActions({ get, change }: InvoicingStore) {
     ]);
     if (load !== latestLoad) return;
     try {
-      if (stats.status === 'fulfilled' && stats.value.success) takeStats(stats.value.data);
-      if (list.status === 'fulfilled' && list.value.success) {
-        const end = Math.max(1, list.value.data.last_page ?? page);
+      if (stats.status === 'fulfilled') takeStats(stats.value);
+      if (list.status === 'fulfilled') {
+        const end = Math.max(1, list.value.last_page ?? page);
         // A page goes with its last invoice.
         if (page > end) await loadInvoicingData(end, status, true);
-        else takePage(list.value.data);
+        else takePage(list.value);
         return;
       }
     } catch (error) {

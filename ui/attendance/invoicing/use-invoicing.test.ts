@@ -313,6 +313,6 @@ it('writes no body into the log', async () => {
   openInvoiceEdit(anInvoice());
   await saveInvoice();
   const lines = written.flatMap(({ mock }) => mock.calls.map((values) => JSON.stringify(values)));
-  expect(lines.join('\n')).toContain('PUT /billing-invoices/7');
+  expect(lines.join('\n')).toContain('PUT /employee/billing-invoices/7');
   expect(lines.join('\n')).not.toContain('4471');
 });

@@ -2,9 +2,10 @@
  * The employee's actions: the server decides, then the tracking engine and this window follow. What follows fails with
  * `StaleAnswer` when the workspace changes meanwhile.
  */
-import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/module-cache';
+
 import { sleep } from '../../core/request';
 import type { EmployeeProfile } from '../../core/session';
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
 import { engineChecksIn, engineChecksOut, engineComesBack, engineTakesBreak } from './engine';

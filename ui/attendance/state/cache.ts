@@ -1,4 +1,4 @@
-import { forgetOnWorkspaceChange } from '../../core/module-cache';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type {
   AnnouncementPage,
   AttendanceOverviewStats,
@@ -16,10 +16,6 @@ export interface AttendanceState {
   /** Today's saved summary as HTML. */
   todaySummary: string | null;
   attendanceOverview: AttendanceOverviewStats | null;
-  weeklyPerformance: unknown;
-  performanceSummary: unknown;
-  weeklyReport: unknown;
-  yearlySummary: unknown;
   topPerformer: TopPerformerReport | null;
   /** The first page only. */
   announcements: AnnouncementPage | null;
@@ -32,10 +28,6 @@ const EMPTY: AttendanceState = {
   showCheckoutPopup: false,
   todaySummary: null,
   attendanceOverview: null,
-  weeklyPerformance: null,
-  performanceSummary: null,
-  weeklyReport: null,
-  yearlySummary: null,
   topPerformer: null,
   announcements: null,
   productivityStatus: null,

@@ -24,21 +24,15 @@ it.each([
 
 it('passes on a day without a summary', async () => {
   serve({ '/current-summary': { success: true, data: null } });
-  expect(await attendanceApi.getCurrentSummary('t')).toEqual({ success: true, data: null });
+  expect(await attendanceApi.getCurrentSummary('t')).toEqual({ success: true });
 });
 
 it('asks as the server expects', async () => {
   const sent = serve({});
   await attendanceApi.getAnnouncements('t');
-  await attendanceApi.getYearlySummary('t');
-  await attendanceApi.getYearlySummary('t', 3);
-  await attendanceApi.getPerformanceSummaryReport('t', 0);
   await attendanceApi.writeSummary('t', 12, '<p>Done & "dusted"</p>');
   expect(sent).toEqual([
     { method: 'GET', path: '/announcements?page=1&per_page=15', token: 't' },
-    { method: 'GET', path: '/get-yearly-summary', token: 't' },
-    { method: 'GET', path: '/get-yearly-summary?month=3', token: 't' },
-    { method: 'GET', path: '/performance-summary-report', token: 't' },
     {
       method: 'POST',
       path: '/write-summary',
@@ -63,15 +57,10 @@ describe('a refusal', () => {
     serve({ '/current-summary': new Refused(500) });
     for (const _ of [1, 2, 3]) {
       await expect(attendanceApi.getCurrentSummary('t')).rejects.toThrow(
-        'Failed to get current summary: 500',
+        'Failed to get current summary (500)',
       );
     }
     expect(toast.error).toHaveBeenCalledExactlyOnceWith('Failed to load attendance summary');
-  });
-
-  it('of a report that is judged by its body is an answer', async () => {
-    serve({ '/get-weekly-report': new Refused(500, { status: false }) });
-    expect(await attendanceApi.getWeeklyReport('t')).toEqual({ status: false });
   });
 });
 

@@ -83,21 +83,6 @@ it('keeps the later of two answers about the announcements', async () => {
   expect([view.shown.announcements, openView().shown.announcements]).toEqual([[{ id: 9 }], [{ id: 9 }]]);
 });
 
-it('shows the report of a month to its caller only', async () => {
-  answer({ '/performance-summary-report': { success: true, of: 'March' } });
-  const view = openView();
-  await view.fetchPerformanceSummary(3);
-  expect([view.shown.performanceSummary, openView().shown.performanceSummary]).toEqual([
-    { success: true, of: 'March' },
-    null,
-  ]);
-  await view.fetchPerformanceSummary();
-  expect(sent.map(({ path }) => path)).toEqual([
-    '/performance-summary-report?month=3',
-    '/performance-summary-report',
-  ]);
-});
-
 it('puts the announcements of all pages in one order, each once', async () => {
   const page = (current_page: number, ...entries: [id: number, day: number][]) => ({
     status: true,

@@ -1,19 +1,11 @@
-import { inThisWorkspace } from '../../core/module-cache';
 import { normalizeServerTimestamp } from '../../core/time';
+import { inThisWorkspace } from '../../core/workspace';
 import { type AttendanceState, attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
 import { questionsAbout } from './questions';
 import type { Announcement, AnnouncementPage, DataAnswer, PageInfo } from './records';
 
-const CACHED = [
-  'attendanceOverview',
-  'weeklyPerformance',
-  'performanceSummary',
-  'weeklyReport',
-  'yearlySummary',
-  'topPerformer',
-  'productivityStatus',
-] as const;
+const CACHED = ['attendanceOverview', 'topPerformer', 'productivityStatus'] as const;
 
 type Cached = (typeof CACHED)[number];
 
@@ -32,7 +24,6 @@ export const cachedReports = (): Reports => ({
 });
 
 type Show = (change: (shown: Reports) => Partial<Reports>) => void;
-type Period = number | string;
 
 /** Nothing where the server did not accept the question. */
 const dataOf = <D>({ success, data }: DataAnswer<D>) => (success ? data : undefined);
@@ -86,28 +77,6 @@ export function reportLoaders(token: string | null, show: Show) {
     fetchAttendanceOverview: (force = false) =>
       load('attendanceOverview', async (t) => dataOf(await attendanceApi.getAttendanceOverview(t)), {
         force,
-      }),
-
-    fetchWeeklyPerformance: (force = false) =>
-      load('weeklyPerformance', async (t) => dataOf(await attendanceApi.getWeeklyPerformance(t)), { force }),
-
-    fetchPerformanceSummary: (month?: Period, force = false) =>
-      load(
-        'performanceSummary',
-        async (t) => {
-          const answer = await attendanceApi.getPerformanceSummaryReport(t, month);
-          return answer.success ? answer : undefined;
-        },
-        { force, ofPeriod: Boolean(month) },
-      ),
-
-    fetchWeeklyReport: (force = false) =>
-      load('weeklyReport', async (t) => wholeOf(await attendanceApi.getWeeklyReport(t)), { force }),
-
-    fetchYearlySummary: (month?: Period, year?: Period, force = false) =>
-      load('yearlySummary', (t) => attendanceApi.getYearlySummary(t, month, year), {
-        force,
-        ofPeriod: Boolean(month || year),
       }),
 
     fetchTopPerformer: (force = false) =>

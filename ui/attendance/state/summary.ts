@@ -1,4 +1,4 @@
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
 import { attendanceCache, updateAttendance } from './cache';
 import { attendanceApi } from './client';
 import { engineJoins } from './engine';

@@ -253,21 +253,16 @@ it('keeps nothing that was asked for in the former workspace', async () => {
   expect(view.current).toMatchObject({ currentSummary: OUT, loading: false, error: null });
 });
 
-it('does nothing after a check-in that the server did not accept', async () => {
+it.each([
+  [new Refused(500), 'Check-in failed (500)'],
+  [{ success: false, message: 'Your shift has not begun' }, 'Your shift has not begun'],
+])('tells why a check-in failed: %j', async (answer, text) => {
   const view = await mount();
-  serveDay({ '/check-in': { success: false } });
-  await act(view.current.checkIn);
-  expect(view.current).toMatchObject({ actionLoading: false, error: null });
-  expect([sent.length, engine]).toEqual([1, []]);
-});
-
-it('tells why a check-in failed', async () => {
-  const view = await mount();
-  serveDay({ '/check-in': new Refused(500), '/current-summary': new Refused(500) });
-  await act(() => expect(view.current.checkIn()).rejects.toThrow('Check-in failed (500)'));
+  serveDay({ '/check-in': answer, '/current-summary': new Refused(500) });
+  await act(() => expect(view.current.checkIn()).rejects.toThrow(text));
   // Whoever called it says it.
   expect(toast.error).not.toHaveBeenCalled();
-  expect(view.current).toMatchObject({ actionLoading: false, error: 'Check-in failed (500)' });
+  expect(view.current).toMatchObject({ actionLoading: false, error: text });
   expect(engine).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
-import { inThisWorkspace, StaleAnswer } from '../../core/module-cache';
 import type { EmployeeProfile } from '../../core/session';
+import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import * as actions from './actions';
 import { attendanceCache, updateAttendance } from './cache';
 import { loadSummary } from './summary';

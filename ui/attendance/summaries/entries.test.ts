@@ -29,7 +29,7 @@ it.each([
   ['09:30', 'America/New_York', '1:30 PM'],
   ['18:30:00', undefined, '18:30:00'],
   ['18:30:00', 'Nowhere/Land', '18:30:00'],
-  [null, 'Asia/Karachi', ''],
+  [undefined, 'Asia/Karachi', ''],
 ])('the time %j of the shift in %s is shown as %j', (submitted_at_time, zone, shown) => {
   expect(timeOfEntry(entry({ submitted_at_time }), zone)).toBe(shown);
 });

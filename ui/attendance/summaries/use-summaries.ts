@@ -1,5 +1,3 @@
-import { useMemo } from 'react';
-import { useAuthContext } from '../../core/session';
 import { useCached } from '../../core/use-cached';
 import { onAttendanceChange } from '../state/summary';
 import { fetchSummaries } from '../timesheet/client';
@@ -7,9 +5,12 @@ import { summariesStore } from '../timesheet/stores';
 
 /** The daily summaries that the employee has submitted, in the server's order. */
 export function useSummaries() {
-  const { token } = useAuthContext();
-  const ask = useMemo(() => () => fetchSummaries(token), [token]);
-  const { value, loading, error, reload } = useCached(summariesStore, 'summaries', ask, onAttendanceChange);
+  const { value, loading, error, reload } = useCached(
+    summariesStore,
+    'summaries',
+    fetchSummaries,
+    onAttendanceChange,
+  );
   return {
     loading,
     error,

@@ -168,9 +168,9 @@ it('sends nothing while offline, and asks when the network is back', async () =>
 });
 
 it.each([
-  [{ success: false, data: [] }, null],
+  [{ success: false, data: [], message: 'Not yours' }, 'Not yours'],
   [{ success: true }, 'Failed to fetch summaries'],
-  [new Refused(500, {}), 'Failed to fetch summaries: '],
+  [new Refused(500, {}), 'Failed to fetch summaries (500)'],
 ])('the answer %j gives no summaries and the error %j', async (answer, error) => {
   serveDays({ [SUMMARIES]: answer });
   const view = await mount(useSummaries);

@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { useAuthContext } from '../../core/session';
 import { CalendarDay, useNow } from '../../core/time';
 import { useCached } from '../../core/use-cached';
 import { onAttendanceChange } from '../state/summary';
@@ -15,7 +14,6 @@ interface Selection {
 
 /** The employee's days at work in one month, at first the current one. */
 export function useTimesheet() {
-  const { token } = useAuthContext();
   const [{ day, week }, select] = useState<Selection>(() => ({ day: CalendarDay.today() }));
   const key = monthKey(day);
   const [year, month] = key.split('-').map(Number) as [number, number];
@@ -23,8 +21,8 @@ export function useTimesheet() {
   const today = CalendarDay.at(useNow());
   const isToCome = key > monthKey(today);
   const ask = useMemo(
-    () => (isToCome ? null : () => fetchTimesheetMonth(month, year, token)),
-    [isToCome, month, year, token],
+    () => (isToCome ? null : () => fetchTimesheetMonth(month, year)),
+    [isToCome, month, year],
   );
   const { value, loading, error, reload } = useCached(timesheetMonthStore, key, ask, onAttendanceChange);
 

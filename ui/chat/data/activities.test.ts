@@ -1,23 +1,16 @@
-import { AxiosError, type InternalAxiosRequestConfig } from 'axios';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { activityRequests } from './activities';
-import { chatClient } from './client';
-
-interface Bulk {
-  ids: number[];
-}
 
 const answer = vi.fn<(ids: number[]) => object | null>();
 
 beforeEach(() => {
   answer.mockReset();
-  chatClient.defaults.adapter = async (config: InternalAxiosRequestConfig) => {
-    const data = answer((JSON.parse(config.data ?? '{}') as Bulk).ids);
-    const response = { data: { data }, status: data ? 200 : 404, statusText: '', headers: {}, config };
-    if (!data) throw new AxiosError('Not found', undefined, config, null, response);
-    return response;
-  };
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    const data = answer(JSON.parse(String(body)).ids);
+    return data ? Response.json({ data }) : Response.json({}, { status: 404 });
+  });
 });
+afterEach(() => void vi.unstubAllGlobals());
 
 const ids = Array.from({ length: 250 }, (_, index) => index + 1);
 const [first, second, third] = [ids.slice(0, 100), ids.slice(100, 200), ids.slice(200)];

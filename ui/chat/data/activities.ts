@@ -1,6 +1,6 @@
-import { isAxiosError } from 'axios';
 import type { Id } from '../../../bridge';
-import { CHAT_ENDPOINTS, chatClient, reported } from './client';
+import { RequestError } from '../../core/request';
+import { CHAT_ENDPOINTS, chatClient } from './client';
 
 /** Something that concerns the employee, as the server tells it. */
 export interface Activity {
@@ -55,24 +55,25 @@ interface BulkAnswer {
 }
 
 const BULK_SIZE = 100;
-const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
 /**
  * Sends the ids in portions, one after the other, and hands on each answer: null where the server knew none of them.
  * What was sent before a failure stays done.
  */
-async function inBulk(
+async function sendInBulk(
   url: string,
   ids: readonly number[],
+  notice: string,
   take: (portion: number[], answer: BulkAnswer['data'] | null) => void,
 ): Promise<void> {
   for (let start = 0; start < ids.length; start += BULK_SIZE) {
     const portion = ids.slice(start, start + BULK_SIZE);
     try {
-      const { data } = await chatClient.post<BulkAnswer>(url, { ids: portion }, { headers: JSON_HEADERS });
-      take(portion, data.data ?? {});
+      const options = { notice, _silentStatuses: [404] };
+      const { data } = await chatClient.post<BulkAnswer>(url, { ids: portion }, options);
+      take(portion, data ?? {});
     } catch (error) {
-      if (!isAxiosError(error) || error.response?.status !== 404) throw error;
+      if (!(error instanceof RequestError) || error.status !== 404) throw error;
       take(portion, null);
     }
   }
@@ -81,51 +82,51 @@ async function inBulk(
 const listOr = (value: unknown, otherwise: number[]): number[] => (Array.isArray(value) ? value : otherwise);
 
 export const activityRequests = {
-  getActivities: (query: { page?: number; per_page?: number } = {}): Promise<ActivityPage> =>
-    reported(
-      chatClient.get(CHAT_ENDPOINTS.GET_ACTIVITIES, { params: { per_page: 13, ...query } }),
-      'Failed to load activities',
-    ),
+  getActivities: (query: { page?: number; per_page?: number } = {}) =>
+    chatClient.get<ActivityPage>(CHAT_ENDPOINTS.GET_ACTIVITIES, {
+      query: { per_page: 13, ...query },
+      notice: 'Failed to load activities',
+    }),
 
-  getUnreadActivityCount: (): Promise<UnreadActivityCount> =>
-    reported(chatClient.get(CHAT_ENDPOINTS.GET_UNREAD_ACTIVITY_COUNT), 'Failed to get notification count'),
+  getUnreadActivityCount: () =>
+    chatClient.get<UnreadActivityCount>(CHAT_ENDPOINTS.GET_UNREAD_ACTIVITY_COUNT, {
+      notice: 'Failed to get notification count',
+    }),
 
   markActivityAsRead: (id: number): Promise<unknown> =>
-    reported(chatClient.post(CHAT_ENDPOINTS.MARK_ACTIVITY_READ(id)), 'Failed to mark activity as read'),
+    chatClient.post(CHAT_ENDPOINTS.MARK_ACTIVITY_READ(id), undefined, {
+      notice: 'Failed to mark activity as read',
+    }),
 
   markAllActivitiesAsRead: (): Promise<unknown> =>
-    reported(
-      chatClient.post(CHAT_ENDPOINTS.MARK_ALL_ACTIVITIES_READ),
-      'Failed to mark all activities as read',
-    ),
+    chatClient.post(CHAT_ENDPOINTS.MARK_ALL_ACTIVITIES_READ, undefined, {
+      notice: 'Failed to mark all activities as read',
+    }),
 
-  setActivitiesReadState(ids: readonly number[], state: 'read' | 'unread') {
+  async setActivitiesReadState(ids: readonly number[], state: 'read' | 'unread') {
     const result = { ids: [] as number[], notFoundIds: [] as number[], updatedCount: 0 };
     const url =
       state === 'read' ? CHAT_ENDPOINTS.BULK_READ_ACTIVITIES : CHAT_ENDPOINTS.BULK_UNREAD_ACTIVITIES;
-    const sending = inBulk(url, ids, (portion, answer) => {
+    await sendInBulk(url, ids, `Failed to mark activities as ${state}`, (portion, answer) => {
       result.ids.push(...(answer ? listOr(answer.ids, portion) : []));
       result.notFoundIds.push(...(answer ? listOr(answer.not_found_ids, []) : portion));
       result.updatedCount += Number(answer?.updated_count) || 0;
     });
-    return reported(
-      sending.then(() => ({ data: result })),
-      `Failed to mark activities as ${state}`,
-    );
+    return result;
   },
 
-  bulkDeleteActivities(ids: readonly number[]) {
+  async bulkDeleteActivities(ids: readonly number[]) {
     const result = { removedIds: [] as number[], deletedCount: 0 };
-    const sending = inBulk(CHAT_ENDPOINTS.BULK_DELETE_ACTIVITIES, ids, (portion, answer) => {
+    const url = CHAT_ENDPOINTS.BULK_DELETE_ACTIVITIES;
+    await sendInBulk(url, ids, 'Failed to delete activities', (portion, answer) => {
       result.removedIds.push(...listOr(answer?.deleted_ids, portion), ...listOr(answer?.not_found_ids, []));
       result.deletedCount += Number(answer?.deleted_count) || 0;
     });
-    return reported(
-      sending.then(() => ({ data: result })),
-      'Failed to delete activities',
-    );
+    return result;
   },
 
   deleteActivity: (id: number): Promise<unknown> =>
-    reported(chatClient.delete(CHAT_ENDPOINTS.DELETE_ACTIVITY(id)), 'Failed to delete activity'),
+    chatClient.delete(CHAT_ENDPOINTS.DELETE_ACTIVITY(id), undefined, {
+      notice: 'Failed to delete activity',
+    }),
 };

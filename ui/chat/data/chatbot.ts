@@ -1,8 +1,7 @@
-import { appConfig } from '../../core/config';
 import { fire } from '../../core/events';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/module-cache';
 import { createApiClient } from '../../core/request';
 import { getActiveTimezone } from '../../core/time';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -24,22 +23,19 @@ interface AssistantMessage {
   metadata?: { draft_pending?: unknown; awaiting_free_form_summary?: boolean };
 }
 
-const CHATBOT = `${appConfig.api.baseUrl}/employee/chatbot`;
+const CHATBOT = '/employee/chatbot';
 const UPLOAD_TIMEOUT = 120_000;
 
-/** The server's chat agents and its conversational assistant. */
-const chatbotClient = createApiClient('Chatbot');
-chatbotClient.interceptors.request.use(
-  (config) => {
-    const zone = getActiveTimezone();
-    if (zone === 'UTC' || zone.includes('/')) config.headers.set('X-Client-Timezone', zone);
-    return config;
-  },
-  undefined,
-  { synchronous: true },
-);
+/** The zone that the server reads dates in, where it has a name. */
+function timezoneHeader(): Record<string, string> {
+  const zone = getActiveTimezone();
+  return zone === 'UTC' || zone.includes('/') ? { 'X-Client-Timezone': zone } : {};
+}
 
-export async function createChatbotSession({
+/** The server's chat agents and its conversational assistant. */
+const chatbotClient = createApiClient('Chatbot', () => ({ headers: timezoneHeader() }));
+
+export function createChatbotSession({
   forceNew = false,
   mode,
 }: {
@@ -48,10 +44,10 @@ export async function createChatbotSession({
 } = {}): Promise<{ session: { id: number } }> {
   const body = { ...(forceNew && { force_new: true }), ...(mode && { mode }) };
   const given = Object.keys(body).length > 0 ? body : undefined;
-  return (await chatbotClient.post(`${CHATBOT}/session`, given)).data;
+  return chatbotClient.post(`${CHATBOT}/session`, given);
 }
 
-export async function sendChatbotMessage(
+export function sendChatbotMessage(
   sessionId: number,
   message: string,
   { clientMessageId, mode }: { clientMessageId?: string; mode?: string } = {},
@@ -61,22 +57,18 @@ export async function sendChatbotMessage(
     ...(clientMessageId && { client_message_id: clientMessageId }),
     ...(mode && { mode }),
   };
-  return (await chatbotClient.post(`${CHATBOT}/sessions/${sessionId}/message`, body)).data;
+  return chatbotClient.post(`${CHATBOT}/sessions/${sessionId}/message`, body);
 }
 
 /** The words of a recording. Failures are the caller's to show. */
-export async function transcribeAudio(
+export function transcribeAudio(
   recording: Blob,
   { fileName = 'voice.webm', language }: { fileName?: string; language?: string } = {},
 ): Promise<{ transcript?: string }> {
   const form = new FormData();
   form.append('audio', recording, fileName);
   if (language) form.append('language', language);
-  const { data } = await chatbotClient.post(`${CHATBOT}/transcribe`, form, {
-    timeout: UPLOAD_TIMEOUT,
-    _noToast: true,
-  });
-  return data;
+  return chatbotClient.post(`${CHATBOT}/transcribe`, form, { timeout: UPLOAD_TIMEOUT, _noToast: true });
 }
 
 const agents = new Map<number, ChatbotAgent>();
@@ -92,7 +84,7 @@ export const getChatbotAgent = (id: number): ChatbotAgent | undefined => agents.
 
 async function fetchAgents(): Promise<void> {
   const { data } = await inThisWorkspace(chatbotClient.get<{ data?: ChatbotAgent[] }>(`${CHATBOT}/agents`));
-  for (const agent of data.data ?? [])
+  for (const agent of data ?? [])
     if (typeof agent.agent_id === 'number') agents.set(agent.agent_id, agent);
   fire('chatbot-agents:loaded');
 }

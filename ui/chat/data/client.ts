@@ -1,5 +1,5 @@
 import { appConfig } from '../../core/config';
-import { createApiClient, logApiError, reportApiError } from '../../core/request';
+import { createApiClient } from '../../core/request';
 
 /** Carries every request of the chats, whose addresses stand in `CHAT_ENDPOINTS`. */
 export const chatClient = createApiClient('ChatService');
@@ -17,23 +17,3 @@ export const CHAT_ENDPOINTS = {
   BULK_DELETE_ACTIVITIES: `${CHAT}/activities/bulk-delete`,
   DELETE_ACTIVITY: (id: number) => `${CHAT}/activities/${id}`,
 } as const;
-
-/** The answer's body. A failure goes on to the caller, after the employee was told of it in these words. */
-export async function reported<Body>(request: Promise<{ data: Body }>, text: string): Promise<Body> {
-  try {
-    return (await request).data;
-  } catch (error) {
-    reportApiError(error, text);
-    throw error;
-  }
-}
-
-/** The answer's body. A failure goes on to the caller, who says what happened. */
-export async function logged<Body>(request: Promise<{ data: Body }>): Promise<Body> {
-  try {
-    return (await request).data;
-  } catch (error) {
-    logApiError(error);
-    throw error;
-  }
-}

@@ -1,4 +1,4 @@
-import { CHAT_ENDPOINTS, chatClient, logged } from './client';
+import { CHAT_ENDPOINTS, chatClient } from './client';
 import type { ChatSearchResult } from './search-result';
 
 interface MessageSearchQuery {
@@ -20,5 +20,5 @@ interface MessageSearchAnswer {
 
 export const searchRequests = {
   searchAllMessages: (query: MessageSearchQuery): Promise<MessageSearchAnswer> =>
-    logged(chatClient.get(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, { params: query })),
+    chatClient.get(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, { query: { ...query } }),
 };

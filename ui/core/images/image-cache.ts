@@ -1,6 +1,5 @@
 import type { StorageSettings } from '../../../bridge';
 import { fire } from '../events';
-import { forgetOnWorkspaceChange } from '../module-cache';
 import { local } from '../storage/local';
 import {
   decodeKey,
@@ -11,6 +10,7 @@ import {
   SIGNED_FOR,
   trimSettings,
 } from '../uploads/store';
+import { forgetOnWorkspaceChange } from '../workspace';
 
 declare module '../events' {
   interface WindowEvents {

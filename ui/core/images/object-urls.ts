@@ -1,4 +1,5 @@
-import { forgetOnWorkspaceChange, ModuleCache } from '../module-cache';
+import { ModuleCache } from '../module-cache';
+import { forgetOnWorkspaceChange } from '../workspace';
 import { imageCache, isLocalAddress } from './image-cache';
 
 /** Bytes. Larger pictures stay with the browser, which can drop them again. */

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { fire, listen } from '../events';
-import { forgetOnWorkspaceChange } from '../module-cache';
+import { forgetOnWorkspaceChange } from '../workspace';
 import { imageCache } from './image-cache';
 
 export interface ProfileEntry {

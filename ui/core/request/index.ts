@@ -26,18 +26,12 @@ export {
 } from './guards';
 export { isNetworkError, NetworkError } from './network-error';
 export {
-  type PlainAnswer,
-  type PlainRequestOptions,
-  plainRequest,
-  RequestError,
-  RequestTimeout,
-  requestAnswer,
-} from './plain';
-export {
   employeeHttpClient,
   type PresenceAnswer,
   PresenceAPI,
   type PresenceEntry,
 } from './presence';
+export { RequestError, type RequestOptions, request } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
+export { type Answer, RequestTimeout, withoutNulls } from './send';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';

@@ -1,7 +1,7 @@
 import { appConfig } from '../config';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../module-cache';
 import { local } from '../storage/local';
-import { plainRequest } from './plain';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../workspace';
+import { request } from './request';
 
 export interface PresenceEntry {
   employee_id: number;
@@ -18,9 +18,10 @@ export interface PresenceAnswer {
 
 /** Requests under the employee's own paths with nothing but the bearer token: no time limit, no retry, no notice. */
 export const employeeHttpClient = {
-  get: <T>(path: string) => plainRequest<T>(`/employee${path}`),
+  get: <T>(path: string) => request<T>(`/employee${path}`, { evenOffline: true }),
   /** Outlives the page: the last mark is often sent while the window closes. */
-  post: <T>(path: string) => plainRequest<T>(`/employee${path}`, { method: 'POST', keepalive: true }),
+  post: <T>(path: string) =>
+    request<T>(`/employee${path}`, { method: 'POST', keepalive: true, evenOffline: true }),
 };
 
 const KEPT_MS = 120_000;

@@ -1,17 +1,13 @@
 import { appConfig } from '../config';
 import { fire } from '../events';
 import {
+  type Answer,
   assertOnline,
   assertTokenNotExpired,
+  extractServerMessage,
   extractValidationErrors,
-  isSessionToken,
-  logApiError,
-  type PlainAnswer,
-  type PlainRequestOptions,
-  RequestTimeout,
-  reportApiError,
-  requestAnswer,
-  signalUnauthorized,
+  type RequestOptions,
+  request,
 } from '../request';
 import {
   type ListedWorkspace,
@@ -55,50 +51,28 @@ export interface EnteredWorkspace {
   workspace: { id: number; name: string };
 }
 
-interface Answer<Data> {
+interface SuccessAnswer<Data> {
   success: boolean;
   message?: string;
   data: Data;
 }
 
-const httpError = (status: number) => `HTTP error! status: ${status}`;
+const { timeout } = appConfig.api;
 
-/** Sends one request of the session, which is never repeated; `refuse` says with what a refusal fails. */
-async function call<Body, Result = Body>(
-  path: string,
-  options: PlainRequestOptions,
-  refuse: (answer: PlainAnswer, body: Refusal) => Error,
-  report: (error: unknown) => void,
-  read: (body: Body) => Result = (body) => body as unknown as Result,
-): Promise<Result> {
-  try {
-    const answer = await requestAnswer(path, { timeout: appConfig.api.timeout, ...options });
-    const body = (answer.data ?? {}) as Refusal;
-    if (!answer.ok || !body.success) throw refuse(answer, body);
-    return read(body as Body);
-  } catch (error) {
-    if (!(error instanceof RequestTimeout)) report(error);
-    throw error;
-  }
-}
+/** What the session's answers must say of themselves. */
+const accepts = (body: unknown): boolean => Boolean((body as Refusal | undefined)?.success);
+
+const textOf = ({ ok, status, data }: Answer, otherwise: string): string =>
+  extractServerMessage(data) ?? (ok ? otherwise : `HTTP error! status: ${status}`);
 
 /** A refused sign-in carries the server's codes, also where the status itself is a success. */
-const signInRefusal =
-  (otherwise: string) =>
-  ({ ok, status }: PlainAnswer, body: Refusal) =>
-    new SignInError(body.message || (ok ? otherwise : httpError(status)), status, body);
+const signInRefusal = (otherwise: string) => (answer: Answer) =>
+  new SignInError(textOf(answer, otherwise), answer.status, (answer.data ?? {}) as Refusal);
 
 export async function signInRequest(path: string, body: object): Promise<LoginResult> {
-  assertOnline();
-  const result = await call<LoginAnswer, LoginResult>(
-    path,
-    { method: 'POST', body, token: null },
-    signInRefusal('Login failed'),
-    logApiError,
-    normalizeLoginResponse,
-  );
-  console.log(`[API] POST ${path} OK`);
-  return result;
+  const refusal = signInRefusal('Login failed');
+  const options = { method: 'POST', body, token: null, timeout, accepts, refusal } as const;
+  return normalizeLoginResponse(await request<LoginAnswer>(path, options));
 }
 
 export const loginApi = (
@@ -116,96 +90,65 @@ export const handoffForceOtherDeviceApi = (body: DeviceFields & DeviceCode): Pro
   signInRequest('/employee/login/handoff/force-other-device', body);
 
 /** One request in the name of the session: an answer 401 ends it. */
-async function sessionCall<Body>(
+async function sessionRequest<Body>(
   path: string,
   token: string,
-  options: PlainRequestOptions,
-  unsuccessful: (body: Refusal) => string,
-  report: (error: unknown) => void,
+  otherwise: string,
+  options: RequestOptions = {},
 ): Promise<Body> {
   assertOnline();
   assertTokenNotExpired(token);
-  const refuse = ({ ok, status }: PlainAnswer, body: Refusal) => {
-    if (status === 401) {
-      if (isSessionToken(token)) signalUnauthorized();
-      return new Error('Session expired. Please login again.');
-    }
-    return new Error(ok ? unsuccessful(body) : body.message || httpError(status));
-  };
-  return call<Body>(path, { token, ...options }, refuse, report);
+  const refusal = (answer: Answer) =>
+    answer.status === 401 ? 'Session expired. Please login again.' : textOf(answer, otherwise);
+  return request(path, { token, timeout, accepts, refusal, endsSession: true, ...options });
 }
 
-export async function getProfileApi(token: string): Promise<Answer<EmployeeProfile>> {
-  const answer = await sessionCall<Answer<EmployeeProfile>>(
-    '/employee/profile',
-    token,
-    {},
-    () => 'Failed to fetch profile',
-    (error) => reportApiError(error, 'Failed to load profile'),
-  );
-  console.log('[API] GET /employee/profile OK');
-  return answer;
-}
+export const getProfileApi = (token: string): Promise<SuccessAnswer<EmployeeProfile>> =>
+  sessionRequest('/employee/profile', token, 'Failed to fetch profile', {
+    notice: 'Failed to load profile',
+  });
 
 export async function updateProfileApi(
   token: string,
   fields: ProfileChanges,
-): Promise<Answer<{ id: number; name: string; profile_image: string | null }>> {
-  const answer = await sessionCall<Answer<{ id: number; name: string; profile_image: string | null }>>(
+): Promise<SuccessAnswer<{ id: number; name: string; profile_image?: string }>> {
+  const otherwise = 'Failed to update profile';
+  const answer = await sessionRequest<Awaited<ReturnType<typeof updateProfileApi>>>(
     '/employee/profile',
     token,
-    { method: 'PUT', body: fields },
-    ({ message }) => message || 'Failed to update profile',
-    (error) => reportApiError(error, 'Failed to update profile'),
+    otherwise,
+    { method: 'PUT', body: fields, notice: otherwise },
   );
-  const { id, name, profile_image } = answer.data;
+  const { id, name, profile_image = null } = answer.data;
   fire('profile-updated', { userId: id, name, avatar: profile_image });
   return answer;
 }
 
 export async function getWorkspacesApi(token: string): Promise<{ success: true; workspaces: Workspace[] }> {
-  const { data } = await sessionCall<Answer<{ workspaces?: ListedWorkspace[] } | undefined>>(
+  const { data } = await sessionRequest<SuccessAnswer<{ workspaces?: ListedWorkspace[] } | undefined>>(
     '/employee/workspace/list',
     token,
-    {},
-    () => 'Failed to fetch workspaces',
-    (error) => reportApiError(error, 'Failed to load workspaces'),
+    'Failed to fetch workspaces',
+    { notice: 'Failed to load workspaces' },
   );
   const listed = Array.isArray(data?.workspaces) ? data.workspaces : [];
-  console.log('[API] GET /employee/workspace/list OK —', listed.length);
   return { success: true, workspaces: listed.map(listedWorkspace) };
 }
 
 /** Exchanges the first-step token for the workspace's. A refusal leaves the first-step session as it is. */
-export async function selectWorkspaceApi(
+export const selectWorkspaceApi = (
   token: string,
   body: { workspace_id: number },
-): Promise<Answer<EnteredWorkspace>> {
-  assertOnline();
-  const answer = await call<Answer<EnteredWorkspace>>(
-    '/employee/workspace/select',
-    { method: 'POST', body, token },
-    signInRefusal('Failed to select workspace'),
-    logApiError,
-  );
-  console.log('[API] POST /employee/workspace/select OK');
-  return answer;
-}
+): Promise<SuccessAnswer<EnteredWorkspace>> => {
+  const refusal = signInRefusal('Failed to select workspace');
+  return request('/employee/workspace/select', { method: 'POST', body, token, timeout, accepts, refusal });
+};
 
-export async function switchWorkspaceApi(
+export const switchWorkspaceApi = (
   token: string,
   body: { workspace_id: number },
-): Promise<Answer<EnteredWorkspace>> {
-  const answer = await sessionCall<Answer<EnteredWorkspace>>(
-    '/employee/workspace/switch',
-    token,
-    { method: 'POST', body },
-    ({ message }) => message || 'Failed to switch workspace',
-    logApiError,
-  );
-  console.log(`[API] POST /workspace/switch OK (${answer.data.workspace.name})`);
-  return answer;
-}
+): Promise<SuccessAnswer<EnteredWorkspace>> =>
+  sessionRequest('/employee/workspace/switch', token, 'Failed to switch workspace', { method: 'POST', body });
 
 /** Who the employee is in the workspace that was selected or switched to. */
 export function employeeInWorkspace({ user, workspace }: EnteredWorkspace): SessionEmployee {
@@ -214,27 +157,14 @@ export function employeeInWorkspace({ user, workspace }: EnteredWorkspace): Sess
 }
 
 /** The two requests of a forgotten password come before any session, so nothing guards them. */
-async function passwordRequest(
-  path: string,
-  body: object,
-  refusalText: (body: Refusal) => string,
-): Promise<Refusal> {
-  const answer = await requestAnswer(path, {
-    method: 'POST',
-    body,
-    token: null,
-    timeout: appConfig.api.timeout,
-  });
-  const data = (answer.data ?? {}) as Refusal;
-  if (!answer.ok || data.success === false) throw new Error(refusalText(data));
-  return data;
-}
+const passwordRequest = (path: string, body: object, refusal: RequestOptions['refusal']): Promise<Refusal> =>
+  request(path, { method: 'POST', body, token: null, timeout, refusal, evenOffline: true });
 
 export const forgotPasswordApi = (email: string): Promise<Refusal> =>
   passwordRequest(
     '/employee/forgot-password',
     { email },
-    ({ message }) => message || 'Failed to send reset code',
+    ({ data }) => extractServerMessage(data) ?? 'Failed to send reset code',
   );
 
 export const resetPasswordApi = (body: {
@@ -243,7 +173,7 @@ export const resetPasswordApi = (body: {
   password: string;
   password_confirmation: string;
 }): Promise<Refusal> =>
-  passwordRequest('/employee/reset-password', body, (refusal) => {
-    const fieldTexts = Object.values(extractValidationErrors(refusal) ?? {}).flat();
-    return fieldTexts.join(' ') || refusal.message || 'Failed to reset password';
+  passwordRequest('/employee/reset-password', body, ({ data }) => {
+    const fieldTexts = Object.values(extractValidationErrors(data) ?? {}).flat();
+    return fieldTexts.join(' ') || extractServerMessage(data) || 'Failed to reset password';
   });

@@ -6,11 +6,11 @@ import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../bridge';
 import { desktop } from '../../core/desktop';
 import { fire, listen } from '../../core/events';
-import { forgetOnWorkspaceChange } from '../../core/module-cache';
 import { currentRoute } from '../../core/navigation';
 import { RecentKeys } from '../../core/recent-keys';
 import { local } from '../../core/storage/local';
 import { isMainWindow } from '../../core/window-kind';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { answers } from './answers';
 
 declare module '../../core/events' {

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire } from '../events';
 import { NetworkError } from './network-error';
-import { plainRequest } from './plain';
 import { PresenceAPI } from './presence';
+import { request } from './request';
+
+const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
+vi.mock('../toast', () => ({ toast: { error: toastError } }));
 
 const fetchMock = vi.fn<typeof fetch>();
 const answer = (body: unknown, status = 200) =>
@@ -20,11 +23,12 @@ afterEach(() => {
   localStorage.clear();
 });
 
-describe('plainRequest', () => {
+describe('request', () => {
   it('sends JSON with the token of the session', async () => {
-    await plainRequest('/tasks', { method: 'POST', query: { page: 2, status: undefined }, body: { a: 1 } });
+    const query = { page: 2, status: undefined, 'types[]': ['a', 'b'] };
+    await request('/tasks', { method: 'POST', query, body: { a: 1 } });
     const [address, options] = fetchMock.mock.calls[0] ?? [];
-    expect(address).toBe(`${location.origin}/api/v1/tasks?page=2`);
+    expect(address).toBe(`${location.origin}/api/v1/tasks?page=2&types%5B%5D=a&types%5B%5D=b`);
     expect(options).toMatchObject({
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: 'Bearer 7|abc' },
@@ -35,31 +39,44 @@ describe('plainRequest', () => {
   it.each([
     ['a status', answer({ message: 'No' }, 403), 'No', 403],
     ['a false status field', answer({ status: false, message: 'Taken' }), 'Taken', 200],
-    ['a false success field', answer({ success: false }), 'Not saved', 200],
-    ['a page in place of an answer', answer('<html>'), 'Not saved', 200],
+    ['a false success field', answer({ success: false }), 'Not saved (200)', 200],
+    ['a page in place of an answer', answer('<html>'), 'Not saved (200)', 200],
+    ['no answer to a question', answer(''), 'Not saved (200)', 200],
   ])('fails by %s', async (_, response, message, status) => {
     fetchMock.mockResolvedValue(response);
-    await expect(plainRequest('/x', { otherwise: 'Not saved' })).rejects.toMatchObject({
+    await expect(request('/x', { refusal: 'Not saved' })).rejects.toMatchObject({
       message,
-      status,
       response: { status },
     });
   });
 
+  it('tells the employee of a failure in the words of the caller', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    fetchMock.mockImplementation(async () => answer({ message: 'Deadlock found' }, 500));
+    await expect(request('/x', { notice: 'Failed to load tasks' })).rejects.toThrow('Deadlock found');
+    expect(toastError).toHaveBeenCalledExactlyOnceWith('Failed to load tasks');
+  });
+
+  it('takes null for a value that is missing, and keeps its key', async () => {
+    fetchMock.mockResolvedValue(answer({ data: [{ name: null, tags: [1, null] }] }));
+    const { data } = await request<{ data: object[] }>('/x');
+    expect(data).toStrictEqual([{ name: undefined, tags: [1, undefined] }]);
+  });
+
   it('gives a document as it came', async () => {
     fetchMock.mockResolvedValue(answer('%PDF-1.4'));
-    const document = await plainRequest<Blob>('/x', { binary: true });
+    const document = await request<Blob>('/x', { binary: true });
     expect(await document.text()).toBe('%PDF-1.4');
   });
 
   it('takes an empty answer for a success', async () => {
     fetchMock.mockResolvedValue(new Response(null, { status: 204 }));
-    await expect(plainRequest('/x', { method: 'DELETE' })).resolves.toBeUndefined();
+    await expect(request('/x', { method: 'DELETE' })).resolves.toBeUndefined();
   });
 
   it('names a broken connection and its own time limit, and leaves a cancellation alone', async () => {
     fetchMock.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-    await expect(plainRequest('/x')).rejects.toBeInstanceOf(NetworkError);
+    await expect(request('/x')).rejects.toBeInstanceOf(NetworkError);
 
     vi.useFakeTimers();
     fetchMock.mockImplementation(
@@ -68,14 +85,14 @@ describe('plainRequest', () => {
           options?.signal?.addEventListener('abort', () => reject(options.signal?.reason));
         }),
     );
-    const slow = expect(plainRequest('/x', { timeout: 30_000 })).rejects.toThrow(
+    const slow = expect(request('/x', { timeout: 30_000 })).rejects.toThrow(
       'Request timeout - Please check your connection',
     );
     await vi.advanceTimersByTimeAsync(30_000);
     await slow;
 
     const cancel = new AbortController();
-    const cancelled = expect(plainRequest('/x', { signal: cancel.signal })).rejects.toMatchObject({
+    const cancelled = expect(request('/x', { signal: cancel.signal })).rejects.toMatchObject({
       name: 'AbortError',
     });
     cancel.abort();

@@ -1,0 +1,132 @@
+import { appConfig } from '../config';
+import { networkManager } from '../network';
+import { local } from '../storage/local';
+import { holdWorkspace, StaleAnswer } from '../workspace';
+import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
+import { reportApiError, showApiErrorToast } from './error-reports';
+import { isSessionToken, signalUnauthorized } from './guards';
+import { NetworkError, OFFLINE_TEXT } from './network-error';
+import { retryDelayMs, shouldRetryRequest, sleep } from './retry';
+import { type Answer, type SendOptions, send } from './send';
+
+/** What the requests of a service add; see `createApiClient`. */
+interface ServiceOptions {
+  /** The service's name in the log. */
+  service?: string;
+  /** Never send the request a second time. */
+  _noRetry?: boolean;
+  /** Never show the service's own notice for this request, the offline refusal excepted. */
+  _noToast?: boolean;
+  /** Status codes whose failures show no notice and write no log line. */
+  _silentStatuses?: number[];
+}
+
+export interface RequestOptions extends SendOptions, ServiceOptions {
+  /** What the employee is told when it fails. Without it the caller says what happened. */
+  notice?: string;
+  /** The failure's text where the server gives none; a function words or makes every failure. */
+  refusal?: string | ((answer: Answer) => string | Error);
+  /** Whether the body of a good answer is one. Without it `success: false` and `status: false` are refusals. */
+  accepts?(body: unknown): boolean;
+  /** An answer 401 ends the session. */
+  endsSession?: boolean;
+  /** Sends it although there seems to be no network. */
+  evenOffline?: boolean;
+}
+
+/** The server refused a request. */
+export class RequestError extends Error {
+  override name = 'RequestError';
+  readonly status: number;
+  readonly response: Pick<Answer, 'status' | 'data'>;
+  readonly config: { url?: string; method?: string };
+
+  constructor(
+    message: string,
+    { status, data }: RequestError['response'],
+    config: RequestError['config'] = {},
+  ) {
+    super(message);
+    this.status = status;
+    this.response = { status, data };
+    this.config = config;
+  }
+}
+
+/** Whether the body does not itself say that nothing was done. */
+function saysNoRefusal(body: unknown): boolean {
+  const { success, status } = (body ?? {}) as { success?: unknown; status?: unknown };
+  return success !== false && status !== false;
+}
+
+function failureOf(path: string, answer: Answer, { refusal, method }: RequestOptions): Error {
+  const otherwise = `${typeof refusal === 'string' ? refusal : 'Request failed'} (${answer.status})`;
+  const reason =
+    typeof refusal === 'function' ? refusal(answer) : (extractServerMessage(answer.data) ?? otherwise);
+  return reason instanceof Error ? reason : new RequestError(reason, answer, { url: path, method });
+}
+
+async function attempt(path: string, options: RequestOptions, isRetry: boolean): Promise<unknown> {
+  const { method = 'GET', evenOffline, endsSession, accepts = saysNoRefusal } = options;
+  if (!evenOffline && !networkManager.isOnline) throw new NetworkError(OFFLINE_TEXT);
+  const token = options.token === undefined ? local.get(appConfig.storage.authToken) : options.token;
+  const answer = await send(path, { ...options, token });
+  const { ok, status, data } = answer;
+  if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data;
+  if (status === 401 && endsSession && !isRetry && isSessionToken(token ?? '')) signalUnauthorized();
+  throw failureOf(path, answer, options);
+}
+
+/** A service tells by itself of what it has not repeated, unless the session ends or there is no network. */
+function reportOfService(apiError: ApiError, options: RequestOptions, retries: number): void {
+  const { code, statusCode, message, endpoint, method, details, raw: failure } = apiError;
+  const isQuiet = retries > 0 || options._noToast || [401, 429].includes(statusCode);
+  const isTold = failure instanceof NetworkError ? failure.message === OFFLINE_TEXT : !isQuiet;
+  if (isTold) showApiErrorToast(apiError);
+  const facts = { code, statusCode, message, endpoint, method, details, retries };
+  console.error(`❌ [${options.service}] Response error:`, facts);
+}
+
+function report(failure: Error, options: RequestOptions, retries: number): void {
+  const { service, notice, _silentStatuses } = options;
+  const apiError = classifyApiError(failure);
+  if (_silentStatuses?.includes(apiError.statusCode)) return;
+  if (service) reportOfService(apiError, options, retries);
+  // For as long as there is no network, the window says so itself.
+  if (failure.message === OFFLINE_TEXT) return;
+  if (!notice) {
+    // Without the server's words: they may repeat what the employee has written.
+    if (!service) console.error(`❌ [API] ${apiError.method} ${apiError.endpoint}`, apiError.code);
+    return;
+  }
+  // Outside a service the notice also stands for a server that is out of order.
+  const { name, message, config } = failure as RequestError;
+  reportApiError(service ? failure : { name, message, config }, notice);
+}
+
+/**
+ * Sends a request to the employee API and gives the body of its answer. `path` stands below the API's base, as in
+ * "/employee/profile". Whatever goes wrong fails with an error whose text can be shown.
+ */
+export async function request<Body>(path: string, options: RequestOptions = {}): Promise<Body> {
+  const assertSameWorkspace = holdWorkspace();
+  const { service, signal, _noRetry } = options;
+  for (let retries = 0; ; retries++) {
+    try {
+      return (await attempt(path, options, retries > 0)) as Body;
+    } catch (error) {
+      const failure = error as Error;
+      if (signal?.aborted || failure instanceof StaleAnswer) throw failure;
+      if (!service || _noRetry || !shouldRetryRequest(failure, retries)) {
+        report(failure, options, retries);
+        throw failure;
+      }
+      const delay = retryDelayMs(retries);
+      await sleep(delay);
+      // Under the token of another workspace it would be done there.
+      assertSameWorkspace();
+      if (signal?.aborted) throw failure;
+      console.log(`🔄 [${service}] Retry ${retries + 1}/3 after ${delay}ms:`, path);
+    }
+  }
+}

@@ -1,0 +1,104 @@
+import { appConfig } from '../config';
+import { NetworkError, UNREACHABLE_TEXT } from './network-error';
+
+type Value = string | number | boolean | null | undefined;
+
+export interface SendOptions {
+  method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Entries without a value stay out of the address; a list stands there once for each of its values. */
+  query?: Record<string, Value | readonly Value[]>;
+  /** Sent as JSON, a form as it is. */
+  body?: unknown;
+  headers?: Record<string, string>;
+  /** The bearer token, null for none. */
+  token?: string | null;
+  signal?: AbortSignal;
+  /** Milliseconds; without it the request waits as long as it takes. */
+  timeout?: number;
+  /** Lets the request outlive the page that sent it. */
+  keepalive?: boolean;
+  /** For a document: the answer's data is its body as it came, a `Blob`. */
+  binary?: boolean;
+}
+
+export interface Answer {
+  /** The status is 2xx and the body could be read. */
+  ok: boolean;
+  status: number;
+  statusText: string;
+  /** The parsed body, or nothing when it is empty or not JSON. */
+  data: unknown;
+}
+
+/** The request ran past its own time limit. */
+export class RequestTimeout extends Error {
+  override name = 'RequestTimeout';
+  readonly code = 'ECONNABORTED';
+
+  constructor() {
+    super('Request timeout - Please check your connection');
+  }
+}
+
+/**
+ * The server's null is a missing value: everything that comes from it passes through here, in place. The key stays, so
+ * that what was taken away ("picture": null) can be told from what is not spoken of.
+ */
+export function withoutNulls<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value ?? (undefined as T);
+  const fields = value as Record<string, unknown>;
+  for (const key of Object.keys(fields)) fields[key] = withoutNulls(fields[key]);
+  return value;
+}
+
+function addressOf(path: string, query: SendOptions['query'] = {}): string {
+  const given = Object.entries(query)
+    .flatMap(([name, value]) => [value].flat().map((one) => [name, one] as const))
+    .filter(([, value]) => value !== undefined && value !== null);
+  const text = new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString();
+  const address = path.startsWith('http') ? path : appConfig.api.baseUrl + path;
+  return address + (text && `?${text}`);
+}
+
+async function readAnswer(response: Response, binary = false): Promise<Answer> {
+  const { ok, status, statusText } = response;
+  if (binary) return { ok, status, statusText, data: await response.blob() };
+  const text = await response.text();
+  try {
+    return { ok, status, statusText, data: text ? withoutNulls(JSON.parse(text)) : undefined };
+  } catch {
+    return { ok: false, status, statusText, data: undefined };
+  }
+}
+
+/** Sends one request and gives back whatever answer comes. It fails only when there is none. */
+export async function send(
+  path: string,
+  { method = 'GET', query, body, headers, token, signal, timeout, keepalive, binary }: SendOptions = {},
+): Promise<Answer> {
+  const isForm = body instanceof FormData;
+  const limit = new AbortController();
+  const timer = timeout === undefined ? undefined : setTimeout(() => limit.abort(), timeout);
+  try {
+    const response = await fetch(addressOf(path, query), {
+      method,
+      headers: {
+        Accept: 'application/json',
+        // A form brings its own type, with the boundary between its fields.
+        ...(!isForm && { 'Content-Type': 'application/json' }),
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...headers,
+      },
+      body: isForm || body === undefined ? (body as FormData | undefined) : JSON.stringify(body),
+      signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
+      keepalive,
+    });
+    return await readAnswer(response, binary);
+  } catch (error) {
+    if (signal?.aborted) throw error;
+    if (limit.signal.aborted) throw new RequestTimeout();
+    throw new NetworkError(UNREACHABLE_TEXT);
+  } finally {
+    clearTimeout(timer);
+  }
+}

@@ -1,0 +1,70 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { listen } from './events';
+import { local } from './storage/local';
+
+/**
+ * What screens keep of one workspace in local storage. The next start would show it in another workspace, so it goes
+ * whether or not its screen was opened in this run.
+ */
+const STORED_OF_WORKSPACE = [
+  'chat_selectedChannel',
+  'chat_selectedDM',
+  'chat_selectedGroupId',
+  'chat_selectedConversationId',
+  'tasks_cache',
+  'planner_events',
+  'planner_google_status',
+  'planner_zoom_status',
+  'invoicing_stats',
+  'invoicing_invoices',
+  'invoicing_projects',
+  'invoicing_filter',
+  'invoicing_page',
+];
+
+/** Counts the workspaces that this page has seen; an answer to a request of an earlier one is stale. */
+let generation = 0;
+const owners = new Set<() => void>();
+
+listen('workspace:changed', () => {
+  generation++;
+  for (const key of STORED_OF_WORKSPACE) local.remove(key);
+  for (const empty of owners) empty();
+});
+
+/** Thrown to whoever waits for an answer that arrives after the workspace has changed. */
+export class StaleAnswer extends Error {
+  override name = 'StaleAnswer';
+  constructor() {
+    super('The workspace changed before the answer arrived');
+  }
+}
+
+/** Has `empty` called whenever the workspace changes, in the order in which the callers came. */
+export function forgetOnWorkspaceChange(empty: () => void): void {
+  owners.add(empty);
+}
+
+/** Gives back a check that fails with `StaleAnswer` once the workspace is another than now. */
+export function holdWorkspace(): () => void {
+  const held = generation;
+  return () => {
+    if (held !== generation) throw new StaleAnswer();
+  };
+}
+
+/** Passes the answer on, unless the workspace changed while it was awaited: then it fails with `StaleAnswer`. */
+export async function inThisWorkspace<T>(answer: Promise<T>): Promise<T> {
+  const assertSame = holdWorkspace();
+  const value = await answer;
+  assertSame();
+  return value;
+}
+
+/** A store that a module keeps for the page's life. In each workspace it begins anew. */
+export function workspaceStore<State>(initial: () => State): StoreApi<State> {
+  const store = createStore(initial);
+  // To replace the state rather than merge it takes the keys along that were not there at first.
+  forgetOnWorkspaceChange(() => store.setState(store.getInitialState(), true));
+  return store;
+}
