@@ -84,8 +84,7 @@ export const getChatbotAgent = (id: number): ChatbotAgent | undefined => agents.
 
 async function fetchAgents(): Promise<void> {
   const { data } = await inThisWorkspace(chatbotClient.get<{ data?: ChatbotAgent[] }>(`${CHATBOT}/agents`));
-  for (const agent of data ?? [])
-    if (typeof agent.agent_id === 'number') agents.set(agent.agent_id, agent);
+  for (const agent of data ?? []) if (typeof agent.agent_id === 'number') agents.set(agent.agent_id, agent);
   fire('chatbot-agents:loaded');
 }
 
