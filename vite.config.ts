@@ -16,6 +16,7 @@ function contentSecurityPolicy(development: boolean): string {
   const humanCheck = 'https://www.google.com/recaptcha/ https://www.gstatic.com/recaptcha/';
   return [
     "default-src 'self'",
+    "base-uri 'self'",
     // The development server puts its refresh code into the page itself.
     `script-src 'self' ${humanCheck}${development ? " 'unsafe-inline'" : ''}`,
     "style-src 'self' 'unsafe-inline'",

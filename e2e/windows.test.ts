@@ -96,6 +96,42 @@ test('a quit goes on by itself when nobody is at work, and the server hears that
   expect(requests).toContain('POST /api/v1/employee/presence/offline');
 });
 
+test('a page reads no file of the machine and runs no script from outside', async () => {
+  const main = await signIn();
+  const { url } = await serve((_, answer) =>
+    answer.setHeader('content-type', 'text/javascript').end('window.isHacked = true'),
+  );
+  const attempts = await main.evaluate(
+    async ([file, script]) => {
+      const load = (src: string) =>
+        new Promise((resolve) => {
+          const element = document.createElement('script');
+          Object.assign(element, { src, onload: () => resolve('ran'), onerror: () => resolve('refused') });
+          document.head.append(element);
+        });
+      return {
+        read: await fetch(file).then(
+          (answer) => answer.text(),
+          () => 'refused',
+        ),
+        own: (await fetch('index.html')).ok,
+        above: await fetch('..%2f..%2fpackage.json').then(
+          (answer) => answer.ok,
+          () => false,
+        ),
+        scripts: [await load(file), await load(script), await load('https://www.gstatic.com/recaptcha/x.js')],
+      };
+    },
+    [new URL('../package.json', import.meta.url).href, url] as const,
+  );
+  expect(attempts).toEqual({
+    read: 'refused',
+    own: true,
+    above: false,
+    scripts: ['refused', 'refused', 'refused'],
+  });
+});
+
 test('only the interface has the desktop bridge, and links leave it', async ({ skip }) => {
   const main = await signIn();
   const { url } = await serve((_, answer) => answer.end('<title>Outside</title>'));
@@ -124,7 +160,7 @@ test('only the interface has the desktop bridge, and links leave it', async ({ s
   await expect
     .poll(() => app.shell?.calls('shell.openExternal'))
     .toEqual([['https://example.com/new'], ['https://example.com/here']]);
-  expect(main.url()).toContain('dist/spa/index.html');
+  expect(main.url()).toContain('index.html');
 });
 
 test('a remembered sign-in survives a restart, in a file for its owner only', async () => {

@@ -12,7 +12,7 @@ export const packaging = ({ updateFeed, publisher }: PackageSettings): Configura
   productName: 'Rivive',
   directories: { output: 'release', buildResources: 'build' },
   files: ['package.json', 'dist/desktop/**', 'dist/spa/**'],
-  // The desktop bridge points pages at these by their address on disk.
+  // The icons of notifications, which the system reads from the disk.
   extraResources: [{ from: 'public/assets', to: 'public/assets' }],
   asarUnpack: ['**/*.node', 'node_modules/@img/**'],
   publish: { provider: 'generic', url: updateFeed },
@@ -40,7 +40,6 @@ export const packaging = ({ updateFeed, publisher }: PackageSettings): Configura
     enableCookieEncryption: true,
     enableEmbeddedAsarIntegrityValidation: true,
     onlyLoadAppFromAsar: true,
-    // The interface's module scripts, workers and requests for its own files need it.
-    grantFileProtocolExtraPrivileges: true,
+    grantFileProtocolExtraPrivileges: false,
   },
 });

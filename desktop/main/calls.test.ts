@@ -51,7 +51,7 @@ vi.mock('../pages/windows', async (original) => ({
   },
 }));
 
-const senderFrame = { url: 'file:///opt/rivive/dist/spa/index.html', parent: null };
+const senderFrame = { url: 'rivive://app/index.html', parent: null };
 const ask = (request: string, ...args: unknown[]) =>
   shell.handlers.get(`call:${request}`)?.({ senderFrame }, ...args);
 const ringing = () => shell.rings.filter(({ isGone }) => !isGone).map(({ route }) => route);
@@ -81,7 +81,7 @@ it.each([
   [
     'its page leaves for another',
     () => {
-      const event = { url: 'file:///opt/rivive/dist/spa/index.html#/', preventDefault: vi.fn() };
+      const event = { url: 'rivive://app/index.html#/', preventDefault: vi.fn() };
       shell.rings[0]?.webContents.emit('will-navigate', event);
       expect(event.preventDefault).toHaveBeenCalled();
     },

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { app } from 'electron';
+import { registerScheme } from '../pages/scheme';
 import { setupCallHandlers } from './calls';
 import { setupClipboardHandlers } from './clipboard';
 import { setupAppHandlers } from './device-info';
@@ -19,6 +20,7 @@ if (process.env.RIVIVE_USER_DATA) {
 }
 if (process.platform === 'win32') app.setAppUserModelId('com.rivive.app');
 runOnlyOnce();
+registerScheme();
 
 // Hidden pages still ring, remind and count the work time.
 app.commandLine.appendSwitch('disable-renderer-backgrounding');

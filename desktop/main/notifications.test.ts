@@ -51,7 +51,7 @@ vi.mock('../pages/windows', async (original) => ({
 }));
 
 const page = { executeJavaScript: async (script: string) => (script.includes('if (!"")') ? '' : 'badge') };
-const senderFrame = { url: 'file:///opt/rivive/dist/spa/index.html', parent: null };
+const senderFrame = { url: 'rivive://app/index.html', parent: null };
 const ask = (channel: string, ...args: unknown[]) =>
   shell.handlers.get(channel)?.({ sender: page, senderFrame }, ...args);
 

@@ -10,7 +10,7 @@ vi.mock('electron', () => ({
   ipcMain: { handle: (channel: string, answer: Answering) => handlers.set(channel, answer) },
 }));
 
-const own = 'file:///opt/rivive/dist/spa/index.html#/login';
+const own = 'rivive://app/index.html#/login';
 const page = {};
 const request = (channel: string, ...args: unknown[]) =>
   handlers.get(channel)?.({ sender: page, senderFrame: { url: own, parent: null } }, ...args);
@@ -57,7 +57,7 @@ describe('a request', () => {
 
   it.each([
     ['a web page', { url: 'https://example.com/', parent: null }],
-    ['a file beside the interface', { url: 'file:///opt/rivive/dist/spa-evil/index.html', parent: null }],
+    ['a page with a similar address', { url: 'rivive://app.evil/index.html', parent: null }],
     ['a frame inside the interface', { url: own, parent: {} }],
     ['a page that has gone', null],
   ])('from %s is rejected and not handled', async (_, senderFrame) => {

@@ -1,8 +1,8 @@
 import { cpus } from 'node:os';
 import { join } from 'node:path';
-import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
+import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import { toArgument } from '../preload/page-setup';
-import { getServers, isDevelopment, resources } from '../utils/environment';
+import { getServers, isDevelopment } from '../utils/environment';
 import { home, isOwnPage, pageAddress } from './addresses';
 import { followOutside } from './links';
 
@@ -54,7 +54,6 @@ export function openPage(route: string | undefined, options: BrowserWindowConstr
     followOutside(event.url);
   });
   if (isDevelopment) page.openDevTools();
-  else page.on('did-finish-load', () => setBaseAddress(page));
   let loadedAt = 0;
   const load = () => {
     loadedAt = Date.now();
@@ -73,18 +72,7 @@ const pageSetup = () => ({
   home,
   servers: getServers(),
   cpuCores: cpus().length,
-  resources: isDevelopment ? undefined : resources(),
 });
-
-/** Relative addresses then start at the interface's folder, whatever the route. */
-function setBaseAddress(page: WebContents): void {
-  const script = `if (!document.querySelector('base')) {
-    const base = document.createElement('base');
-    base.href = ${JSON.stringify(home)};
-    document.head.prepend(base);
-  }`;
-  page.executeJavaScript(script).catch((error) => console.warn('The base address was not set:', error));
-}
 
 /** Shows a window once its page is painted, or after 2 s if the page is slow or broken. */
 export function showWhenReady(window: BrowserWindow, show: () => void): void {

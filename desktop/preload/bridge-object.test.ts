@@ -1,10 +1,10 @@
 import { EventEmitter } from 'node:events';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { DesktopBridge, EventChannel, InvokeChannel, SubscribableEvent } from '../../bridge';
-import { assetAddress, makeBridge } from './bridge-object';
+import { makeBridge } from './bridge-object';
 import { fromArguments, toArgument } from './page-setup';
 
-const setup = { home: 'file:///app/dist/spa/', servers: { api: 'https://api.test' }, cpuCores: 8 };
+const setup = { home: 'rivive://app/', servers: { api: 'https://api.test' }, cpuCores: 8 };
 
 let wire: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
 let bridge: DesktopBridge;
@@ -76,19 +76,19 @@ describe('events', () => {
   });
 });
 
-it.each([
-  ['/assets/file_icons/pdf.svg', undefined, '/assets/file_icons/pdf.svg'],
-  ['assets/ring.mp3', '/opt/Rivive/resources', 'file:///opt/Rivive/resources/public/assets/ring.mp3'],
-  ['/ring.mp3', 'C:\\Users\\Ines #2\\Rivive', 'file://C:/Users/Ines%20%232/Rivive/public/assets/ring.mp3'],
-])('finds the asset %s of %s at %s', (path, resources, address) => {
-  expect(assetAddress(path, resources)).toBe(address);
-});
+it.each(['/assets/file_icons/PDF.png', 'assets/file_icons/PDF.png', '/file_icons/PDF.png'])(
+  'finds the asset %s beside the interface',
+  (path) => {
+    expect(bridge.getAssetPath(path)).toBe('/assets/file_icons/PDF.png');
+  },
+);
 
 it('hands the set-up to the preload script as one argument', () => {
-  const argument = toArgument({ ...setup, resources: 'C:\\Program Files\\"Rivive"' });
-  expect(argument).toMatch(/^--[\w%.!~*'()=-]+$/);
-  expect(fromArguments(['electron', '--lang=en', argument])).toEqual({
+  const given = {
     ...setup,
-    resources: 'C:\\Program Files\\"Rivive"',
-  });
+    servers: { api: 'https://api.test', website: 'https://tarnfield.com/"Zoë" & co' },
+  };
+  const argument = toArgument(given);
+  expect(argument).toMatch(/^--[\w%.!~*'()=-]+$/);
+  expect(fromArguments(['electron', '--lang=en', argument])).toEqual(given);
 });

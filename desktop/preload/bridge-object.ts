@@ -15,20 +15,8 @@ type Ipc = Pick<IpcRenderer, 'invoke' | 'on' | 'removeListener'>;
 type Callback = (...payload: unknown[]) => void;
 type Tables<C> = Record<string, Record<string, C>>;
 
-/**
- * Where a page finds a file of the packaged assets: below the resources folder, or at the server of the page itself.
- * The folder may hold any character that a user's name may; the path is taken as the page wrote it.
- */
-export function assetAddress(path: string, resources: string | undefined): string {
-  const file = path.replace(/^\//, '').replace(/^assets\//, '');
-  if (resources === undefined) return `/assets/${file}`;
-  const folder = `${resources.replaceAll('\\', '/')}/public/assets/`;
-  const address = `file://${encodeURI(folder).replace(/[?#]/g, encodeURIComponent)}${file}`;
-  if (file.includes('file_icons')) {
-    console.log('[Asset Debug] File icon requested:', path, file, folder + file, address, resources);
-  }
-  return address;
-}
+/** The packaged assets lie beside the interface. */
+const getAssetPath = (path: string): string => `/assets/${path.replace(/^\//, '').replace(/^assets\//, '')}`;
 
 /** The bridge of the contract, on top of Electron's messages to the desktop process. */
 export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
@@ -77,7 +65,7 @@ export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
       electron: process.versions.electron,
     },
     servers: setup.servers,
-    getAssetPath: (path: string) => assetAddress(path, setup.resources),
+    getAssetPath,
     invoke: async (channel: RequestChannel, ...args: unknown[]) => {
       if (!INVOKE_CHANNELS.some((offered) => offered === channel)) {
         throw new Error(`The desktop bridge does not offer ${channel}`);

@@ -6,8 +6,6 @@ export interface PageSetup {
   home: string;
   servers: ServerAddresses;
   cpuCores: number;
-  /** The folder that holds `public/assets`; without one, the pages' own server has them. */
-  resources?: string;
 }
 
 const SWITCH = '--rivive-page=';

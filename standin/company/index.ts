@@ -54,7 +54,7 @@ export async function startCompany(
 
   const app = new Hono<{ Bindings: HttpBindings }>({ strict: false });
   app.onError(refuse);
-  // Pages come from files, whose origin is `null`, from the development server or from here, and all may send cookies.
+  // Pages come from the application, from the development server or from here, and all may send cookies.
   app.use(cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag'], maxAge: 600 }));
   app.route('/_', controls({ office, journal, faults, realtime, api }));
 

@@ -21,6 +21,7 @@ export { Menu } from './menu';
 export { nativeImage } from './native-image';
 export { Notification } from './notification';
 export { powerMonitor } from './power-monitor';
+export { protocol } from './protocol';
 export { screen } from './screen';
 export { session } from './session';
 export { utilityProcess } from './utility-process';

@@ -56,7 +56,7 @@ export class PreloadLink {
     const settings = JSON.stringify(this.#settings);
     const preload = this.#preload ? readFileSync(this.#preload, 'utf8') : '';
     const forPage = `((settings) => {${script('page-world')}})(${settings})`;
-    const forPreload = `((settings, preload) => {${script('preload-world')}})(${settings}, (require, process, module, exports) => {${preload}
+    const forPreload = `((settings, preload) => {${script('preload-world')}})(${settings}, (require, process, module, exports, location) => {${preload}
 })
 //# sourceURL=preload.js`;
     await Promise.all([

@@ -1,5 +1,6 @@
 import type * as Electron from 'electron';
 import type { Protocol, Session } from './chromium/connection';
+import { fromChromium } from './page/addresses';
 import { type Part, strictEmitter } from './strict-emitter';
 import { strict } from './strict-object';
 
@@ -34,6 +35,8 @@ let headerRule: { urls: string[]; listener: HeadersListener } | undefined;
 
 class WebSession extends strictEmitter('session') implements Part<Omit<Electron.Session, 'webRequest'>> {
   readonly webRequest = strict('webRequest', {
+    /** Chromium's requests go out as they are: each would have to wait for the shell. */
+    onBeforeSendHeaders: () => {},
     onHeadersReceived: ({ urls }: Electron.WebRequestFilter, listener: HeadersListener) => {
       headerRule = { urls, listener };
     },
@@ -82,7 +85,7 @@ export async function decidePermissions(browser: Session, page: unknown, url: st
   if (!['file:', 'http:', 'https:'].includes(protocol)) return;
   await Promise.all(
     PERMISSIONS.map(async ({ permission, mediaType, ...descriptor }) => {
-      const granted = await isGranted(page as Electron.WebContents, permission, mediaType, url);
+      const granted = await isGranted(page as Electron.WebContents, permission, mediaType, fromChromium(url));
       await browser.send('Browser.setPermission', {
         permission: descriptor,
         setting: granted ? 'granted' : 'denied',
@@ -111,7 +114,7 @@ export async function applyHeaderRule(
   const before = JSON.stringify(given);
   const kept = await new Promise<Record<string, string | string[]>>((resolve) => {
     const details = {
-      url: request.url,
+      url: fromChromium(request.url),
       method: request.method,
       responseHeaders: given,
       statusCode: responseCode,

@@ -5,6 +5,7 @@ import { ignoreRefusal, type Protocol } from './chromium/connection';
 import { onConsoleMessage } from './console-messages';
 import { answerRequest, ipcMain } from './ipc-main';
 import { showForPage } from './notification';
+import { fromChromium, toChromium } from './page/addresses';
 import type { FromPage } from './page/messages';
 import { PreloadLink } from './preload-link';
 import { isPermitted } from './preventable';
@@ -89,7 +90,7 @@ export class WebContents
     this.#isLoading = true;
     const { session } = await this.#page;
     this.#isSent = true;
-    const { errorText, loaderId } = await session.send('Page.navigate', { url });
+    const { errorText, loaderId } = await session.send('Page.navigate', { url: toChromium(url) });
     this.#isSent = false;
     if (errorText) {
       const description = errorText.replace('net::', '');
@@ -124,7 +125,7 @@ export class WebContents
   answerPopUp(page: Page): void {
     const { url = '', windowName = '', windowFeatures = [] } = this.#asked.shift() ?? {};
     const { action } = this.#openHandler({
-      url,
+      url: fromChromium(url),
       frameName: windowName === '_blank' ? '' : windowName,
       features: windowFeatures.join(),
       disposition: 'new-window',
@@ -165,14 +166,14 @@ export class WebContents
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== id) return;
       this.#isLeaving = false;
-      this.#url = frame.url + (frame.urlFragment ?? '');
+      this.#url = fromChromium(frame.url + (frame.urlFragment ?? ''));
       this.#isErrorPage = frame.unreachableUrl !== undefined;
       // Chromium asks a page whether it may be closed only once a person has used it.
       session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(ignoreRefusal);
       if (!this.#isErrorPage) this.emit('did-navigate', {}, this.#url, 200, '');
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      if (frameId === id) this.#url = url;
+      if (frameId === id) this.#url = fromChromium(url);
     });
     session.on('Page.domContentEventFired', () => this.emit('dom-ready', {}));
     session.on('Page.loadEventFired', () => void this.#finishLoading(page).catch(ignoreRefusal));
@@ -231,8 +232,9 @@ export class WebContents
     if (responseStatusCode !== undefined) return applyHeaderRule(session, paused);
     if (frameId === id) {
       const isAsked = !this.#isSent && !redirectedRequestId;
-      const navigation = { url: request.url, isMainFrame: true, isSameDocument: false };
-      if (isAsked && !isPermitted(this, 'will-navigate', navigation, request.url)) {
+      const url = fromChromium(request.url);
+      const navigation = { url, isMainFrame: true, isSameDocument: false };
+      if (isAsked && !isPermitted(this, 'will-navigate', navigation, url)) {
         this.#isLeaving = false;
         await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
         return;
@@ -255,7 +257,7 @@ export class WebContents
       return;
     }
     const { channel, args, url } = message;
-    const senderFrame = strict('senderFrame', { url, parent: null });
+    const senderFrame = strict('senderFrame', { url: fromChromium(url), parent: null });
     const event = { sender: this, senderFrame } as unknown as Electron.IpcMainInvokeEvent;
     if (message.kind === 'send') {
       ipcMain.emit(channel, event, ...args);

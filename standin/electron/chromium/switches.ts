@@ -49,8 +49,6 @@ export const browserSwitches = (profile: string): string[] => [
   '--noerrdialogs',
   // Electron asks no page whether it may open a window; the application decides.
   '--disable-popup-blocking',
-  // As in Electron, a page from a file may load its modules and workers from files.
-  '--allow-file-access-from-files',
   '--disable-backgrounding-occluded-windows',
   ...(isHeadless ? ['--headless'] : []),
   ...join({

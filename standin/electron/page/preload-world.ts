@@ -1,6 +1,7 @@
 /** Runs in a world of its own before the page's first script: gives the preload script its part of Electron. */
 import type * as Electron from 'electron';
 import { strict } from '../strict-object';
+import { fromChromium } from './addresses';
 import { makeCodec } from './codec';
 import type { FromPage, PageSettings, ToPage } from './messages';
 import { noticeEvents, type PageNotice } from './notification';
@@ -13,6 +14,7 @@ declare const preload: (
   process: object,
   module: object,
   exports: object,
+  location: object,
 ) => void;
 
 type Listener = Parameters<Electron.IpcRenderer['on']>[1];
@@ -105,5 +107,6 @@ if (window === top && location.protocol !== 'about:' && location.protocol !== 'd
     throw new Error(`A sandboxed preload script cannot load ${id}`);
   };
   const module = { exports: {} };
-  preload(require, strict('process', settings.process), module, module.exports);
+  const ownLocation = strict('location', { href: fromChromium(location.href) });
+  preload(require, strict('process', settings.process), module, module.exports, ownLocation);
 }
