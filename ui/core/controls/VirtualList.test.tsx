@@ -1,7 +1,7 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { VirtualList, type VirtualListHandle } from './VirtualList';
+import { VirtualList, type VirtualListHandle, type VirtualListProps } from './VirtualList';
 
 const ROW = 50;
 const VIEWPORT = 400;
@@ -10,7 +10,7 @@ const VIEWPORT = 400;
 beforeEach(() => {
   const isRow = (element: HTMLElement) => element.hasAttribute('data-index');
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockImplementation(function (this: HTMLElement) {
-    return isRow(this) ? ROW : VIEWPORT;
+    return isRow(this) ? ROW : 0;
   });
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(300);
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(VIEWPORT);
@@ -25,10 +25,14 @@ afterEach(() => {
 
 const messages = (from: number, to: number) => Array.from({ length: to - from }, (_, n) => from + n);
 
-function show(stayAtEnd: boolean, first = messages(0, 1000), estimatedHeight = ROW) {
+function show(
+  more: Partial<VirtualListProps<number>> = {},
+  first = messages(0, 1000),
+  estimatedHeight = ROW,
+) {
   const list = createRef<VirtualListHandle>();
   const view = (items: number[]) => (
-    <VirtualList ref={list} keyOf={(item) => item} {...{ items, estimatedHeight, stayAtEnd }}>
+    <VirtualList ref={list} keyOf={(item) => item} {...{ items, estimatedHeight, ...more }}>
       {(item) => `message ${item}`}
     </VirtualList>
   );
@@ -38,6 +42,7 @@ function show(stayAtEnd: boolean, first = messages(0, 1000), estimatedHeight = R
   const settle = () => act(() => viewport().dispatchEvent(new Event('scroll')));
   settle();
   return {
+    list,
     update(items: number[]) {
       rerender(view(items));
       settle();
@@ -55,7 +60,7 @@ function show(stayAtEnd: boolean, first = messages(0, 1000), estimatedHeight = R
 }
 
 it('draws only what is seen, and keeps it in place when others join above', () => {
-  const list = show(false);
+  const list = show();
   list.scrollTo(20_010);
   expect(screen.getAllByText(/^message/).length).toBeLessThan(30);
   expect(list.place(401)).toBe(40);
@@ -64,7 +69,7 @@ it('draws only what is seen, and keeps it in place when others join above', () =
 });
 
 it('follows new entries while the reader is at the end, and leaves a reader of older ones alone', () => {
-  const list = show(true);
+  const list = show({ startAt: 'end' });
   expect(list.place(999)).toBe(VIEWPORT - ROW);
   list.update(messages(0, 1001));
   expect(list.place(1000)).toBe(VIEWPORT - ROW);
@@ -74,5 +79,37 @@ it('follows new entries while the reader is at the end, and leaves a reader of o
 });
 
 it('opens at the first entry, also when all were thought to fit and do not', () => {
-  expect(show(false, messages(0, 20), 10).place(0)).toBe(0);
+  expect(show({}, messages(0, 20), 10).place(0)).toBe(0);
+});
+
+it('asks for more while the reader is near the first or the last entry, also after a page that was short', () => {
+  const near = { onNearStart: vi.fn(), onNearEnd: vi.fn() };
+  const calls = () => {
+    const counts = [near.onNearStart.mock.calls.length > 0, near.onNearEnd.mock.calls.length > 0];
+    vi.clearAllMocks();
+    return counts;
+  };
+  const list = show({ ...near, startAt: 'end' });
+  expect(calls()).toEqual([false, true]);
+  // What joins there is the next page, and no reason to leave what is being read.
+  list.update(messages(0, 1005));
+  expect(list.place(999)).toBe(VIEWPORT - ROW);
+  expect(calls()).toEqual([false, true]);
+  list.scrollTo(20_000);
+  expect(calls()).toEqual([false, false]);
+  list.scrollTo(300);
+  expect(calls()).toEqual([true, false]);
+  list.update(messages(-1, 1005));
+  expect(calls()).toEqual([true, false]);
+});
+
+it('opens where a reader left it, or at the end when that entry is gone', () => {
+  const left = show({ startAt: 'end' });
+  left.scrollTo(20_010);
+  const startAt = left.list.current?.computeScrollAnchor();
+  expect(startAt).toEqual({ anchorId: '400', anchorOffset: -10 });
+  cleanup();
+  expect(show({ startAt }, messages(100, 1100)).place(400)).toBe(-10);
+  cleanup();
+  expect(show({ startAt }, messages(500, 1500)).place(1499)).toBe(VIEWPORT - ROW);
 });

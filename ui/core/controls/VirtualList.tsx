@@ -1,78 +1,196 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
 import { cn } from './cn';
+
+/** Where a reader is: an entry, and the pixels from the top edge of the list down to it. */
+export interface ScrollAnchor {
+  anchorId: string;
+  anchorOffset: number;
+}
+
+interface ScrollOptions {
+  /** Glides there, unless it is too far to see anything on the way. */
+  smooth?: boolean;
+}
 
 export interface VirtualListHandle {
   /** The element that scrolls. */
   viewport: HTMLElement;
-  scrollToIndex(index: number, align?: 'start' | 'center' | 'end'): void;
-  scrollToEnd(): void;
+  /** The first entry in sight, by which a list can open again at the same place; nothing in an empty list. */
+  computeScrollAnchor(): ScrollAnchor | undefined;
+  /** Shows an entry so many pixels below the top edge, or in the middle. Answers whether the list has it. */
+  scrollToKey(id: string | number, offset?: number | 'center', options?: ScrollOptions): boolean;
+  scrollToEnd(options?: ScrollOptions): void;
   isAtEnd(): boolean;
 }
 
-interface VirtualListProps<T> {
+export interface VirtualListProps<T> {
   items: readonly T[];
   /** What an entry is known by, so that it keeps its place when others come or go. */
   keyOf(item: T): string | number;
   children(item: T, index: number): ReactNode;
   /** The usual height of an entry in pixels; each is measured when it shows. */
   estimatedHeight: number;
-  /** Opens at the last entry and follows new ones while the reader is there. */
-  stayAtEnd?: boolean;
+  /**
+   * Opens at the last entry, or where the reader was before. Such a list follows new entries while the reader is at its
+   * end. Others open at the first entry and follow none.
+   */
+  startAt?: 'end' | ScrollAnchor;
+  /** Told at every scrolling and every change of the entries while the reader is less than a screenful from the start. */
+  onNearStart?(): void;
+  /** The same for the end. Leave it out when nothing can follow: with it the last entry is not the end. */
+  onNearEnd?(): void;
+  /** Scrolls with the entries, above the first and below the last one. */
+  before?: ReactNode;
+  after?: ReactNode;
   onScroll?(viewport: HTMLElement): void;
   className?: string;
   ref?: Ref<VirtualListHandle>;
 }
 
 /** A reader so many pixels above the end still counts as being there. */
-const END = 40;
+const END = 80;
 
-/** A list of any length that draws only what is seen. Its entries stay where they are when others join above. */
+/** How many screenfuls a list glides past; over a longer way nobody could read anything. */
+const GLIDE = 3;
+
+const distanceFromEnd = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
+  scrollHeight - clientHeight - scrollTop;
+
+/** A list of any length that draws only what is seen. Nothing moves under the reader when entries join, leave or grow. */
 export function VirtualList<T>({
   items,
   keyOf,
   children,
   estimatedHeight,
-  stayAtEnd = false,
+  startAt,
+  onNearStart,
+  onNearEnd,
+  before,
+  after,
   onScroll,
   className,
   ref,
 }: VirtualListProps<T>) {
   const viewport = useRef<HTMLDivElement>(null);
+  const above = useRef<HTMLDivElement>(null);
+  const below = useRef<HTMLDivElement>(null);
+  const [heightAbove, setHeightAbove] = useState(0);
+  /** Pixels between the top edge and the entry that is being shown there. */
+  const landing = useRef(0);
+  const follows = startAt !== undefined && !onNearEnd;
+  const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
+
   const list = useVirtualizer({
     count: items.length,
     getScrollElement: () => viewport.current,
     estimateSize: () => estimatedHeight,
     getItemKey: (index) => keyOf(items[index] as T),
+    // Rows of the right place are there before the first picture; their true heights then bring them to the pixel.
+    initialOffset: () => {
+      const index = typeof startAt === 'object' ? indexOf(startAt.anchorId) : -1;
+      return startAt ? estimatedHeight * (index < 0 ? items.length : index) : 0;
+    },
+    paddingStart: heightAbove,
+    scrollPaddingStart: landing.current,
     anchorTo: 'end',
-    followOnAppend: stayAtEnd,
+    followOnAppend: follows,
     // Other lists stay at their top also when its entries turn out higher than estimated.
-    scrollEndThreshold: stayAtEnd ? END : -1,
+    scrollEndThreshold: follows ? END : -1,
     overscan: 6,
   });
 
-  useLayoutEffect(() => {
-    if (stayAtEnd) list.scrollToEnd();
-  }, [list, stayAtEnd]);
+  const glide = (pixels: number) =>
+    Math.abs(pixels) <= GLIDE * (viewport.current?.clientHeight ?? 0) ? 'smooth' : 'auto';
 
-  useImperativeHandle(
-    ref,
-    () => ({
-      viewport: viewport.current as HTMLElement,
-      scrollToIndex: (index, align) => list.scrollToIndex(index, { align }),
-      scrollToEnd: () => list.scrollToEnd(),
-      isAtEnd: () => list.isAtEnd(END),
-    }),
-    [list],
-  );
+  const handle: Omit<VirtualListHandle, 'viewport'> = {
+    computeScrollAnchor() {
+      const top = viewport.current?.scrollTop ?? 0;
+      const entry = list.getVirtualItemForOffset(top);
+      return entry && { anchorId: String(entry.key), anchorOffset: entry.start - top };
+    },
+    scrollToKey(id, offset = 0, { smooth } = {}) {
+      const index = indexOf(id);
+      if (index < 0) return false;
+      const align = offset === 'center' ? 'center' : 'start';
+      landing.current = offset === 'center' ? 0 : offset;
+      list.options.scrollPaddingStart = landing.current;
+      const [target = 0] = list.getOffsetForIndex(index, align) ?? [];
+      list.scrollToIndex(index, {
+        align,
+        behavior: smooth ? glide(target - (list.scrollOffset ?? 0)) : 'auto',
+      });
+      return true;
+    },
+    scrollToEnd({ smooth } = {}) {
+      list.scrollToEnd({ behavior: smooth ? glide(list.getDistanceFromEnd()) : 'auto' });
+    },
+    isAtEnd: () => list.isAtEnd(END),
+  };
+  useImperativeHandle(ref, () => ({ ...handle, viewport: viewport.current as HTMLElement }));
+
+  const openAtStart = useEffectEvent(() => {
+    if (!startAt) return list.scrollToOffset(0);
+    const isFound = startAt !== 'end' && handle.scrollToKey(startAt.anchorId, startAt.anchorOffset);
+    if (!isFound) handle.scrollToEnd();
+  });
+
+  /** The entries have `lost` pixels less to be seen in. Whoever reads the last ones goes on seeing them. */
+  const loseRoom = useEffectEvent((lost: number) => {
+    const element = viewport.current;
+    if (element && follows && distanceFromEnd(element) - lost <= END) list.scrollToEnd();
+  });
+
+  useLayoutEffect(() => {
+    const edges = [viewport.current, above.current, below.current];
+    const [element, first, last] = edges as HTMLElement[];
+    if (!element || !first || !last) return;
+    const measureRoom = () => element.clientHeight - last.offsetHeight;
+    let room = measureRoom();
+    setHeightAbove(first.offsetHeight);
+    const observer = new ResizeObserver(() => {
+      // Drawn before the browser shows it, or the entries would move for a moment.
+      flushSync(() => setHeightAbove(first.offsetHeight));
+      const lost = room - measureRoom();
+      room -= lost;
+      if (lost) loseRoom(lost);
+    });
+    for (const edge of [element, first, last]) observer.observe(edge);
+    openAtStart();
+    return () => observer.disconnect();
+  }, []);
+
+  function tellWhatIsNear(element: HTMLElement): void {
+    if (element.scrollTop < element.clientHeight) onNearStart?.();
+    if (distanceFromEnd(element) < element.clientHeight) onNearEnd?.();
+  }
+  const lookAgain = useEffectEvent(() => viewport.current && tellWhatIsNear(viewport.current));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a short page leaves the reader as near as before
+  useEffect(() => void lookAgain(), [items, !onNearStart, !onNearEnd]);
 
   return (
     <div
       ref={viewport}
-      onScroll={(event) => onScroll?.(event.currentTarget)}
-      className={cn('scroll-y ring-inside min-h-0 flex-auto', className)}
+      onScroll={(event) => {
+        tellWhatIsNear(event.currentTarget);
+        onScroll?.(event.currentTarget);
+      }}
+      className={cn('scroll-y ring-inside min-h-0 flex-auto [overflow-anchor:none]', className)}
     >
       <div className="relative" style={{ height: list.getTotalSize() }}>
+        <div ref={above} className="absolute inset-x-0 top-0">
+          {before}
+        </div>
         {list.getVirtualItems().map(({ key, index, start }) => (
           <div
             key={key}
@@ -85,6 +203,7 @@ export function VirtualList<T>({
           </div>
         ))}
       </div>
+      <div ref={below}>{after}</div>
     </div>
   );
 }

@@ -1,0 +1,78 @@
+/** What only a real browser shows of the controls: where things stand, picture by picture. */
+import type { Locator, Route } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { exhibit, openGallery } from './gallery';
+
+let gallery: Awaited<ReturnType<typeof openGallery>>;
+beforeAll(async () => {
+  gallery = await openGallery();
+});
+afterAll(() => gallery?.close());
+
+/** Notes how far an entry is from an edge of its list in every picture that is painted, until it is asked. */
+async function watch(entry: Locator, edge: 'top' | 'bottom'): Promise<() => Promise<number[]>> {
+  const notes = await entry.evaluateHandle((element, side) => {
+    const viewport = element.closest('.scroll-y') as Element;
+    const seen = new Set<number>();
+    const { port1, port2 } = new MessageChannel();
+    // A frame is painted after its callbacks and before the next message.
+    const next = () => requestAnimationFrame(() => port2.postMessage(0));
+    port1.onmessage = () => {
+      const distance = element.getBoundingClientRect()[side] - viewport.getBoundingClientRect()[side];
+      seen.add(Math.round(distance));
+      next();
+    };
+    next();
+    return seen;
+  }, edge);
+  return () => notes.evaluate((seen) => [...seen]);
+}
+
+test('nothing moves under a reader of the long list, however late the pictures of other entries come', async () => {
+  const { page } = gallery;
+  const waiting: Route[] = [];
+  await page.route('**/*?reading=*', (route) => waiting.push(route));
+  const release = async (reading: number) => {
+    await expect
+      .poll(() => waiting.some((route) => route.request().url().endsWith(`=${reading}`)))
+      .toBe(true);
+    await Promise.all(waiting.splice(0).map((route) => route.continue()));
+    const picture = readingOf(reading).locator('img');
+    await expect
+      .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalHeight))
+      .toBeGreaterThan(0);
+  };
+  const figure = exhibit(page, /readings$/);
+  const list = figure.locator('.scroll-y');
+  const readingOf = (number: number) => list.getByRole('article', { name: `Reading ${number}`, exact: true });
+  const press = (name: string) => figure.getByRole('button', { name }).click();
+  await figure.scrollIntoViewIfNeeded();
+
+  // At the end: a new entry, its picture, and a composer that takes half of the room.
+  await press('A new one');
+  const atEnd = await watch(readingOf(10_000), 'bottom');
+  await release(10_000);
+  await press('Write');
+  await figure.getByText('Somebody writes').waitFor();
+  await press('Write');
+  expect(await atEnd()).toEqual([0]);
+
+  // At the very start, where there is nothing above to hold on to.
+  await list.evaluate((viewport) => {
+    viewport.scrollTop = 0;
+  });
+  await release(9000);
+  const atStart = await watch(readingOf(9001), 'top');
+  await press('Fifty older ones');
+  await release(8995);
+  expect(await atStart()).toHaveLength(1);
+
+  // Back at the same place after another conversation.
+  await press('Reading 9400');
+  await readingOf(9400).waitFor();
+  await release(9400);
+  const place = async () => (await readingOf(9400).boundingBox())?.y;
+  const left = await place();
+  await press('Come back');
+  await expect.poll(place).toBe(left);
+});
