@@ -4,10 +4,11 @@
  */
 import { activities } from './demo/activities';
 import { announcements } from './demo/announcements';
-import { type ChannelLine, channels } from './demo/channels';
+import { channels } from './demo/channels';
+import { chatFiles } from './demo/chats/files';
 import { invoices } from './demo/invoices';
 import { meetings } from './demo/meetings';
-import { messages, type Pin, type Thread } from './demo/messages';
+import { writtenChats } from './demo/messages';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
@@ -75,12 +76,11 @@ export function openRecords(now: Date) {
     workspaces: companies,
     employees: employees(now),
     channels: channels(now),
-    messages: messages(now),
-    threads: [] as Thread[],
-    pins: [] as Pin[],
-    channelLines: [] as ChannelLine[],
+    ...writtenChats(now),
     /** By employee id and the id of the chat: `101 group_501`. */
-    chatSettings: new Map<string, { pinned: boolean; muted: boolean }>(),
+    chatSettings: new Map(
+      ['101 group_501', '101 dm_101_102'].map((chat) => [chat, { pinned: true, muted: false }]),
+    ),
     activities: activities(now),
     announcements: announcements(now),
     meetings: meetings(now),
@@ -101,7 +101,12 @@ export function openRecords(now: Date) {
     mails: [] as Mail[],
 
     /** By bucket and key, as in `tarnfield-files/people/owen.svg`. */
-    objects: new Map<string, StoredObject>(companies.flatMap(({ storage }) => pictures(storage.bucket, now))),
+    objects: new Map<string, StoredObject>(
+      companies.flatMap(({ storage }) => [
+        ...pictures(storage.bucket, now),
+        ...chatFiles(storage.bucket, now),
+      ]),
+    ),
     lastId: 10_000,
   };
 }

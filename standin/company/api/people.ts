@@ -1,8 +1,11 @@
+import { assistants } from '../demo/assistants';
 import { withNames } from '../mentions';
 import { type Employee, known, type Records } from '../records';
 
-/** A colleague as lists and messages name them. */
+/** A colleague, or the assistant, as lists and messages name them. */
 export function cardOf(records: Records, employee: number) {
+  const assistant = assistants.find(({ id }) => id === employee);
+  if (assistant) return { id: employee, name: assistant.name, profile_image: assistant.icon };
   const { name, picture } = known(records.people, known(records.employees, employee).person);
   return { id: employee, name, profile_image: picture };
 }

@@ -53,6 +53,7 @@ function taskChat({ records, me }: EmployeeContext, task: Task): Channel {
     general: false,
     deleted: null,
     task: task.id,
+    assistant: false,
   };
   records.channels.push(channel);
   return channel;

@@ -4,7 +4,7 @@ import { minutesAfter } from '../time';
 import { type Announcement, announcements } from './announcements';
 import { channels } from './channels';
 import { meetings } from './meetings';
-import { type Message, messages } from './messages';
+import { type Message, writtenChats } from './messages';
 import { employees, people } from './people';
 import { type Task, tasks } from './tasks';
 
@@ -117,19 +117,23 @@ export function activities(now: Date): Activity[] {
     const person = staff.find((employee) => employee.id === id)?.person;
     return folk.find((one) => one.id === person)?.name ?? '';
   };
-  const written = messages(now);
+  const { messages, threads } = writtenChats(now);
   const groups = channels(now);
 
-  const mentions = written.flatMap((message) => {
+  const mentions = messages.flatMap((message) => {
     const group = groups.find(({ id }) => id === message.group);
-    return mentionsOf(message, nameOf(message.sender), group).map((told) => ({ ...told, at: message.at }));
+    const parent = threads.find(({ id }) => id === message.thread)?.parent;
+    return mentionsOf(message, nameOf(message.sender), group, parent).map((told) => ({
+      ...told,
+      at: message.at,
+    }));
   });
-  const reactions = written
-    .filter(({ sender, receiver }) => sender === 101 && receiver)
-    .map((message) => {
-      const reactor = message.receiver ?? 0;
-      return { ...reactionTo(message, reactor, nameOf(reactor), '👍'), at: minutesAfter(message.at, 4) };
-    });
+  const reactions = messages.flatMap((message) =>
+    message.reactions.map(({ employee, emoji }) => ({
+      ...reactionTo(message, employee, nameOf(employee), emoji),
+      at: minutesAfter(message.at, 1),
+    })),
+  );
   const assignments = tasks(now).flatMap((task) => {
     const [first = 0, ...others] = task.members;
     return others.map((employee) => ({

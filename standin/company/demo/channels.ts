@@ -1,4 +1,6 @@
 import { minutesAfter } from '../time';
+import { FIRST_GODAVARI_CHANNEL, godavariChannels } from './chats';
+import { minutesAgo } from './chats/written';
 import { GODAVARI, TARNFIELD } from './workspaces';
 
 export interface Channel {
@@ -15,6 +17,8 @@ export interface Channel {
   /** Everyone at the company is in it, and nobody can leave. */
   general: boolean;
   deleted: Date | null;
+  /** Whether the assistant can be asked there. */
+  assistant: boolean;
   /** Id of the task whose chat it is; such a channel stands in no list of channels. */
   task: number | null;
 }
@@ -32,7 +36,7 @@ export interface ChannelLine {
   metadata: object;
 }
 
-const everyone = [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 111, 112];
+const everyone = [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 111, 112, 113];
 
 export function channels(now: Date): Channel[] {
   const channel = (
@@ -52,22 +56,32 @@ export function channels(now: Date): Channel[] {
     general: false,
     deleted: null,
     task: null,
+    assistant: false,
     ...more,
   });
-  const daysAgo = (days: number) => minutesAfter(now, -days * 24 * 60);
+  const at = (time: string) => minutesAfter(now, -minutesAgo(time));
+  const ended = (status: 'left' | 'removed', time: string) => new Map([[101, { status, at: at(time) }]]);
   return [
-    channel(501, 'gauge-firmware', 106, [101, 102, 103, 104, 105, 106, 111]),
-    channel(502, 'spring-site-visits', 101, [101, 103, 105, 107, 109, 112]),
-    channel(503, 'river-board', 111, [101, 102, 104, 108, 111]),
+    channel(501, 'gauge-firmware', 101, [106, 105, 102, 101, 103, 104, 111]),
+    channel(502, 'spring-site-visits', 101, [101, 103, 105, 107, 109, 111, 112]),
+    channel(503, 'river-board', 111, [101, 102, 104, 106, 108, 111], { assistant: true }),
     channel(504, 'general', 110, everyone, { general: true }),
-    channel(505, 'depot-move', 109, [101, 103, 105, 107, 109, 112]),
-    channel(506, 'calibration-questions-from-customers-and-authorities', 112, [101, 105, 107, 108, 112]),
+    channel(505, 'depot-move', 109, [101, 103, 105, 107, 109, 110, 112]),
+    channel(
+      506,
+      'calibration-questions-from-customers-and-authorities',
+      112,
+      [101, 102, 105, 106, 107, 108, 112],
+      { assistant: true },
+    ),
     channel(507, 'lunch', 108, everyone),
-    channel(508, 'bracket-trials', 103, [102, 103, 105], {
-      former: new Map([[101, { status: 'left', at: daysAgo(9) }]]),
-    }),
-    channel(509, 'winter-tyres', 109, [101, 103, 107, 109], { deleted: daysAgo(40) }),
+    channel(508, 'winter-rota', 109, [103, 107, 109], { former: ended('left', '-13 16:02') }),
+    channel(509, 'office-plants', 110, [108, 110], { former: ended('removed', '-24 10:00') }),
+    channel(510, 'harbour-tender-2025', 111, [101, 107, 111], { deleted: at('-78 12:00') }),
     channel(601, 'monsoon-desk', 201, [201, 202, 203, 204], { workspace: GODAVARI }),
     channel(602, 'general', 201, [201, 202, 203, 204], { workspace: GODAVARI, general: true }),
+    ...godavariChannels.map((name, index) =>
+      channel(FIRST_GODAVARI_CHANNEL + index, name, 201, [201, 202, 203], { workspace: GODAVARI }),
+    ),
   ];
 }

@@ -90,6 +90,8 @@ export const people = (): Person[] => [
     home: GODAVARI,
   }),
   person(15, 'Arjun Kulkarni', 'arjun.kulkarni@godavari-rivers.example', 'Upstream', { home: GODAVARI }),
+  // He shares his name with the colleague in support.
+  person(16, 'Yusuf Demirel', 'yusuf.demirel.vans@tarnfield.com', 'The one with the van'),
 ];
 
 /** Where somebody of a department is found. */
@@ -154,6 +156,7 @@ export function employees(now: Date): Employee[] {
         presence: 'online',
       },
       { id: 112, person: 12, department: 'Support', designation: 'Customer support', presence: 'offline' },
+      { id: 113, person: 16, department: 'Depot', designation: 'Driver', presence: 'offline' },
     ]),
     ...employed(GODAVARI, NASHIK, [
       {

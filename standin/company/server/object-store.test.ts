@@ -31,8 +31,16 @@ test('a file is stored, read in whole and in part, copied onto itself with anoth
 
   const whole = await store.fetch(address);
   expect([whole.headers.get('content-type'), await whole.text()]).toEqual(['video/mp4', 'water']);
-  const part = await store.fetch(address, { headers: { range: 'bytes=1-2' } });
-  expect([part.status, await part.text()]).toEqual([206, 'at']);
+  const part = async (range: string) => {
+    const answer = await store.fetch(address, { headers: { range: `bytes=${range}` } });
+    return answer.ok ? `${answer.headers.get('content-range')} ${await answer.text()}` : answer.status;
+  };
+  expect(await Promise.all(['1-2', '3-', '-2', '5-9'].map(part))).toEqual([
+    'bytes 1-2/5 at',
+    'bytes 3-4/5 er',
+    'bytes 3-4/5 er',
+    416,
+  ]);
   expect((await store.fetch(address, { method: 'DELETE' })).status).toBe(204);
   expect((await store.fetch(address)).status).toBe(404);
 });

@@ -1,5 +1,6 @@
 /** The S3-compatible object store. The first segment of a path names the bucket: `/tarnfield-files/people/owen.svg`. */
 import { createHash } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { HonoRequest } from 'hono';
 import type { Records, Workspace } from '../records';
 import { StoreError, sha256, verifySignature } from './signature';
@@ -9,6 +10,8 @@ export interface StoredObject {
   type: string;
   etag: string;
   modified: Date;
+  /** How long the store takes to find it. */
+  delayMs?: number;
 }
 
 export const storedObject = (bytes: Uint8Array, type: string, modified: Date): StoredObject => ({
@@ -31,12 +34,15 @@ function read({ bytes, type, etag, modified }: StoredObject, range = ''): Respon
     etag,
     'last-modified': modified.toUTCString(),
   });
-  // Players seek by asking for a part.
-  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
-  if (from === undefined) return new Response(bytes.slice(), { headers });
-  const last = Math.min(to ? Number(to) : Infinity, bytes.length - 1);
-  headers.set('content-range', `bytes ${from}-${last}/${bytes.length}`);
-  return new Response(bytes.slice(Number(from), last + 1), { status: 206, headers });
+  // Players seek by asking for a part, from a place on or at the end.
+  const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(range) ?? [];
+  if (!first && !last) return new Response(bytes.slice(), { headers });
+  const end = bytes.length - 1;
+  const from = first ? Number(first) : Math.max(0, bytes.length - Number(last));
+  const to = first && last ? Math.min(Number(last), end) : end;
+  if (from > to) throw new StoreError(416, 'InvalidRange');
+  headers.set('content-range', `bytes ${from}-${to}/${bytes.length}`);
+  return new Response(bytes.slice(from, to + 1), { status: 206, headers });
 }
 
 async function write(
@@ -82,6 +88,7 @@ async function answer(records: Records, place: Place, request: HonoRequest): Pro
   if (request.method !== 'GET' && request.method !== 'HEAD') throw new StoreError(405, 'MethodNotAllowed');
   const object = records.objects.get(place.name);
   if (!object) throw new StoreError(404, 'NoSuchKey');
+  if (object.delayMs) await sleep(object.delayMs, undefined, { ref: false });
   return read(object, request.header('range'));
 }
 

@@ -12,7 +12,7 @@ export interface Credentials {
 
 export class StoreError extends Error {
   constructor(
-    readonly status: 400 | 403 | 404 | 405,
+    readonly status: 400 | 403 | 404 | 405 | 416,
     readonly code: string,
   ) {
     super(code);

@@ -1,5 +1,13 @@
-/** The pages of the website to which the settings lead. The demo company takes nobody new, and they say so. */
+/**
+ * What the company's host gives to everybody: the pages to which the settings lead (the demo company takes nobody new,
+ * and they say so) and the pictures of pages that are linked to in chats.
+ */
 import { Hono } from 'hono';
+import { drawnFile } from '../demo/chats/files';
+import { linkedPages } from '../demo/links';
+import { Refusal } from './endpoints';
+
+const linkedPictures = Object.values(linkedPages).map(({ picture }) => picture);
 
 const page = (title: string) => `<!doctype html>
 <html lang="en">
@@ -16,4 +24,9 @@ const page = (title: string) => `<!doctype html>
 
 export const website = new Hono()
   .get('/new-workspace', (c) => c.html(page('Create a workspace')))
+  .get('/linked/:name', (c) => {
+    const name = c.req.param('name');
+    if (!linkedPictures.includes(name)) throw new Refusal(404, 'There is no such picture.');
+    return c.body(drawnFile(name), 200, { 'content-type': 'image/svg+xml' });
+  })
   .get('/join', (c) => c.html(page('Try Rivive with your team')));

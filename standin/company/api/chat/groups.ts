@@ -50,6 +50,7 @@ export const groups: Endpoints<EmployeeContext> = {
       general: false,
       deleted: null,
       task: null,
+      assistant: false,
     };
     records.channels.push(group);
     announce(context, group, {

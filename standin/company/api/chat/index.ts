@@ -5,6 +5,7 @@ import { contacts } from './contacts';
 import { editing } from './editing';
 import { forwarding } from './forwarding';
 import { groups } from './groups';
+import { linkPreview } from './link-preview';
 import { media } from './media';
 import { pins } from './pins';
 import { reactions } from './reactions';
@@ -34,4 +35,5 @@ export const chat: Endpoints<EmployeeContext> = {
   ...searches,
   ...media,
   ...colleagues,
+  ...linkPreview,
 };

@@ -1,4 +1,5 @@
 /** How the API shows a message. */
+import { assistants } from '../../demo/assistants';
 import type { Message, Reaction } from '../../demo/messages';
 import { mentionsIn } from '../../mentions';
 import { known, type Records } from '../../records';
@@ -65,12 +66,16 @@ function forwardedFields(records: Records, { forwarded }: Message): object {
 /** To an event that goes to everybody a message has no reader. */
 export function messageRecord(records: Records, message: Message, reader?: number) {
   const { id, sender, group, receiver, text, type, attachments, at, edited, deleted } = message;
+  const assistant = assistants.find((one) => one.id === sender);
   const file = attachments.length === 1 ? attachments[0] : undefined;
   return {
     id,
-    sender_type: 'employee',
+    sender_type: assistant ? 'agent' : 'employee',
     sender_id: sender,
-    sender: cardOf(records, sender),
+    sender: {
+      ...cardOf(records, sender),
+      ...(assistant && { slug: assistant.slug, custom_icon_url: assistant.icon }),
+    },
     ...(group === null ? { receiver_id: receiver } : { group_id: group }),
     message: deleted ? 'This message was deleted' : text,
     type,

@@ -16,7 +16,7 @@ test('a thread is begun once, read by each for themselves, and counts what was n
   });
   expect(names(beginning).filter((name) => name.includes('thread'))).toEqual([
     'private-group_501 thread_created',
-    ...[101, 102, 103, 104, 105, 106, 111].map((id) => `private-user_${id} thread_created`),
+    ...[106, 105, 102, 101, 103, 104, 111].map((id) => `private-user_${id} thread_created`),
   ]);
   const { thread } = first;
   expect(thread).toMatchObject({ parent_message_id: parent.id, reply_count: 1 });
