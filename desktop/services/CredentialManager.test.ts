@@ -12,9 +12,10 @@ vi.mock('node:os', async (load) => {
 
 let folder: string;
 const file = () => join(folder, 'deep/.rivive-creds');
-const open = (key = 'glen', salt = 'salt') => {
+const open = (key = 'glen') => {
   vi.stubEnv('RIVIVE_ENCRYPTION_KEY', key);
-  return new CredentialManager(join(folder, 'deep'), salt);
+  vi.stubEnv('BUILD_CREDENTIALS_SALT', 'salt');
+  return new CredentialManager(join(folder, 'deep'));
 };
 
 beforeEach(() => {

@@ -1,11 +1,8 @@
-import { createCipheriv, createDecipheriv, createHash, randomBytes, scryptSync } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { hostname, userInfo } from 'node:os';
 import { join } from 'node:path';
 import type { RequestAnswer } from '../../bridge';
+import { Cipher } from '../utils/cipher';
 import { replaceOwnFile } from '../utils/replace-file';
-
-const CIPHER = 'aes-256-cbc';
 
 interface SavedCredentials {
   email: string;
@@ -15,19 +12,16 @@ interface SavedCredentials {
 /** Keeps the remembered sign-in in an encrypted file. */
 export class CredentialManager {
   private readonly file: string;
-  private readonly passphrase = process.env.RIVIVE_ENCRYPTION_KEY || machineKey();
+  private readonly cipher = new Cipher();
 
-  constructor(
-    private readonly storageDir: string,
-    private readonly salt: string,
-  ) {
+  constructor(private readonly storageDir: string) {
     this.file = join(storageDir, '.rivive-creds');
     console.log('📁 Credentials will be saved to:', this.file);
   }
 
   saveCredentials(email: string, password: string): RequestAnswer<'auth:saveCredentials'> {
     try {
-      const line = this.encrypt(JSON.stringify({ email, password } satisfies SavedCredentials));
+      const line = this.cipher.encrypt(JSON.stringify({ email, password } satisfies SavedCredentials));
       mkdirSync(this.storageDir, { recursive: true });
       replaceOwnFile(this.file, line);
       console.log('✅ Credentials saved securely');
@@ -44,7 +38,7 @@ export class CredentialManager {
       return { success: false, message: 'No saved credentials' };
     }
     try {
-      const { email, password } = parse(this.decrypt(readFileSync(this.file, 'utf8')));
+      const { email, password } = parse(this.cipher.decrypt(readFileSync(this.file, 'utf8')));
       console.log('✅ Credentials loaded');
       return { success: true, email, password };
     } catch (error) {
@@ -67,22 +61,6 @@ export class CredentialManager {
 
   hasCredentials(): boolean {
     return existsSync(this.file);
-  }
-
-  private key(): Buffer {
-    return scryptSync(this.passphrase, this.salt, 32, { N: 16384, r: 8, p: 1 });
-  }
-
-  private encrypt(text: string): string {
-    const vector = randomBytes(16);
-    const cipher = createCipheriv(CIPHER, this.key(), vector);
-    return `${vector.toString('hex')}:${cipher.update(text, 'utf8', 'hex')}${cipher.final('hex')}`;
-  }
-
-  private decrypt(line: string): string {
-    const [vector = '', content = ''] = line.split(':');
-    const decipher = createDecipheriv(CIPHER, this.key(), Buffer.from(vector, 'hex'));
-    return decipher.update(content, 'hex', 'utf8') + decipher.final('utf8');
   }
 }
 
@@ -107,25 +85,9 @@ function failure(logLine: string, error: unknown): { success: false; error: stri
   return { success: false, error: message };
 }
 
-function userName(): string {
-  try {
-    return userInfo().username;
-  } catch {
-    // In a container the account may have no name.
-    return `${process.getuid?.()}`;
-  }
-}
-
-/** The default key, which only this computer and account can derive. */
-function machineKey(): string {
-  const name = ['rivive', hostname(), userName(), 'v1'].join('-');
-  return createHash('sha256').update(name).digest('hex').slice(0, 32);
-}
-
 let manager: CredentialManager | undefined;
 
 export function getCredentialManager(storageDir: string): CredentialManager {
-  // Set by the build. A file can only be read with the salt that it was written with.
-  manager ??= new CredentialManager(storageDir, process.env.BUILD_CREDENTIALS_SALT as string);
+  manager ??= new CredentialManager(storageDir);
   return manager;
 }
