@@ -30,7 +30,7 @@ export async function screenshots(): Promise<Row[]> {
   const display = await startDisplay('1920x1080+0+0', '1920x1080+1920+0');
   process.env.DISPLAY = display.name;
   const folder = mkdtempSync(join(tmpdir(), 'rivive-bench-'));
-  const worker = utilityProcess.fork('dist/desktop/cameraWorker.js');
+  const worker = utilityProcess.fork('dist/desktop/camera-worker.js');
 
   const camera = new Camera(systemClock, () => worker as unknown as UtilityProcess);
   const take = () => camera.take({ kind: 'joined', folder, quality: 50 }, new AbortController().signal);

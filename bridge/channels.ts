@@ -86,7 +86,11 @@ export interface RequestChannels {
    */
   'tracking:setAttendance': Request<[token: string, state: TrackingState], { state: TrackingState }>;
   'tracking:getStatus': Request<[], { status: TrackingStatus }>;
-  'tracking:setToken': Request<[token: string]>;
+  /**
+   * `account` names the employee of one company that the token stands for: what they could not send in an earlier session
+   * goes out in this one. Without it nothing is kept for later.
+   */
+  'tracking:setToken': Request<[token: string, account?: string]>;
   'tracking:setSettings': Request<[settings: TrackingSettings]>;
   'tracking:setStorageSettings': Request<[settings: StorageSettings]>;
   'tracking:captureImmediate': Request;

@@ -3,8 +3,8 @@ import { args, text } from '../pages/checks';
 import { onRequest } from '../pages/door';
 import { getCredentialManager } from '../services/CredentialManager';
 import { onSessionEnded, setSessionToken } from '../services/session';
+import { getTrackingManager } from '../services/tracking';
 import { swapToLoginWindow, swapToMainWindow } from './session-windows';
-import { endTracking } from './tracking';
 
 export function setupAuthHandlers(): void {
   const credentials = getCredentialManager(app.getPath('userData'));
@@ -27,12 +27,12 @@ export function setupAuthHandlers(): void {
     args(),
     () => {
       setSessionToken(undefined);
-      endTracking();
+      getTrackingManager().endSession();
       swapToLoginWindow();
     },
     '❌ [LOGOUT] Logout handler error:',
   );
   onRequest('attendance:getStatus', args(), () => {}, 'Get attendance status error:');
-  onSessionEnded(endTracking);
+  onSessionEnded(() => getTrackingManager().endSession(true));
   console.log('✅ IPC handlers registered for authentication');
 }

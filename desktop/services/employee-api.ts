@@ -1,5 +1,6 @@
 import { net } from 'electron';
 import { config, getApiUrl } from '../config';
+import { companyClock } from './company-clock';
 import { endSession } from './session';
 
 export interface ApiAnswer {
@@ -25,6 +26,7 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
     body: body && JSON.stringify(body),
     signal: AbortSignal.timeout(config.api.timeout),
   });
+  companyClock.hear(answer.headers.get('date'));
   if (answer.status === 401) endSession(token);
   return { status: answer.status, ok: answer.ok, body: await answer.json().catch(() => undefined) };
 };

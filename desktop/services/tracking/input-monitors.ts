@@ -21,8 +21,8 @@ abstract class InputMonitor {
     this.#hook = hook;
   }
 
-  setCallback(heard: (activity: Activity) => void): void {
-    this.#onActivity = heard;
+  setCallback(callback: (activity: Activity) => void): void {
+    this.#onActivity = callback;
   }
 
   start(): void {

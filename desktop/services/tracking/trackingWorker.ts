@@ -44,7 +44,7 @@ export class TrackingWorker {
       getRunningBrowsers: async () => findBundles(await computer.listProcesses()),
       getHistoryFromRunningBrowser: computer.getHistoryFromRunningBrowser,
     };
-    this.#passes = new HistoryPasses(this.#browsers, clock);
+    this.#passes = new HistoryPasses(this.#browsers, clock, 'midnight');
     if (!isSqliteThere()) console.warn('[TrackingWorker] The SQLite library is missing');
     console.log('[TrackingWorker] Ready');
   }
@@ -72,7 +72,7 @@ export class TrackingWorker {
 
   #stop(): void {
     this.#cancelTimers();
-    this.#passes = new HistoryPasses(this.#browsers, this.#clock);
+    this.#passes = new HistoryPasses(this.#browsers, this.#clock, 'midnight');
     this.#post({ type: 'stopped', message: 'URL and App tracking stopped' });
   }
 

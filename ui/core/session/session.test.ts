@@ -50,7 +50,7 @@ describe('setAuth', () => {
     expect(JSON.stringify({ ...localStorage })).not.toMatch(/secret-key|access-key/);
     expect(stored('storageSettings')).toEqual({ type: 's3', bucket: 'bucket-1', region: 'r', endpoint: 'e' });
 
-    expect(tracking.setToken).toHaveBeenCalledWith('1|first');
+    expect(tracking.setToken).toHaveBeenCalledWith('1|first', '3');
     expect(tracking.setSettings).toHaveBeenCalledWith(
       expect.objectContaining({
         screenshot_quality: 60,
@@ -80,7 +80,7 @@ describe('setAuth', () => {
     expect(session.getState()).toMatchObject({ token: '9|x', loginCompleted: false, currentWorkspace: null });
     expect(session.getState().workspaces).toBe(workspaces);
     expect(localStorage.getItem('profileData')).toBe('null');
-    expect(tracking.setToken).toHaveBeenCalledWith('9|x');
+    expect(tracking.setToken).toHaveBeenCalledWith('9|x', undefined);
     expect(tracking.setSettings).not.toHaveBeenCalled();
     expect(isWorkspaceSelectionInProgress()).toBe(true);
 
@@ -112,7 +112,7 @@ describe('restore', () => {
     const sent = serve({ '/profile': { success: true, data: profile(1) }, '/workspace/list': list(1, 2) });
     const session = openPage();
     expect(session.getState()).toMatchObject({ loading: false, loginCompleted: true, token: '1|first' });
-    expect(tracking.setToken).toHaveBeenCalledWith('1|first');
+    expect(tracking.setToken).toHaveBeenCalledWith('1|first', '3');
     expect(tracking.setStorageSettings).not.toHaveBeenCalled();
 
     await session.refreshAtBoot();
