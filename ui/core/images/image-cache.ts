@@ -38,7 +38,7 @@ const MAX_CONCURRENT = 8;
 const SAVE_DELAY = 250;
 
 /** An address that already holds the picture itself. */
-export const isLocalAddress = (source: string): boolean => /^(blob|data):/.test(source);
+export const isLocalMediaUrl = (source: string): boolean => /^(blob|data):/.test(source);
 
 /** The key that a source names, or null for an address outside the store. */
 function keyOf(source: string, store?: ObjectStore): string | null {
@@ -95,10 +95,19 @@ export class ImageCache {
     fire('imageCache:storage-settings-ready');
   }
 
+  /** One text for all that name a file: its key, or the address itself of a file outside the store. */
+  normalizeKey(source: string): string {
+    return (
+      keyOf(source, this.#store)
+        ?.replace(/^\/+/, '')
+        .replace(/\/{2,}/g, '/') ?? source
+    );
+  }
+
   /** The address to show a picture by; the empty text when none can be had. Never fails. */
   async getImageUrl(source: string | null | undefined, force = false): Promise<string> {
     if (!source?.trim()) return '';
-    if (isLocalAddress(source)) return source;
+    if (isLocalMediaUrl(source)) return source;
     if (!this.#store) return '';
     const key = keyOf(source, this.#store);
     if (key === null) return source;
@@ -108,7 +117,7 @@ export class ImageCache {
   /** The same without waiting; null when it would have to be signed first. */
   getCachedUrl(source: string | null | undefined): string | null {
     if (!source?.trim()) return null;
-    if (isLocalAddress(source)) return source;
+    if (isLocalMediaUrl(source)) return source;
     const key = keyOf(source, this.#store);
     return key === null ? source : this.#valid(key);
   }

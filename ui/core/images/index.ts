@@ -1,6 +1,11 @@
 export { AvatarWithFallback } from './AvatarWithFallback';
 export { imageCache } from './image-cache';
-export { getCachedBlobUrl, getStorageBlobUrl } from './object-urls';
+export {
+  dropMediaBlob,
+  getCachedMediaBlob,
+  resolveMediaBlobUrl,
+  seedMediaBlob,
+} from './media-blobs';
 export {
   initializeProfileCache,
   type ProfileEntry,

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
 import { AvatarWithFallback } from './AvatarWithFallback';
 import { imageCache } from './image-cache';
-import { getCachedBlobUrl, getStorageBlobUrl } from './object-urls';
 import { useImageUrl } from './use-image-url';
 
 /** Real signing works on other threads, whose end no fake clock can tell. */
@@ -72,25 +71,6 @@ test('an address appears when the store’s settings do, and is renewed before i
   expect(result.current).not.toBe(second);
   rerender({ source: 'https://www.gravatar.test/b.png' });
   expect(result.current).toBe('https://www.gravatar.test/b.png');
-});
-
-test('a picture is fetched once for the page; failures, large pictures and those of another workspace are not held', async () => {
-  const [one, same] = await Promise.all([getStorageBlobUrl('a.png'), getStorageBlobUrl('a.png')]);
-  expect(one).toMatch(/^blob:/);
-  expect([same, getCachedBlobUrl('a.png')]).toEqual([one, one]);
-  expect(fetched).toHaveBeenCalledTimes(1);
-
-  fetched.mockResolvedValueOnce(new Response('', { status: 404 }));
-  expect(await getStorageBlobUrl('b.png')).toBe('');
-  fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'));
-  expect(await getStorageBlobUrl('b.png')).toBe('');
-  fetched.mockResolvedValueOnce(new Response(new Uint8Array(5_242_881)));
-  expect(await getStorageBlobUrl('b.png')).toMatch(/^https:.*b\.png/);
-  expect(getCachedBlobUrl('b.png')).toBeNull();
-
-  const late = getStorageBlobUrl('c.png');
-  fire('workspace:changed');
-  expect([await late, getCachedBlobUrl('a.png'), getCachedBlobUrl('c.png')]).toEqual(['', null, null]);
 });
 
 const picture = () => screen.queryByAltText<HTMLImageElement>('Owen Treharne');

@@ -1,7 +1,7 @@
 import { useEffect, useReducer, useState } from 'react';
 import { fire } from '../events';
 import { imageCache } from './image-cache';
-import { getCachedBlobUrl, getStorageBlobUrl } from './object-urls';
+import { dropMediaBlob, getCachedMediaBlob, resolveMediaBlobUrl } from './media-blobs';
 import { useImageUrl } from './use-image-url';
 
 const LOAD_TIMEOUT = 30_000;
@@ -47,11 +47,11 @@ function reduceLoad(load: PictureLoad, event: PictureEvent): PictureLoad {
 
 /** The picture as memory holds it: null while it is being fetched, the empty text when it cannot be had so. */
 function useObjectUrl(src: string | null | undefined, signed: string): string | null {
-  const [objectUrl, setObjectUrl] = useState(() => getCachedBlobUrl(src));
+  const [objectUrl, setObjectUrl] = useState(() => getCachedMediaBlob(src));
   useEffect(() => {
     if (!signed) return;
     let isShown = true;
-    void getStorageBlobUrl(src).then((url) => isShown && setObjectUrl(url));
+    void resolveMediaBlobUrl(src).then((url) => isShown && setObjectUrl(url));
     return () => {
       isShown = false;
     };
@@ -97,6 +97,7 @@ export function usePicture(src: string | null | undefined) {
     loaded: () => dispatch({ type: 'loaded' }),
     async failed(): Promise<void> {
       if (!canRetry) return dispatch({ type: 'failed' });
+      dropMediaBlob(src);
       const url = await imageCache.refreshUrl(src);
       // Nothing can be renewed before the store is known; everyone who shows the picture begins anew with it.
       if (url) dispatch({ type: 'retried', url });
