@@ -22,7 +22,8 @@ async function scriptOf(page: Page, address: string): Promise<number> {
 export async function scriptSize(): Promise<Row[]> {
   const company = await startCompany({ interfaceFolder: INTERFACE });
   const browser = await chromium.launch({ executablePath: findChromium() });
-  const page = await browser.newPage();
+  const context = await browser.newContext();
+  const page = await context.newPage();
   const signIn = await scriptOf(page, `${company.url}/login`);
 
   const [account] = company.accounts;
@@ -30,7 +31,8 @@ export async function scriptSize(): Promise<Row[]> {
   await page.getByLabel('Password', { exact: true }).fill(account?.password ?? '');
   await page.getByRole('button', { name: 'Login' }).click();
   await page.getByRole('navigation', { name: 'Main' }).waitFor();
-  const home = await scriptOf(page, `${company.url}/`);
+  // A page of its own: this one is still loading.
+  const home = await scriptOf(await context.newPage(), `${company.url}/`);
 
   await browser.close();
   await company.stop();

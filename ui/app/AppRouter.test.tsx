@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire, listen } from '../core/events';
 import { currentRoute, setRouter } from '../core/navigation';
+import { PusherProvider } from '../core/realtime';
 import { AuthContext } from '../core/session/context';
 import type { AuthContextValue } from '../core/session/types';
 import { AppRouter } from './AppRouter';
@@ -39,7 +40,9 @@ const SIGNED_IN = {
 
 const page = (session: Partial<AuthContextValue>) => (
   <AuthContext value={{ ...SIGNED_IN, ...session }}>
-    <AppRouter />
+    <PusherProvider user={null} token={null} loginCompleted={false}>
+      <AppRouter />
+    </PusherProvider>
   </AuthContext>
 );
 

@@ -3,13 +3,13 @@ import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNav
 import { appConfig } from '../core/config';
 import { DotSpinner } from '../core/controls';
 import { desktop } from '../core/desktop';
-import { setRouter } from '../core/navigation';
+import { currentRoute, setRouter } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
-import { HeartbeatRunner, useAuthContext } from '../core/session';
+import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
-import { isMainWindow } from '../core/window-kind';
 import { setPageName } from '../core/window-title';
 import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
+import { BackgroundHandlers } from './BackgroundHandlers';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { getPageName } from './page-names';
@@ -18,17 +18,25 @@ import { REDIRECTS, SCREENS } from './routes';
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
 
-const Frame = onDemand(async () => (await import('./Frame')).Frame);
-
 const screens = SCREENS.map((route) => ({ ...route, Screen: onDemand(route.load) }));
+
+const screenAt = (path: string) => screens.find((screen) => screen.path === path);
+
+/** Brings the screen along that it will show first. */
+const Frame = onDemand(async () => {
+  const [{ Frame }] = await Promise.all([
+    import('./Frame'),
+    screenAt(currentRoute().pathname)?.Screen.load(),
+  ]);
+  return Frame;
+});
 
 /** Loads the screen that the page begins with, so that the first picture already holds it. */
 export async function loadFirstScreen(): Promise<void> {
-  const path = (desktop() ? location.hash.slice(1) : location.pathname) || '/';
-  const addressed = screens.find((screen) => screen.path === path);
+  const addressed = screenAt(currentRoute().pathname);
   const leadsToLogin = addressed?.guarded && !local.get(appConfig.storage.authToken);
-  const first = leadsToLogin ? screens.find((screen) => screen.path === '/login') : addressed;
-  await Promise.all([first?.Screen.load(), first?.framed && Frame.load()]);
+  const first = leadsToLogin ? screenAt('/login') : addressed;
+  await (first?.framed ? Frame : first?.Screen)?.load();
 }
 
 // The keys keep two routes to one screen apart: each mounts it afresh.
@@ -48,17 +56,6 @@ const routes = (
 const redirects = Object.entries(REDIRECTS).map(([from, to]) => (
   <Route key={from} path={from} element={<Navigate to={to} replace />} />
 ));
-
-const GlobalCheckoutPopup = onDemand(
-  async () => (await import('../attendance/work-time/GlobalCheckoutPopup')).GlobalCheckoutPopup,
-);
-
-const OfferCorner = onDemand(async () => (await import('./OfferCorner')).OfferCorner);
-
-/** Draws nothing. */
-const KeyboardShortcuts = onDemand(
-  async () => (await import('../shell/keyboard/use-keyboard-shortcuts')).useKeyboardShortcuts,
-);
 
 /** Lets plain modules navigate, and keeps the page name of the title in step with the route. */
 function RouteTitleUpdater(): null {
@@ -84,16 +81,14 @@ function SwitchOverlay({ name }: { name: string }) {
 }
 
 export function AppRouter() {
-  const { loginCompleted, workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
+  const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
   return (
     <Router>
       {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
-      <Suspense>{loginCompleted && <KeyboardShortcuts />}</Suspense>
       <NotificationClickNavigator />
       <WorkspaceChangeRedirect />
       <RouteTitleUpdater />
-      <HeartbeatRunner />
-      <Suspense>{isMainWindow && loginCompleted && <GlobalCheckoutPopup />}</Suspense>
+      <BackgroundHandlers />
       <Suspense>
         <Routes key={workspaceVersion}>
           {routes}
@@ -102,7 +97,6 @@ export function AppRouter() {
           <Route path="/auth/handoff" element={<AuthHandoffPage />} />
         </Routes>
       </Suspense>
-      <Suspense>{isMainWindow && loginCompleted && <OfferCorner />}</Suspense>
     </Router>
   );
 }

@@ -1,7 +1,9 @@
-import { useLayoutEffect, useRef } from 'react';
+import { Suspense, useLayoutEffect, useRef } from 'react';
 import { Outlet, useLocation } from 'react-router';
+import { ScreenErrorBoundary } from '../core/boundaries';
 import { cn } from '../core/controls';
 import { useOnlineStatus } from '../core/network';
+import { ActivityProvider } from '../shell/activity/ActivityProvider';
 import { Sidebar } from '../shell/Sidebar';
 import { TopBar } from '../shell/TopBar';
 
@@ -20,22 +22,29 @@ export function Frame() {
     if (document.activeElement === document.body) sheet.current?.focus();
   }, [pathname]);
   return (
-    <div
-      className={cn(
-        'grid h-dvh grid-cols-[var(--spacing-rail)_minmax(0,1fr)] grid-rows-[var(--spacing-bar)_minmax(0,1fr)] overflow-hidden bg-ground',
-        // The notice of a lost network lies on the top of the window, for as long as that takes.
-        !isOnline && 'pt-9',
-      )}
-    >
-      <TopBar />
-      <Sidebar />
-      <main
-        ref={sheet}
-        tabIndex={-1}
-        className="scroll-bare min-w-0 rounded-tl-lg border-t border-l border-line bg-surface outline-none"
+    <ActivityProvider>
+      <div
+        className={cn(
+          'grid h-dvh grid-cols-[var(--spacing-rail)_minmax(0,1fr)] grid-rows-[var(--spacing-bar)_minmax(0,1fr)] overflow-hidden bg-ground',
+          // The notice of a lost network lies on the top of the window, for as long as that takes.
+          !isOnline && 'pt-9',
+        )}
       >
-        <Outlet />
-      </main>
-    </div>
+        <TopBar />
+        <Sidebar />
+        <main
+          ref={sheet}
+          tabIndex={-1}
+          className="scroll-bare min-w-0 rounded-tl-lg border-t border-l border-line bg-surface outline-none"
+        >
+          <ScreenErrorBoundary>
+            {/* Whatever a screen has to wait for, the frame stays. */}
+            <Suspense>
+              <Outlet />
+            </Suspense>
+          </ScreenErrorBoundary>
+        </main>
+      </div>
+    </ActivityProvider>
   );
 }

@@ -1,5 +1,6 @@
 import { Menu, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { ScreenErrorBoundary } from '../core/boundaries';
 import { cn, IconButton } from '../core/controls';
 import { useLayer } from '../core/layers';
 import { useLayout } from '../core/theme/use-layout';
@@ -42,7 +43,8 @@ export function AttendanceScreen({ children }: { children: ReactNode }) {
             </IconButton>
           </div>
         )}
-        {children}
+        {/* Whatever happens in there, the employee can still check in and out. */}
+        <ScreenErrorBoundary>{children}</ScreenErrorBoundary>
       </div>
     </div>
   );

@@ -41,12 +41,10 @@ function Weeks({ timesheet }: { timesheet: ReturnType<typeof useTimesheet> }) {
   ));
 }
 
-/** The employee's days at work, month by month. */
-export function TimesheetPage() {
+function Timesheet() {
   const timesheet = useTimesheet();
   return (
-    <AttendanceScreen>
-      <h1 className="sr-only">Timesheet</h1>
+    <>
       <MonthHeader timesheet={timesheet} />
       {/* Every month begins at its top. */}
       <ScrollArea
@@ -55,6 +53,16 @@ export function TimesheetPage() {
       >
         <Weeks timesheet={timesheet} />
       </ScrollArea>
+    </>
+  );
+}
+
+/** The employee's days at work, month by month. */
+export function TimesheetPage() {
+  return (
+    <AttendanceScreen>
+      <h1 className="sr-only">Timesheet</h1>
+      <Timesheet />
     </AttendanceScreen>
   );
 }

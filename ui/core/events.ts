@@ -12,6 +12,8 @@ export interface WindowEvents {
   'workspace:changed': { companyId: number; workspace: Workspace } | undefined;
   'imageCache:storage-settings-ready': undefined;
   'profile-updated': { userId: number; name: string; avatar: string | null };
+  /** What was remembered of the server may have broken a screen: it is to be forgotten and requested again. */
+  'answers:forget': undefined;
   /** The employee has another picture. */
   'profile:picture-updated': undefined;
   /** Shows a toast; with `onClick` its whole card acts. */

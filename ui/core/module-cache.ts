@@ -1,3 +1,4 @@
+import { listen } from './events';
 import { forgetOnWorkspaceChange, inThisWorkspace } from './workspace';
 
 /**
@@ -18,6 +19,7 @@ export class ModuleCache<K, V> {
     this.#maxAge = maxAge;
     this.#now = now;
     forgetOnWorkspaceChange(() => this.clear());
+    listen('answers:forget', () => this.clear());
   }
 
   get(key: K): V | undefined {

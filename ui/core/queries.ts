@@ -32,6 +32,7 @@ export const queryClient = new QueryClient({
 });
 
 forgetOnWorkspaceChange(() => queryClient.clear());
+listen('answers:forget', () => queryClient.resetQueries());
 
 const refreshes = new WeakMap<Query, () => Promise<void>>();
 

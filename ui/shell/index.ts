@@ -1,4 +1,3 @@
-export { KeyboardShortcutsModal } from './keyboard/KeyboardShortcutsModal';
 export { answerNotices } from './notices/answers';
 export { notificationService } from './notification-service';
 export { PlaceholderScreen } from './PlaceholderScreen';

@@ -1,3 +1,4 @@
+import { listen } from '../../core/events';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type {
   AnnouncementPage,
@@ -50,3 +51,10 @@ export function subscribeToAttendance(changed: () => void): () => void {
 }
 
 forgetOnWorkspaceChange(() => updateAttendance(EMPTY));
+listen('answers:forget', () =>
+  updateAttendance({
+    ...EMPTY,
+    showCheckoutPopup: state.showCheckoutPopup,
+    todaySummary: state.todaySummary,
+  }),
+);

@@ -16,6 +16,8 @@ interface BoundaryState {
 }
 
 interface ErrorBoundaryProps extends BoundaryProps {
+  /** Another value begins the children anew after a failure. */
+  resetOn?: unknown;
   drawFallback(failure: BoundaryState & { reset(): void }): ReactNode;
 }
 
@@ -32,6 +34,10 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, BoundaryState> 
   override componentDidCatch(error: Error, errorInfo: ErrorInfo): void {
     this.setState({ errorInfo });
     this.props.onError?.(error, errorInfo);
+  }
+
+  override componentDidUpdate(before: ErrorBoundaryProps, { hasError }: BoundaryState): void {
+    if (hasError && before.resetOn !== this.props.resetOn) this.reset();
   }
 
   readonly reset = () => this.setState(NO_ERROR);

@@ -1,2 +1,3 @@
 export { PageErrorBoundary } from './PageErrorBoundary';
+export { ScreenErrorBoundary } from './ScreenErrorBoundary';
 export { SectionErrorBoundary } from './SectionErrorBoundary';

@@ -17,7 +17,6 @@ export {
   updateProfileApi,
 } from './client';
 export { useAuthContext, useOptionalAuthContext } from './context';
-export { HeartbeatRunner } from './HeartbeatRunner';
 export type { LoginResult } from './normalize';
 export { getSessionEmployee, getSessionStorage } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';

@@ -23,11 +23,10 @@ function press(event: KeyboardEvent): void {
   }
 }
 
-/** Mounted as an element: it turns the application's shortcuts into pages and window events, and draws nothing. */
-export function useKeyboardShortcuts(): null {
+/** Turns the application's shortcuts into pages and window events. */
+export function useKeyboardShortcuts(): void {
   useEffect(() => {
     window.addEventListener('keydown', press);
     return () => window.removeEventListener('keydown', press);
   }, []);
-  return null;
 }

@@ -1,9 +1,9 @@
 import { Suspense } from 'react';
 import { desktop } from '../core/desktop';
 import { onDemand } from '../core/on-demand';
-import { WalkthroughProvider } from '../shell/walkthrough/WalkthroughProvider';
+import { WalkthroughProvider } from './walkthrough/WalkthroughProvider';
 
-const UpdateProvider = onDemand(async () => (await import('../shell/updates/UpdateProvider')).UpdateProvider);
+const UpdateProvider = onDemand(async () => (await import('./updates/UpdateProvider')).UpdateProvider);
 
 /** What waits for an answer, one above the other, in the corner where no screen has its controls. */
 export function OfferCorner() {

@@ -2,7 +2,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { desktop } from '../core/desktop';
 import { onDemand } from '../core/on-demand';
 
-const AboutDialog = onDemand(async () => (await import('../shell/AboutDialog')).AboutDialog);
+const AboutDialog = onDemand(async () => (await import('./AboutDialog')).AboutDialog);
 
 /** Opens the About dialog when the application menu asks for it. */
 export function AboutDialogHost() {

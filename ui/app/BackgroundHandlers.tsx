@@ -1,0 +1,40 @@
+import { Suspense, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { whenAtRest } from '../core/at-rest';
+import { ErrorBoundary } from '../core/boundaries/ErrorBoundary';
+import { onDemand } from '../core/on-demand';
+import { useAuthContext } from '../core/session';
+import { toast } from '../core/toast';
+import { isMainWindow } from '../core/window-kind';
+import { BACKGROUND } from './background';
+
+const handlers = BACKGROUND.filter(({ windows }) => windows === 'every' || isMainWindow).map(
+  (handler, number) => ({ ...handler, number, Handler: onDemand(handler.load) }),
+);
+
+const tellFailure = () =>
+  toast.error('Something went wrong', 'A part of Rivive has stopped. It starts again with the next screen.');
+
+/** Mounts what the areas do in the background. One that fails takes nothing else along. */
+export function BackgroundHandlers() {
+  const { loginCompleted } = useAuthContext();
+  const { key: screen } = useLocation();
+  const [isAtRest, setAtRest] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a sign-in there is a first screen to load again
+  useEffect(() => {
+    const giveUp = whenAtRest(() => setAtRest(true));
+    return () => {
+      giveUp();
+      setAtRest(false);
+    };
+  }, [loginCompleted]);
+  return handlers
+    .filter(({ atOnce, signedOut }) => (atOnce || isAtRest) && (signedOut || loginCompleted))
+    .map(({ number, Handler }) => (
+      <ErrorBoundary key={number} resetOn={screen} onError={tellFailure} drawFallback={() => null}>
+        <Suspense>
+          <Handler />
+        </Suspense>
+      </ErrorBoundary>
+    ));
+}

@@ -1,0 +1,12 @@
+import { useEffect } from 'react';
+import { useAuthContext } from '../../core/session';
+import { requestPermission } from './show';
+
+/** Asks the system for leave to show notices, once somebody is signed in to whom they go. */
+export function PermissionQuestion(): null {
+  const { loginCompleted, employee } = useAuthContext();
+  useEffect(() => {
+    if (loginCompleted && employee) void requestPermission();
+  }, [loginCompleted, employee]);
+  return null;
+}
