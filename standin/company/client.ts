@@ -1,7 +1,7 @@
 /** The controls of a running company, for tests: `const company = controlsOf(api)`. */
 import type { TrackingSettings } from './demo/workspaces';
 import type { Mail } from './records';
-import type { Fault } from './server/faults';
+import type { Fault, Weather } from './server/faults';
 import type { ReceivedRequest, SentEvent } from './server/journal';
 
 export type { Fault, Mail, ReceivedRequest, SentEvent };
@@ -51,9 +51,17 @@ export function controlsOf(api: string) {
     ): Promise<Answer> => (await ask(method, `/as/${email}${path}`, body)).json(),
     /** Delays, fails or cuts coming requests; `/app/*` is the realtime service. */
     fault: (fault: Fault) => tell('POST', '/faults', fault),
+    /** Troubles by chance for many requests, the same ones for the same seed, until the faults are cleared. */
+    weather: (weather: Partial<Weather>) => tell('POST', '/weather', weather),
     /** Those that no request has met yet. */
     faults: () => list<Fault>('/faults'),
     clearFaults: () => tell('DELETE', '/faults'),
+    /** A colleague, by address, types in a chat, or stops. */
+    typing: (from: string, where: { group_id?: number; receiver_id?: number; is_typing?: boolean }) =>
+      tell('POST', '/typing', { from, ...where }),
+    /** Gives Ines many more conversations and messages; open windows see them when they load again. */
+    load: (load: { conversations?: number; messages?: number; seed?: string } = {}) =>
+      tell('POST', '/load', load),
     cutRealtime: () => tell('POST', '/cut'),
     mails: () => list<Mail>('/mails'),
     /** The 6-digit code in the last mail to this address. */

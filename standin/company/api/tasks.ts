@@ -1,5 +1,5 @@
 import { assignmentOf } from '../demo/activities';
-import type { Channel } from '../demo/channels';
+import { type Channel, newChannel } from '../demo/channels';
 import { isStatus, labels, type Task } from '../demo/tasks';
 import { type Employee, known, type Records } from '../records';
 import { type EmployeeContext, type Endpoints, found, invalid, texts } from '../server/endpoints';
@@ -40,21 +40,11 @@ function taskRecord(records: Records, me: Employee, now: Date, task: Task): obje
 function taskChat({ records, me }: EmployeeContext, task: Task): Channel {
   const before = records.channels.find((channel) => channel.task === task.id);
   if (before) return before;
-  const channel: Channel = {
-    id: ++records.lastId,
-    name: `Task: ${task.title}`,
-    picture: null,
+  const channel = newChannel(++records.lastId, `Task: ${task.title}`, task.members[0] ?? me.id, [], {
     workspace: me.workspace,
-    get members() {
-      return task.members;
-    },
-    former: new Map(),
-    creator: task.members[0] ?? me.id,
-    general: false,
-    deleted: null,
     task: task.id,
-    assistant: false,
-  };
+  });
+  Object.defineProperty(channel, 'members', { get: () => task.members });
   records.channels.push(channel);
   return channel;
 }

@@ -37,7 +37,7 @@ export interface Employee {
 /** Everyone signs in with it. */
 export const PASSWORD = 'kessock-weir';
 
-const person = (
+export const newPerson = (
   id: number,
   name: string,
   email: string,
@@ -59,39 +59,44 @@ const person = (
 });
 
 export const people = (): Person[] => [
-  person(1, 'Ines Halvorsen', 'ines.halvorsen@tarnfield.com', 'Gauges, from the bench to the bridge'),
-  person(2, 'Leila Farrokh', 'leila.farrokh@tarnfield.com', 'Amber is right', {
+  newPerson(1, 'Ines Halvorsen', 'ines.halvorsen@tarnfield.com', 'Gauges, from the bench to the bridge'),
+  newPerson(2, 'Leila Farrokh', 'leila.farrokh@tarnfield.com', 'Amber is right', {
     picture: 'people/leila.svg',
   }),
-  person(3, 'Owen Treharne', 'owen.treharne@tarnfield.com', 'On the river, back by four', {
+  newPerson(3, 'Owen Treharne', 'owen.treharne@tarnfield.com', 'On the river, back by four', {
     picture: 'people/owen.svg',
   }),
-  person(4, 'Mateus Barreto', 'mateus.barreto@tarnfield.com', 'River board, from Recife'),
-  person(5, 'Hana Sakamoto', 'hana.sakamoto@tarnfield.com', 'In the cold chamber', {
+  newPerson(4, 'Mateus Barreto', 'mateus.barreto@tarnfield.com', 'River board, from Recife'),
+  newPerson(5, 'Hana Sakamoto', 'hana.sakamoto@tarnfield.com', 'In the cold chamber', {
     picture: 'people/hana.svg',
   }),
-  person(6, 'Tomasz Wrona', 'tomasz.wrona@tarnfield.com', 'Asks the radio first'),
-  person(7, 'Rosalind Pike', 'rosalind.pike@tarnfield.com', 'In the office Tuesday to Thursday', {
+  newPerson(6, 'Tomasz Wrona', 'tomasz.wrona@tarnfield.com', 'Asks the radio first'),
+  newPerson(7, 'Rosalind Pike', 'rosalind.pike@tarnfield.com', 'In the office Tuesday to Thursday', {
     picture: 'people/rosalind.svg',
     home: null,
   }),
-  person(8, 'Konstantinos Papadimitriou', 'konstantinos.papadimitriou@tarnfield.com', 'Every reading counts'),
-  person(9, 'Joost van der Meulen', 'joost.vandermeulen@tarnfield.com', 'Vans, keys and crates', {
+  newPerson(
+    8,
+    'Konstantinos Papadimitriou',
+    'konstantinos.papadimitriou@tarnfield.com',
+    'Every reading counts',
+  ),
+  newPerson(9, 'Joost van der Meulen', 'joost.vandermeulen@tarnfield.com', 'Vans, keys and crates', {
     oneDevice: true,
   }),
-  person(10, 'Greta Olofsson', 'greta.olofsson@tarnfield.com', 'Mileage by the 20th, please'),
-  person(11, 'Chidi Nwosu', 'chidi.nwosu@tarnfield.com', 'Fewer alerts, better alerts', {
+  newPerson(10, 'Greta Olofsson', 'greta.olofsson@tarnfield.com', 'Mileage by the 20th, please'),
+  newPerson(11, 'Chidi Nwosu', 'chidi.nwosu@tarnfield.com', 'Fewer alerts, better alerts', {
     picture: 'people/chidi.svg',
     home: null,
   }),
-  person(12, 'Yusuf Demirel', 'yusuf.demirel@tarnfield.com', 'Happy to call you back'),
-  person(13, 'Piers Aldous', 'piers.aldous@tarnfield.com', '', { status: 'disabled' }),
-  person(14, 'Meera Deshpande', 'meera.deshpande@godavari-rivers.example', 'Monsoon desk', {
+  newPerson(12, 'Yusuf Demirel', 'yusuf.demirel@tarnfield.com', 'Happy to call you back'),
+  newPerson(13, 'Piers Aldous', 'piers.aldous@tarnfield.com', '', { status: 'disabled' }),
+  newPerson(14, 'Meera Deshpande', 'meera.deshpande@godavari-rivers.example', 'Monsoon desk', {
     home: GODAVARI,
   }),
-  person(15, 'Arjun Kulkarni', 'arjun.kulkarni@godavari-rivers.example', 'Upstream', { home: GODAVARI }),
+  newPerson(15, 'Arjun Kulkarni', 'arjun.kulkarni@godavari-rivers.example', 'Upstream', { home: GODAVARI }),
   // He shares his name with the colleague in support.
-  person(16, 'Yusuf Demirel', 'yusuf.demirel.vans@tarnfield.com', 'The one with the van'),
+  newPerson(16, 'Yusuf Demirel', 'yusuf.demirel.vans@tarnfield.com', 'The one with the van'),
 ];
 
 /** Where somebody of a department is found. */
@@ -103,17 +108,19 @@ const PLACES: Record<string, string> = {
 
 type Job = Pick<Employee, 'id' | 'person' | 'department' | 'designation' | 'presence'> & Partial<Employee>;
 
+export const newEmployee = (now: Date, workspace: number, shift: Shift, job: Job): Employee => ({
+  workspace,
+  shift,
+  role: 'employee',
+  location: PLACES[job.department] ?? 'Kessock Weir, office',
+  lastSeen: now,
+  disabledReason: null,
+  ...job,
+});
+
 export function employees(now: Date): Employee[] {
   const employed = (workspace: number, shift: Shift, jobs: Job[]): Employee[] =>
-    jobs.map((job) => ({
-      workspace,
-      shift,
-      role: 'employee',
-      location: PLACES[job.department] ?? 'Kessock Weir, office',
-      lastSeen: now,
-      disabledReason: null,
-      ...job,
-    }));
+    jobs.map((job) => newEmployee(now, workspace, shift, job));
   return [
     ...employed(TARNFIELD, LONDON, [
       {

@@ -61,6 +61,37 @@ test('a request is delayed, failed and cut as often as ordered', async () => {
   expect(performance.now() - before).toBeGreaterThan(75);
 });
 
+test('bad luck meets the same requests again with the same seed, and ends with the faults', async () => {
+  const { controls } = server;
+  const day = async () => {
+    await controls.weather({ seed: 'rain', path: '/up', refuse: 0.2, cut: 0.1 });
+    const outcomes: unknown[] = [];
+    for (let index = 0; index < 60; index++)
+      outcomes.push(
+        await fetch(`${server.company.url}/up`).then(
+          ({ status }) => status,
+          () => 'cut',
+        ),
+      );
+    return outcomes;
+  };
+  const first = await day();
+  expect(await day()).toEqual(first);
+  const count = (outcome: unknown) => first.filter((one) => one === outcome).length;
+  expect([count(503) > 5, count('cut') > 1, count(200) > 35]).toEqual([true, true, true]);
+  await controls.clearFaults();
+  expect((await fetch(`${server.company.url}/up`)).status).toBe(200);
+});
+
+test('a busy company has as many conversations and messages as ordered', async () => {
+  await server.controls.load({ conversations: 40, messages: 500 });
+  const { data } = (await ask('GET', '/chat/contacts', undefined, await signIn())).body;
+  const rows = [...data.contacts, ...data.groups].filter(({ id }) => id > 10_000);
+  expect(rows).toHaveLength(40);
+  expect(rows.filter((row) => row.unread_count === 1)).toHaveLength(14);
+  expect(rows.every((row) => row.last_message)).toBe(true);
+});
+
 test('a reset forgets what happened and who was signed in', async () => {
   const token = await signIn();
   await ask('PUT', '/profile', { name: 'Somebody Else' }, token);

@@ -1,9 +1,11 @@
 /** The controls under `/_/`, by which a person or a test watches the company and makes things happen in it. */
 import { Hono, type Context as HonoContext } from 'hono';
+import { employeeAt, personAt } from '../api/people';
 import { employmentsOf, issueToken, newSecret } from '../api/sign-in';
 import { accounts } from '../demo/accounts';
 import { openRecords } from '../records';
 import { minutesAfter } from '../time';
+import { chatControls, chatExamples } from './chat-controls';
 import type { Office } from './employee-api';
 import { type Body, found, Refusal, readFields, refuse, texts } from './endpoints';
 import { type Fault, type Faults, matchesPath } from './faults';
@@ -18,7 +20,7 @@ export interface Machinery {
   api: Hono;
 }
 
-type Control = [about: string, act: (c: HonoContext, body: Body) => unknown];
+export type Control = [about: string, act: (c: HonoContext, body: Body) => unknown];
 
 const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Record<string, Control> => ({
   'GET /requests': [
@@ -56,12 +58,9 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     'Any of these requests, made by a colleague: POST /_/as/owen.treharne@tarnfield.com/presence/away',
     async (c) => {
       const { records } = office;
-      const email = c.req.param('email') ?? '';
-      const person = records.people.find((candidate) => candidate.email === email);
-      const [employee] = person ? employmentsOf(records, person) : [];
-      if (!person || !employee) throw new Refusal(404, `Nobody here has the address ${email}.`);
+      const employee = employeeAt(records, c.req.param('email') ?? '');
       const device = { id: 'controls', platform: 'web', model: '' };
-      const token = issueToken(records, { id: ++records.lastId, person: person.id, device }, employee);
+      const token = issueToken(records, { id: ++records.lastId, person: employee.person, device }, employee);
       const path = c.req.path.split('/').slice(4).join('/');
       try {
         return await api.request(`/${path}${new URL(c.req.url).search}`, {
@@ -88,16 +87,28 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
     },
   ],
   'GET /faults': ['The faults that are still waiting', () => faults.waiting],
-  'DELETE /faults': ['Forgets them', () => faults.clear()],
+  'POST /weather': [
+    '{seed?, path?, delayMs?, refuse?, cut?}: bad luck for many requests. Each waits up to delayMs; these shares (0.2: every fifth) are refused, or cut before or after they are carried out. The same seed hits the same requests',
+    (_, { seed = 1, path = '/api/*', delayMs = 0, refuse = 0, cut = 0 }) =>
+      faults.change({
+        seed: `${seed}`,
+        path: `${path}`,
+        delayMs: Number(delayMs),
+        refuse: Number(refuse),
+        cut: Number(cut),
+      }),
+  ],
+  'DELETE /faults': ['Forgets the faults, and clears the weather', () => faults.clear()],
   'POST /cut': ['Breaks every realtime connection', () => realtime.cut()],
+
+  ...chatControls(office),
 
   'GET /mails': ['The mails sent, with their codes', () => office.records.mails],
   'POST /handoffs': [
     '{email}: a sign-in link that works once',
     (_, body) => {
       const { email } = texts(body, 'email');
-      const person = office.records.people.find((candidate) => candidate.email === email);
-      if (!person) throw new Refusal(404, `Nobody here has the address ${email}.`);
+      const person = personAt(office.records, email);
       const handoff_token = newSecret();
       office.records.handoffs.set(handoff_token, {
         person: person.id,
@@ -169,6 +180,7 @@ export function controls(machinery: Machinery): Hono {
     const guide = {
       about: 'The company’s server, as it plays locally.',
       example: `curl ${url}/_/as/owen.treharne@tarnfield.com/chat/send -d '{"receiver_id": 101, "message": "Tea?"}'`,
+      asAColleague: chatExamples,
       accounts,
       controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
       employeeIds: Object.fromEntries(

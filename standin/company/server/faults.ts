@@ -1,4 +1,5 @@
 /** Troubles ordered for coming requests: the network and the server at their worst, on demand. */
+import { chances } from '../chance';
 
 export interface Fault {
   /** Every method where none is given. */
@@ -15,6 +16,18 @@ export interface Fault {
   cut?: 'request' | 'answer';
 }
 
+/** Troubles that meet requests by chance; the same seed brings them to the same requests. */
+export interface Weather {
+  seed: string;
+  /** As of a fault. */
+  path: string;
+  /** The longest delay. */
+  delayMs: number;
+  /** Shares of the requests, from 0 to 1: refused with a 503, and broken before or after they are carried out. */
+  refuse: number;
+  cut: number;
+}
+
 const escaped = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
 export const matchesPath = (pattern: string, path: string) =>
@@ -22,6 +35,15 @@ export const matchesPath = (pattern: string, path: string) =>
 
 export class Faults {
   waiting: (Fault & { times: number })[] = [];
+
+  weather: Weather | null = null;
+  /** How often each request came since the weather began. */
+  private met = new Map<string, number>();
+
+  change(weather: Weather): void {
+    this.weather = weather;
+    this.met.clear();
+  }
 
   order(fault: Fault): void {
     this.waiting.push({ times: 1, ...fault });
@@ -33,10 +55,25 @@ export class Faults {
       (candidate) => (candidate.method ?? method) === method && matchesPath(candidate.path, path),
     );
     if (fault && --fault.times === 0) this.waiting = this.waiting.filter((other) => other !== fault);
-    return fault;
+    return fault ?? this.byChance(method, path);
+  }
+
+  private byChance(method: string, path: string): Fault | undefined {
+    const { weather } = this;
+    if (!weather || !matchesPath(weather.path, path)) return;
+    const request = `${method} ${path}`;
+    const times = (this.met.get(request) ?? 0) + 1;
+    this.met.set(request, times);
+    const [wait, fate] = chances(`${weather.seed} ${request} ${times}`);
+    const delayMs = Math.round(wait * weather.delayMs);
+    if (fate < weather.refuse) return { path, delayMs, status: 503 };
+    if (fate < weather.refuse + weather.cut / 2) return { path, delayMs, cut: 'request' };
+    if (fate < weather.refuse + weather.cut) return { path, delayMs, cut: 'answer' };
+    return { path, delayMs };
   }
 
   clear(): void {
     this.waiting = [];
+    this.weather = null;
   }
 }

@@ -1,5 +1,5 @@
 /** Making, changing and leaving channels. */
-import type { Channel } from '../../demo/channels';
+import { type Channel, newChannel } from '../../demo/channels';
 import { type EmployeeContext, type Endpoints, found, invalid, Refusal, texts } from '../../server/endpoints';
 import { cardOf, colleaguesOf } from '../people';
 import { announce } from './channel-lines';
@@ -39,19 +39,10 @@ export const groups: Endpoints<EmployeeContext> = {
   'POST /chat/create-group': (context) => {
     const { records, person, me, body } = context;
     const { name } = texts(body, 'name');
-    const group: Channel = {
-      id: ++records.lastId,
-      name: name.trim(),
-      picture: `${body.image_url ?? ''}` || null,
-      workspace: me.workspace,
-      members: [...new Set([me.id, ...chosenColleagues(context, body.newMemberIds)])],
-      former: new Map(),
-      creator: me.id,
-      general: false,
-      deleted: null,
-      task: null,
-      assistant: false,
-    };
+    const members = [...new Set([me.id, ...chosenColleagues(context, body.newMemberIds)])];
+    const picture = `${body.image_url ?? ''}` || null;
+    const { workspace } = me;
+    const group = newChannel(++records.lastId, name.trim(), me.id, members, { picture, workspace });
     records.channels.push(group);
     announce(context, group, {
       type: 'group_created',
