@@ -12,11 +12,13 @@ const isForScripts = process.env.RIVIVE_HEADLESS === '1';
 prepareShell();
 const [company] = await Promise.all([startCompany(), isDevelopment ? buildDesktop() : build()]);
 const servers = { RIVIVE_API_HOST: company.url, RIVIVE_REALTIME_HOST: company.realtime };
+// A real service may be named instead, since the company's own one knows its own voice notes only.
+const speech = { RIVIVE_SPEECH_HOST: company.url, RIVIVE_SPEECH_KEY: 'local' };
 const pages = isDevelopment ? await servePages() : undefined;
 
 const { program, args, isElectron } = shellCommand(root, isForScripts ? ['--remote-debugging-port=0'] : []);
 const application = spawn(program, args, {
-  env: { ...process.env, ...servers, ...(isDevelopment && { RIVIVE_DEV: '1' }) },
+  env: { ...speech, ...process.env, ...servers, ...(isDevelopment && { RIVIVE_DEV: '1' }) },
   // Standard output carries the one line that scripts read. The channel tells the stand-in shell when this script is gone.
   stdio: ['ignore', isForScripts ? process.stderr : 'inherit', 'pipe', 'ipc'],
 });

@@ -20,6 +20,7 @@ import { interfaceFile } from './server/interface';
 import { Journal } from './server/journal';
 import { objectStore } from './server/object-store';
 import { Realtime } from './server/realtime';
+import { speech } from './server/speech';
 import { website } from './server/website';
 
 export interface Company {
@@ -69,6 +70,7 @@ export async function startCompany(
   });
   app.get('/up', (c) => c.body(null));
   app.route('/', website);
+  app.route('/', speech);
   app.route('/api/v1/employee', api);
   app.post('/api/broadcasting/auth', async (c) => {
     const { socket_id, channel_name } = texts((await readFields(c.req)) ?? {}, 'socket_id', 'channel_name');

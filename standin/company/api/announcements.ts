@@ -1,5 +1,6 @@
 import { newsOf } from '../demo/activities';
-import { type EmployeeContext, type Endpoints, page, texts } from '../server/endpoints';
+import type { Announcement } from '../demo/announcements';
+import { type EmployeeContext, type Endpoints, found, page, texts } from '../server/endpoints';
 import { minutesBetween, serverTime } from '../time';
 import { tellOf } from './activities';
 import { colleaguesOf } from './people';
@@ -13,6 +14,19 @@ function age(at: Date, now: Date): string {
   return `${count} ${unit}${count === 1 ? '' : 's'} ago`;
 }
 
+const announcementRecord = (announcement: Announcement, reader: number, now: Date) => {
+  const { id, title, description, author, at, readers } = announcement;
+  return {
+    id,
+    title,
+    description,
+    created_at: serverTime(at),
+    time_ago: age(at, now),
+    created_by_name: author,
+    is_read: readers.has(reader),
+  };
+};
+
 export const announcements: Endpoints<EmployeeContext> = {
   'GET /announcements': ({ records, me, now, query }) => ({
     status: true,
@@ -20,18 +34,21 @@ export const announcements: Endpoints<EmployeeContext> = {
       records.announcements
         .filter(({ workspace }) => workspace === me.workspace)
         .sort((one, other) => other.at.getTime() - one.at.getTime())
-        .map(({ id, title, description, author, at }) => ({
-          id,
-          title,
-          description,
-          created_at: serverTime(at),
-          time_ago: age(at, now),
-          created_by_name: author,
-        })),
+        .map((announcement) => announcementRecord(announcement, me.id, now)),
       query.page,
       Number(query.per_page) || 15,
     ),
   }),
+
+  /** Whoever opens one has read it. */
+  'GET /announcements/:id': ({ records, me, now, params }) => {
+    const announcement = found(
+      records.announcements.filter(({ workspace }) => workspace === me.workspace),
+      params.id,
+    );
+    announcement.readers.add(me.id);
+    return { status: true, data: announcementRecord(announcement, me.id, now) };
+  },
 
   'POST /announcements': (context) => {
     const { records, person, me, now, body, emit } = context;
@@ -43,6 +60,7 @@ export const announcements: Endpoints<EmployeeContext> = {
       description,
       author: person.name,
       at: now,
+      readers: new Set([me.id]),
     };
     records.announcements.push(announcement);
     emit(`private-company_${me.workspace}`, 'announcement_created', {

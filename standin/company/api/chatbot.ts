@@ -1,4 +1,6 @@
-import { type EmployeeContext, type Endpoints, texts } from '../server/endpoints';
+import { assistants } from '../demo/assistants';
+import { wordsIn } from '../demo/chats/spoken-note';
+import { type EmployeeContext, type Endpoints, invalid, texts } from '../server/endpoints';
 import { duration } from '../time';
 import { today, workedMinutes } from './working-time';
 
@@ -18,7 +20,30 @@ function summaryDraft(context: EmployeeContext): string | null {
   ].join('\n');
 }
 
+/** The notes of the demo company are known by heart; whatever else is recorded stays a noise. */
+export function transcriptOf(recording: unknown): Promise<string> {
+  if (!(recording instanceof File) || !recording.size)
+    throw invalid({ audio: ['The audio field is required.'] });
+  return recording.arrayBuffer().then((sound) => {
+    const size = `${Math.ceil(sound.byteLength / 1024)} kB`;
+    return wordsIn(new Uint8Array(sound)) ?? `This is a recording of ${size}, which nobody here can hear.`;
+  });
+}
+
 export const chatbot: Endpoints<EmployeeContext> = {
+  'GET /chatbot/agents': () => ({
+    success: true,
+    data: assistants.map(({ id, name, slug, icon }) => ({
+      agent_id: id,
+      name,
+      slug,
+      icon,
+      custom_icon_url: icon,
+    })),
+  }),
+
+  'POST /chatbot/transcribe': async ({ body }) => ({ transcript: await transcriptOf(body.audio) }),
+
   'POST /chatbot/session': ({ records }) => ({ session: { id: ++records.lastId } }),
 
   'POST /chatbot/sessions/:id/message': (context) => {

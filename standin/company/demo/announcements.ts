@@ -9,6 +9,8 @@ export interface Announcement {
   description: string;
   author: string;
   at: Date;
+  /** Employee ids of those who opened it. */
+  readers: Set<number>;
 }
 
 const HOUR = 60;
@@ -22,7 +24,16 @@ export function announcements(now: Date): Announcement[] {
     title: string,
     description: string,
     workspace = TARNFIELD,
-  ) => ({ id, workspace, title, description, author, at: minutesAfter(now, -minutesAgo) });
+  ) => ({
+    id,
+    workspace,
+    title,
+    description,
+    author,
+    at: minutesAfter(now, -minutesAgo),
+    // Ines keeps up with what is older than this week.
+    readers: new Set(minutesAgo > 5 * DAY ? [101] : []),
+  });
   return [
     posted(
       77,

@@ -7,7 +7,7 @@ import { pdfPage } from '../../api/invoice-pdf';
 import { type StoredObject, storedObject } from '../../server/object-store';
 import type { Attachment } from '../messages';
 import { bowl, soups } from './soups';
-import { spokenNote } from './spoken-note';
+import { spokenNote, spokenNotes } from './spoken-note';
 import { documents, tables, texts } from './texts';
 
 const TYPES: Record<string, [mime: string, kind: Attachment['type']]> = {
@@ -26,15 +26,6 @@ const TYPES: Record<string, [mime: string, kind: Attachment['type']]> = {
   '.docx': ['application/vnd.openxmlformats-officedocument.wordprocessingml.document', 'file'],
 };
 const typeOf = (name: string) => TYPES[extname(name)] ?? ['application/octet-stream', 'file'];
-
-/** Seconds of the voice notes. */
-const NOTES: Record<string, number> = {
-  'voice_073100.wav': 42,
-  'voice_074000.wav': 9,
-  'voice_105800.wav': 18,
-  'voice_111200.wav': 26,
-  'voice_091200.wav': 14,
-};
 
 /** A picture that takes long shows what a slow connection does to the chat. */
 const SLOW_MS = 1500;
@@ -65,7 +56,9 @@ const contents: Record<string, Uint8Array> = {
   ...Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(`${folder}/${name}`)])),
   ...Object.fromEntries(await Promise.all(pages)),
   ...Object.fromEntries(Object.entries({ ...texts, ...tables }).map(([name, text]) => [name, strToU8(text)])),
-  ...Object.fromEntries(Object.entries(NOTES).map(([name, seconds]) => [name, spokenNote(seconds)])),
+  ...Object.fromEntries(
+    Object.entries(spokenNotes).map(([name, { seconds }]) => [name, spokenNote(seconds)]),
+  ),
   ...Object.fromEntries(soups.map(({ file, colour }) => [file, strToU8(bowl(colour))])),
   'chart-colours-second-round.docx': wordDocument(['Green for our river.', 'Blue for the river beside it.']),
   'gauge-4.2.0.zip': zipSync({ 'gauge-4.2.0.hex': strToU8(':1042000000'.repeat(400)) }, { level: 0 }),
@@ -91,6 +84,6 @@ export const attachmentOf = (name: string): Attachment => ({
   file_url: keyOf(name),
   file_name: name,
   type: typeOf(name)[1],
-  ...(NOTES[name] && { duration: NOTES[name] }),
+  ...(spokenNotes[name] && { duration: spokenNotes[name].seconds }),
   ...(contents[name] && { file_size: contents[name].length }),
 });

@@ -1,4 +1,27 @@
-/** A voice note without a voice: syllables of a humming tone, with pauses between the words, as a WAV file. */
+/** The voice notes of the demo company, and what is said in them. */
+export const spokenNotes: Record<string, { seconds: number; words: string }> = {
+  'voice_073100.wav': {
+    seconds: 42,
+    words:
+      'Good morning. I am at the depot, and the short ladder is gone. Do I take the long one to the upper weir, or does somebody still need it today? I leave in ten minutes.',
+  },
+  'voice_074000.wav': { seconds: 9, words: 'Take the long one. Nobody needs it before Thursday.' },
+  'voice_105800.wav': { seconds: 18, words: 'Listen. Click, click, and then it hums. There it is again.' },
+  'voice_111200.wav': {
+    seconds: 26,
+    words: 'Closer than this I cannot get without falling into the river. Did you hear the second click?',
+  },
+  'voice_091200.wav': {
+    seconds: 14,
+    words: 'For everyone who goes out today: tighten the bracket first, then restart the gauge.',
+  },
+};
+
+/** What is said in a recording; null unless it is one of these. */
+export const wordsIn = (recording: Uint8Array): string | null =>
+  Object.values(spokenNotes).find(({ seconds }) => recording.length === HEADER + seconds * RATE)?.words ??
+  null;
+
 const RATE = 8000;
 const HEADER = 44;
 
@@ -8,6 +31,7 @@ function loudness(seconds: number): number {
   return word > 0.95 ? 0 : Math.sin((word / 0.95) * Math.PI) * Math.abs(Math.sin(word * 11));
 }
 
+/** Nobody speaks in them: syllables of a humming tone, with pauses between the words, as a WAV file. */
 export function spokenNote(seconds: number): Uint8Array {
   const samples = seconds * RATE;
   const file = Buffer.alloc(HEADER + samples);
