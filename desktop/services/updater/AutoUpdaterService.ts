@@ -2,6 +2,7 @@ import type { BrowserWindow } from 'electron';
 import type { AppUpdater } from 'electron-updater';
 import type { EventChannels } from '../../../bridge';
 import { within } from '../../utils/within';
+import { describeError } from './describe-error';
 import { isVersionNewer } from './is-version-newer';
 import { checkIfJustUpdated, createUpdateFlag } from './just-updated';
 import type { UpdateLog } from './update-log';
@@ -20,7 +21,6 @@ export interface Dependencies {
   loadUpdater(): Promise<AppUpdater>;
   firstWindow(): BrowserWindow | undefined;
   sendEvent<E extends UpdateEvent>(window: BrowserWindow, event: E, payload: EventChannels[E]): void;
-  /** Closes the main window if its employee may leave, and answers whether it is gone. */
   closeIfAllowed(window: BrowserWindow): Promise<boolean>;
   quit(): void;
 }
@@ -35,7 +35,7 @@ export interface UpdateCheckResult {
 
 const isOpen = (window?: BrowserWindow): window is BrowserWindow => !!window && !window.isDestroyed();
 
-/** Finds, downloads and installs new versions, and tells the window in front how that goes. */
+/** Finds, downloads and installs new versions, and reports each step to the window in front. */
 export class AutoUpdaterService {
   readonly #dependencies: Dependencies;
   #updater?: Promise<AppUpdater>;
@@ -43,7 +43,7 @@ export class AutoUpdaterService {
   #mainWindow?: BrowserWindow;
   #updateAvailable = false;
   #isChecking = false;
-  /** Counted until the feed answers, so that a feed that stays silent is asked only once by each later check. */
+  /** Since the feed's last answer. Once there were three, each check makes a single attempt. */
   #checkAttempts = 0;
   #isInstalling = false;
   #justUpdated: string | false;
@@ -78,7 +78,7 @@ export class AutoUpdaterService {
     this.#justUpdated = false;
   }
 
-  /** Announces to the page in front that the application was updated, unless a page knows already. */
+  /** Announces the finished update, unless a page has asked for it already. */
   showUpdateSuccessDialog(): void {
     if (!this.#justUpdated) return;
     const { version: currentVersion } = this.#dependencies;
@@ -94,7 +94,7 @@ export class AutoUpdaterService {
     }
     this.#isChecking = true;
     try {
-      const result = await this.#askFeed(await this.#getUpdater());
+      const result = await this.#requestFeed(await this.#getUpdater());
       if (!result)
         return { ...none, error: isBackgroundCheck ? 'Check failed silently (background)' : 'Check failed' };
       this.#checkAttempts = 0;
@@ -109,8 +109,8 @@ export class AutoUpdaterService {
         releaseNotes: notes || 'No release notes available',
       };
     } catch (error) {
-      const { message } = error as Error;
-      log.error(`The updater cannot be used: ${message}`);
+      log.error(`The updater cannot be used: ${error}`);
+      const message = describeError(error as Error);
       this.#sendToActiveWindow('update-error', { message });
       return { ...none, error: message };
     } finally {
@@ -126,7 +126,7 @@ export class AutoUpdaterService {
     return result;
   }
 
-  /** Answers whether the update that was found is on this machine now. It is installed on request, or with the next quit. */
+  /** Downloads the update and returns whether that succeeded. It is installed on request, or with the next quit. */
   async downloadAndInstall(): Promise<boolean> {
     this.#report('⬇️ Starting download...');
     this.#sendToActiveWindow('update-downloading', { percent: 0, transferred: 0, total: 0 });
@@ -134,14 +134,14 @@ export class AutoUpdaterService {
       await (await this.#getUpdater()).downloadUpdate();
       return true;
     } catch (error) {
-      const { message } = error as Error;
+      const message = describeError(error as Error);
       this.#report(`❌ Download failed: ${message}`);
       this.#sendToActiveWindow('update-error', { message });
       return false;
     }
   }
 
-  /** Restarts into the new version, if the employee may leave: the installer cannot be called back once it runs. */
+  /** Restarts into the new version, unless the employee is checked in. */
   async quitAndInstallUpdate(): Promise<void> {
     if (this.#isInstalling) return;
     const { closeIfAllowed, log } = this.#dependencies;
@@ -162,7 +162,7 @@ export class AutoUpdaterService {
     }
   }
 
-  /** The main window is gone by then, and the update is tried once more as the application ends. */
+  /** The main window is closed by then. The quit tries the installation once more. */
   readonly #quitInstead = (error: Error): void => {
     this.#dependencies.log.error(`The update was not installed: ${error.message}`);
     this.#dependencies.quit();
@@ -176,8 +176,8 @@ export class AutoUpdaterService {
     return this.#updater;
   }
 
-  /** Asks until the feed answers, fails for another reason than time, or has had its attempts. */
-  async #askFeed(updater: AppUpdater) {
+  /** Repeats a check that timed out. */
+  async #requestFeed(updater: AppUpdater) {
     for (;;) {
       this.#checkAttempts++;
       try {
@@ -186,8 +186,10 @@ export class AutoUpdaterService {
         const { message } = error as Error;
         const isTimeout = message === TIMED_OUT || message.includes('timeout');
         this.#dependencies.log.warn(`Attempt ${this.#checkAttempts}: ${message}`);
+        // The updater hands a check that is still running to the next caller, so a silent feed would be asked only once.
+        if (isTimeout) Object.assign(updater, { checkForUpdatesPromise: null });
         if (isTimeout && this.#checkAttempts < MAX_CHECK_ATTEMPTS) continue;
-        this.#sendToActiveWindow('update-error', { message, isTimeout });
+        this.#sendToActiveWindow('update-error', { message: describeError(error as Error), isTimeout });
         return undefined;
       }
     }
@@ -207,8 +209,9 @@ export class AutoUpdaterService {
       this.#sendToActiveWindow('update-not-available', { currentVersion, latestVersion });
     });
     updater.on('error', (error: Error & { code?: string }) => {
-      this.#report(`❌ ${error.message}`);
-      this.#sendToActiveWindow('update-error', { message: error.message, code: error.code });
+      const message = describeError(error);
+      this.#report(`❌ ${message}`);
+      this.#sendToActiveWindow('update-error', { message, code: error.code });
     });
     updater.on('download-progress', ({ percent, transferred, total, bytesPerSecond }) => {
       const progress = { percent: Math.round(percent), transferred, total, bytesPerSecond };
@@ -218,7 +221,7 @@ export class AutoUpdaterService {
       try {
         createUpdateFlag(flagFile, version);
       } catch (error) {
-        log.warn(`The next start will not tell of the update: ${error}`);
+        log.warn(`The next start will not announce the update: ${error}`);
       }
       this.#sendToActiveWindow('update-downloaded', { version, autoRestart: false });
     });
@@ -236,6 +239,6 @@ export class AutoUpdaterService {
   #sendToActiveWindow<E extends UpdateEvent>(event: E, payload: EventChannels[E]): void {
     const window = this.#getActiveWindow();
     if (window) this.#dependencies.sendEvent(window, event, payload);
-    else this.#dependencies.log.warn(`No window hears ${event}`);
+    else this.#dependencies.log.warn(`No window is open for ${event}`);
   }
 }
