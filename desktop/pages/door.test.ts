@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { args, bytes, flag, id, listOf, record, text } from './checks';
+import { anything, args, bytes, flag, id, listOf, record, text } from './checks';
 import { onPlainRequest, onRequest } from './door';
 
 type Answering = (event: object, ...args: unknown[]) => Promise<unknown>;
@@ -43,6 +43,25 @@ describe('a request', () => {
     onRequest('app:setAutoLaunch', args(flag), handle, 'Failed to set auto-launch:');
     expect(await request('app:setAutoLaunch', ...sent)).toEqual({ success: false, error });
     expect(console.error).toHaveBeenCalledWith('Failed to set auto-launch:', expect.any(Error));
+  });
+
+  it.each([
+    ['a text', 'x'.repeat(70_000_000)],
+    ['a list', Array(300_000_000)],
+    ['a record that claims to be long', { length: 3e8 }],
+  ])('with %s without end is refused at once', async (_, data) => {
+    const handle = vi.fn();
+    onRequest('clipboard:writeImageBuffer', anything<[Uint8Array]>, handle);
+    expect(await request('clipboard:writeImageBuffer', data)).toMatchObject({ success: false });
+    expect(handle).not.toHaveBeenCalled();
+  });
+
+  it('takes a whole file, and a record that holds itself', async () => {
+    const record: Record<string, unknown> = {};
+    record.self = record;
+    onRequest('worker:execute', anything<[string, unknown]>, ([, data]) => ({ result: data }));
+    expect(await request('worker:execute', '', new Uint8Array(70_000_000))).toMatchObject({ success: true });
+    expect(await request('worker:execute', '', record)).toMatchObject({ success: true });
   });
 
   it('with an answer of its own fails in its own way', async () => {
