@@ -4,7 +4,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { serve } from '../desktop/utils/test-server';
 import { type Application, launch } from './launch';
@@ -178,19 +178,23 @@ test('the menus over a picture and over a text field offer what can be done ther
   await expect(showInputMenu(undefined as never)).rejects.toThrow('contextMenu:showInputMenu');
 });
 
-test('a link shows what its page says of itself', async () => {
+test('a link shows what its page says, and leads to no server inside the network', async () => {
   const { url } = await serve(({ url }, answer) => {
-    if (url === '/endless') answer.write('<meta '.repeat(20_000));
+    if (url === '/endless') answer.write('<meta '.repeat(40_000));
     else
       answer.end(`<meta property="og:title" content="Don't panic"><meta content='/p.png' name="og:image">`);
   });
-  const read = (url: string) => page.evaluate((url) => rivive.notification.fetchOgMetadata(url), url);
-  expect(await read(url)).toEqual({
+  const atCompany = await launch({ api: url });
+  onTestFinished(() => atCompany.stop());
+  const read = async ({ window }: Application, link: string) =>
+    (await window('#/login')).evaluate((link) => rivive.notification.fetchOgMetadata(link), link);
+  expect(await read(atCompany, url)).toEqual({
     success: true,
     data: { title: "Don't panic", description: null, image: '/p.png', siteName: null },
   });
-  expect(await read(`${url}/endless`)).toMatchObject({ success: true, data: { title: null } });
-  expect(await read('not an address')).toEqual({ success: false });
+  expect(await read(atCompany, `${url}/endless`)).toMatchObject({ success: true, data: { title: null } });
+  expect(await read(app, url)).toEqual({ success: false });
+  expect(await read(app, 'not an address')).toEqual({ success: false });
 });
 
 test('a voice note is read by the service that the settings name', async () => {
@@ -199,13 +203,10 @@ test('a voice note is read by the service that the settings name', async () => {
   );
   const env = { RIVIVE_SPEECH_HOST: url, RIVIVE_SPEECH_KEY: 'key-of-the-test' };
   const withSpeech = await launch({ api, env });
-  try {
-    const page = await withSpeech.window('#/login');
-    await page.waitForLoadState();
-    const transcribe = () => rivive.notification.transcribe(new Uint8Array([1, 2, 3]));
-    expect(await page.evaluate(transcribe)).toEqual({ success: true, text: 'Bearer key-of-the-test' });
-    expect(withSpeech.output()).not.toContain('key-of-the-test');
-  } finally {
-    await withSpeech.stop();
-  }
+  onTestFinished(() => withSpeech.stop());
+  const page = await withSpeech.window('#/login');
+  await page.waitForLoadState();
+  const transcribe = () => rivive.notification.transcribe(new Uint8Array([1, 2, 3]));
+  expect(await page.evaluate(transcribe)).toEqual({ success: true, text: 'Bearer key-of-the-test' });
+  expect(withSpeech.output()).not.toContain('key-of-the-test');
 });

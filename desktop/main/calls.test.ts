@@ -52,28 +52,28 @@ vi.mock('../pages/windows', async (original) => ({
 }));
 
 const senderFrame = { url: 'rivive://app/index.html', parent: null };
-const ask = (request: string, ...args: unknown[]) =>
-  shell.handlers.get(`call:${request}`)?.({ senderFrame }, ...args);
+const request = (name: string, ...args: unknown[]) =>
+  shell.handlers.get(`call:${name}`)?.({ senderFrame }, ...args);
 const ringing = () => shell.rings.filter(({ isGone }) => !isGone).map(({ route }) => route);
 
 beforeEach(async () => {
   vi.clearAllMocks();
   for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   setupCallHandlers();
-  await ask('closeRingWindow');
+  await request('closeRingWindow');
   shell.rings = [];
   shell.main = new FakeWindow();
 });
 
 it('rings for the latest call only, at the top of the screen', async () => {
-  await ask('showRingWindow', { callId: 1, callerName: '', isGroup: true });
+  await request('showRingWindow', { callId: 1, callerName: '', isGroup: true });
   expect(shell.rings[0]?.options).toMatchObject({ x: 770, y: 80, width: 380, height: 500 });
   expect(ringing()).toEqual(['/call-ring?callId=1&callerName=Unknown&isGroup=1']);
-  await ask('showRingWindow', { callId: 2, callerName: 'Hana & Co', callerImage: 'people/hana.svg' });
+  await request('showRingWindow', { callId: 2, callerName: 'Hana & Co', callerImage: 'people/hana.svg' });
   expect(ringing()).toEqual([
     '/call-ring?callId=2&callerName=Hana+%26+Co&isGroup=0&callerImage=people%2Fhana.svg',
   ]);
-  expect(await ask('showRingWindow', undefined)).toEqual({ success: false, error: 'callId required' });
+  expect(await request('showRingWindow', undefined)).toEqual({ success: false, error: 'callId required' });
   expect(ringing()).toEqual([]);
 });
 
@@ -88,7 +88,7 @@ it.each([
   ],
   ['the main window is gone', () => shell.main?.destroy()],
 ])('stops ringing when %s', async (_, happen) => {
-  await ask('showRingWindow', { callId: 1 });
+  await request('showRingWindow', { callId: 1 });
   happen();
   await Promise.resolve();
   expect(ringing()).toEqual([]);
@@ -98,8 +98,8 @@ it.each([
   ['accept', 1],
   ['decline', 0],
 ])('hands on the choice to %s, and brings the main window forward %i times', async (action, times) => {
-  await ask('showRingWindow', { callId: 1 });
-  expect(await ask('ringAction', action, 1)).toEqual({ success: true });
+  await request('showRingWindow', { callId: 1 });
+  expect(await request('ringAction', action, 1)).toEqual({ success: true });
   expect(ringing()).toEqual([]);
   expect(shell.main?.webContents.send).toHaveBeenCalledWith('call:ringAction', { action, callId: 1 });
   expect(shell.main?.focus).toHaveBeenCalledTimes(times);
@@ -109,7 +109,7 @@ const call = { callId: 7, token: '12|abc', apiBase: 'https://api.tarnfield.com/a
 
 it('ends the active call once, whatever becomes of the request', async () => {
   shell.fetch.mockRejectedValueOnce(new Error('offline'));
-  await ask('setActive', call);
+  await request('setActive', call);
   await Promise.all([endActiveCallOnQuit(), endActiveCallOnQuit()]);
   expect(shell.fetch.mock.calls).toEqual([
     [
@@ -125,8 +125,8 @@ it('ends the active call once, whatever becomes of the request', async () => {
 it.each([[null], [{ ...call, token: '' }], [{ ...call, callId: 0 }]])(
   'ends no call after %j',
   async (none) => {
-    await ask('setActive', call);
-    await ask('setActive', none);
+    await request('setActive', call);
+    await request('setActive', none);
     await endActiveCallOnQuit();
     expect(shell.fetch).not.toHaveBeenCalled();
   },

@@ -9,6 +9,7 @@ const shell = vi.hoisted(() => ({
   shown: [] as (EventEmitter & { options: object })[],
   setBadge: vi.fn(),
   setBadgeCount: vi.fn(),
+  getFromWeb: vi.fn(),
   window: {
     isDestroyed: () => false,
     isMinimized: () => true,
@@ -45,6 +46,7 @@ vi.mock('electron', () => ({
     return FakeNotification;
   },
 }));
+vi.mock('../services/web-get', () => ({ getFromWeb: shell.getFromWeb }));
 vi.mock('../pages/windows', async (original) => ({
   ...(await original<object>()),
   firstWindow: () => shell.window,
@@ -52,7 +54,7 @@ vi.mock('../pages/windows', async (original) => ({
 
 const page = { executeJavaScript: async (script: string) => (script.includes('if (!"")') ? '' : 'badge') };
 const senderFrame = { url: 'rivive://app/index.html', parent: null };
-const ask = (channel: string, ...args: unknown[]) =>
+const request = (channel: string, ...args: unknown[]) =>
   shell.handlers.get(channel)?.({ sender: page, senderFrame }, ...args);
 
 const platform = process.platform;
@@ -66,7 +68,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   runOn(platform);
-  vi.unstubAllGlobals();
 });
 
 const plain = { title: 'New Message', body: '', silent: false };
@@ -82,7 +83,7 @@ it.each([
   ['linux', {}, plain],
 ])('on %s, %j is shown as %j', async (platform, options, expected) => {
   runOn(platform);
-  expect(await ask('notification:show', options)).toEqual({ success: true });
+  expect(await request('notification:show', options)).toEqual({ success: true });
   expect(shell.shown[0]?.options).toEqual(expected);
 });
 
@@ -92,16 +93,16 @@ it.each([
   [{ title: 'Announcement' }, 'click', undefined],
   [{ conversationId: 6 }, 'reply', ['notification:reply', { conversationId: 6, message: ' Yes ' }]],
   [{ conversationId: 6 }, 'action', ['notification:show-reply', { conversationId: 6 }]],
-])('a page hears of %j after a %s, and comes forward', async (options, act, event) => {
-  await ask('notification:show', options);
-  shell.shown[0]?.emit(act, { reply: ' Yes ' });
+])('a page hears of %j after a %s, and comes forward', async (options, action, event) => {
+  await request('notification:show', options);
+  shell.shown[0]?.emit(action, { reply: ' Yes ' });
   expect(shell.window.webContents.send.mock.calls).toEqual(event ? [event] : []);
   expect(shell.window.restore).toHaveBeenCalled();
   expect(shell.window.focus).toHaveBeenCalled();
 });
 
 it('a page that shows a notice of its own can come forward as well', async () => {
-  expect(await ask('window:focus')).toEqual({ success: true });
+  expect(await request('window:focus')).toEqual({ success: true });
   expect(shell.window.restore).toHaveBeenCalled();
   expect(shell.window.show).toHaveBeenCalled();
 });
@@ -112,8 +113,8 @@ it.each([
   ['https://pictures.test/moved', 302, undefined],
   ['http://pictures.test/owen', 200, undefined],
 ])('a message comes with the avatar %s only if it can be had: %i', async (icon, status, picture) => {
-  vi.stubGlobal('fetch', async () => new Response('picture', { status }));
-  expect(await ask('notification:show', { icon })).toEqual({ success: true });
+  shell.getFromWeb.mockResolvedValue({ status, body: Buffer.from('picture') });
+  expect(await request('notification:show', { icon })).toEqual({ success: true });
   expect(shell.shown[0]?.options).toEqual({
     ...plain,
     ...(picture && { icon: expect.objectContaining({ picture }) }),
@@ -128,13 +129,13 @@ it.each([
   ['many', ''],
 ])('%j unread messages are %j on the dock', async (count, text) => {
   runOn('darwin');
-  expect(await ask('notification:setBadgeCount', count)).toEqual({ success: true });
+  expect(await request('notification:setBadgeCount', count)).toEqual({ success: true });
   expect(shell.setBadge).toHaveBeenCalledWith(text);
 });
 
 it('Windows shows the unread messages over the button of the page, in words as well', async () => {
   runOn('win32');
-  await Promise.all([14, 0].map((count) => ask('notification:setBadgeCount', count)));
+  await Promise.all([14, 0].map((count) => request('notification:setBadgeCount', count)));
   expect(shell.window.setOverlayIcon.mock.calls).toEqual([
     ['badge', '14 unread messages'],
     [null, ''],
@@ -147,7 +148,7 @@ it.each([
   [0, false, [-1]],
 ])('a count of %i calls for attention on the taskbar of Windows: %s', async (count, flashes, progress) => {
   runOn('win32');
-  expect(await ask('app:setBadgeCount', count)).toEqual({ success: true, count });
+  expect(await request('app:setBadgeCount', count)).toEqual({ success: true, count });
   expect(shell.window.flashFrame).toHaveBeenCalledWith(flashes);
   expect(shell.window.setProgressBar.mock.calls).toEqual([progress]);
 });

@@ -1,12 +1,9 @@
 import { type NativeImage, nativeImage } from 'electron';
+import { getFromWeb } from './web-get';
 
-/** GETs a picture without following redirects. Returns an empty one if the answer is no picture. */
+/** GETs a picture. Returns an empty one if the answer is no picture. */
 export async function fetchImage(url: string, signal?: AbortSignal): Promise<NativeImage> {
-  const response = await fetch(url, { redirect: 'manual', signal });
-  if (response.status !== 200) {
-    await response.body?.cancel();
-    throw new Error(`HTTP ${response.status}: ${response.statusText}`);
-  }
-  // The format is read from the picture's first bytes.
-  return nativeImage.createFromBuffer(Buffer.from(await response.arrayBuffer()));
+  const { status, statusText, body } = await getFromWeb(url, { signal });
+  if (status !== 200) throw new Error(`HTTP ${status}: ${statusText}`);
+  return nativeImage.createFromBuffer(body);
 }

@@ -1,7 +1,25 @@
 import { once } from 'node:events';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { ServerResponse } from 'node:http';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { serve } from '../utils/test-server';
 import { fetchLinkMetadata, readLinkMetadata } from './link-metadata';
+
+vi.mock('electron', () => ({
+  app: { isPackaged: false },
+  net: {
+    resolveHost: async (host: string) => {
+      if (host === 'printer.tarnfield.com') return { endpoints: [{ address: '10.1.2.3' }] };
+      throw new Error('net::ERR_NAME_NOT_RESOLVED');
+    },
+  },
+}));
+vi.mock('./web-get', () => ({
+  getFromWeb: async (url: string, options: RequestInit) => {
+    const answer = await fetch(url, { ...options, redirect: 'manual' });
+    const location = answer.headers.get('location') ?? undefined;
+    return { status: answer.status, location, body: Buffer.from(await answer.arrayBuffer()) };
+  },
+}));
 
 const nothing = { title: null, description: null, image: null, siteName: null };
 
@@ -75,12 +93,24 @@ function metas(contentFirst: string, nameFirst: string): string {
 }
 
 describe('a page', () => {
+  /** Pages of the company, which may be on this machine. */
+  async function serveCompany(answer: Parameters<typeof serve>[0]) {
+    const company = await serve(answer);
+    vi.stubEnv('RIVIVE_API_HOST', company.url);
+    return company;
+  }
+
+  beforeEach(() => {
+    vi.stubEnv('RIVIVE_API_HOST', 'https://api.test');
+    vi.stubEnv('RIVIVE_WEBSITE', '');
+  });
   afterEach(() => {
     vi.useRealTimers();
+    vi.unstubAllEnvs();
   });
 
   it('is asked for under the name of the preview, where it has moved to', async () => {
-    const { url } = await serve(({ url, headers }, answer) => {
+    const { url } = await serveCompany(({ url, headers }, answer) => {
       if (url === '/') answer.writeHead(301, { location: '/new' }).end();
       else answer.end(`<title>${headers.accept} ${headers['user-agent']}</title>`);
     });
@@ -90,27 +120,44 @@ describe('a page', () => {
     });
   });
 
-  it('without an end is left after its first 50,000 characters', async () => {
-    const { server, url } = await serve((_, answer) => {
-      answer.write('<title>Endless</title>'.padEnd(50_000));
-      answer.write('<meta name="description" content="Too late">');
-    });
-    const left = once(server, 'request').then(([, answer]) => once(answer, 'close'));
-    expect(await fetchLinkMetadata(url)).toEqual({ ...nothing, title: 'Endless' });
-    await left;
+  it.each([
+    'http://127.0.0.1/',
+    'http://[::1]:3000/',
+    'http://[::ffff:10.0.0.1]/',
+    'http://0/',
+    'http://192.168.1.1/admin',
+    'http://169.254.169.254/latest/meta-data',
+    'http://[fe80::1]/',
+    'http://printer.tarnfield.com/',
+  ])('inside the network is not asked for: %s', async (url) => {
+    await expect(fetchLinkMetadata(url)).rejects.toThrow('internal');
+  });
+
+  it('may not lead into the network by a redirect', async () => {
+    const hidden = await serve((_, answer) => answer.end('<title>Secret</title>'));
+    const { url } = await serveCompany((_, answer) => answer.writeHead(302, { location: hidden.url }).end());
+    await expect(fetchLinkMetadata(url)).rejects.toThrow('internal');
+  });
+
+  it('that leads back to itself is given up', async () => {
+    const { url } = await serveCompany((_, answer) => answer.writeHead(302, { location: '/' }).end());
+    await expect(fetchLinkMetadata(url)).rejects.toThrow('302');
   });
 
   it('that is not there has no metadata', async () => {
-    const { url } = await serve((_, answer) => answer.writeHead(404).end('<title>Not found</title>'));
+    const { url } = await serveCompany((_, answer) => answer.writeHead(404).end('<title>Not found</title>'));
     await expect(fetchLinkMetadata(url)).rejects.toThrow('404');
   });
 
-  it('gets 5 s to begin', async () => {
+  it.each([
+    ['never begins', () => {}],
+    ['never ends', (answer: ServerResponse) => answer.write('<title>')],
+  ])('that %s is given up after 5 s', async (_, begin) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    const { server, url } = await serve(() => {});
-    const asked = once(server, 'request');
+    const { server, url } = await serveCompany((_, answer) => void begin(answer));
+    const requested = once(server, 'request');
     const metadata = expect(fetchLinkMetadata(url)).rejects.toThrow('aborted');
-    await asked;
+    await requested;
     vi.advanceTimersByTime(5000);
     await metadata;
   });

@@ -1,33 +1,38 @@
 /** Reads a web page's metadata for a link preview. The page may be hostile, so every search is linear. */
 import type { LinkMetadata } from '../../bridge';
+import { isInternal } from './internal-address';
+import { getFromWeb } from './web-get';
 
-const PATIENCE_MS = 5000;
+const LIMIT_MS = 5000;
+const MAX_REDIRECTS = 10;
 const SEARCHED_CHARACTERS = 50_000;
+/** A character takes up to four bytes. */
+const MAX_BYTES = 4 * SEARCHED_CHARACTERS;
 
 const HEADERS = { 'User-Agent': 'Mozilla/5.0 (compatible; RiviveBot/1.0)', Accept: 'text/html' };
 
 export async function fetchLinkMetadata(url: string): Promise<LinkMetadata> {
-  const patience = new AbortController();
-  const timer = setTimeout(() => patience.abort(), PATIENCE_MS);
-  const response = await fetch(url, { headers: HEADERS, signal: patience.signal }).finally(() =>
-    clearTimeout(timer),
-  );
-  if (response.ok) return readLinkMetadata(await readStart(response));
-  await response.body?.cancel();
-  throw new Error(`HTTP ${response.status}`);
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), LIMIT_MS);
+  try {
+    const page = await getPage(new URL(url), limit.signal);
+    return readLinkMetadata(page.toString('utf8').slice(0, SEARCHED_CHARACTERS));
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
-/** Reads only the part of a page that is searched. */
-async function readStart({ body }: Response): Promise<string> {
-  const reader = body?.pipeThrough(new TextDecoderStream()).getReader();
-  let start = '';
-  while (reader && start.length < SEARCHED_CHARACTERS) {
-    const { done, value } = await reader.read();
-    if (done) return start;
-    start += value;
-  }
-  await reader?.cancel();
-  return start.slice(0, SEARCHED_CHARACTERS);
+/** Colleagues send the links, so no link may reach into the employee's network. */
+async function getPage(url: URL, signal: AbortSignal, redirects = 0): Promise<Buffer> {
+  if (await isInternal(url)) throw new Error(`${url.host} is an internal address`);
+  const { status, location, body } = await getFromWeb(url.href, {
+    headers: HEADERS,
+    signal,
+    maxBytes: MAX_BYTES,
+  });
+  if (location && redirects < MAX_REDIRECTS) return getPage(new URL(location, url), signal, redirects + 1);
+  if (status < 200 || status > 299) throw new Error(`HTTP ${status}`);
+  return body;
 }
 
 export function readLinkMetadata(page: string): LinkMetadata {

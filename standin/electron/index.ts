@@ -1,6 +1,4 @@
 /** What `import … from 'electron'` gives the desktop process on a machine without Electron's binary. */
-import { request as httpRequest } from 'node:http';
-import { request as httpsRequest } from 'node:https';
 import { dirname, join } from 'node:path';
 import { version } from 'electron/package.json';
 import { app } from './app';
@@ -19,6 +17,7 @@ export { dialog } from './dialog';
 export { ipcMain } from './ipc-main';
 export { Menu } from './menu';
 export { nativeImage } from './native-image';
+export { net } from './net';
 export { Notification } from './notification';
 export { powerMonitor } from './power-monitor';
 export { protocol } from './protocol';
@@ -29,13 +28,6 @@ export { utilityProcess } from './utility-process';
 export const shell = strict('shell', {
   openExternal: async (url: string) => record('shell.openExternal', url),
   showItemInFolder: (path: string) => record('shell.showItemInFolder', path),
-});
-
-export const net = strict('net', {
-  fetch: globalThis.fetch,
-  /** What the updater asks its feed with. */
-  request: (options: { protocol?: string }) =>
-    options.protocol === 'http:' ? httpRequest(options) : httpsRequest(options),
 });
 
 /** The updater tells it that the application is about to end. */
