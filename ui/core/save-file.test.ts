@@ -19,7 +19,10 @@ it('writes where the employee chose', async () => {
     'dialog:showSaveDialog': { canceled: false, filePath: '/home/ines/report.pdf' },
     'fs:writeFile': { success: true },
   });
-  expect(await saveFile(report, 'No. 7/26.pdf', { name: 'PDF', extensions: ['pdf'] })).toBe(true);
+  expect(await saveFile(report, 'No. 7/26.pdf', { name: 'PDF', extensions: ['pdf'] })).toEqual({
+    name: 'report.pdf',
+    path: '/home/ines/report.pdf',
+  });
   expect(invoke.mock.calls).toEqual([
     [
       'dialog:showSaveDialog',
@@ -31,7 +34,7 @@ it('writes where the employee chose', async () => {
 
 it('writes nothing for who turned away, and fails where nothing could be asked or written', async () => {
   const invoke = asking({ 'dialog:showSaveDialog': { canceled: true } });
-  expect(await saveFile(report, 'report.pdf')).toBe(false);
+  expect(await saveFile(report, 'report.pdf')).toBeUndefined();
   expect(invoke).toHaveBeenCalledTimes(1);
 
   asking({ 'dialog:showSaveDialog': { canceled: true, error: 'No window' } });
@@ -46,7 +49,7 @@ it('writes nothing for who turned away, and fails where nothing could be asked o
 
 it('is a download in a browser', async () => {
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-  expect(await saveFile(report, 'report.pdf')).toBe(true);
+  expect(await saveFile(report, 'report.pdf')).toEqual({ name: 'report.pdf' });
   expect(click.mock.contexts[0]).toMatchObject({ download: 'report.pdf' });
   expect(document.querySelector('a')).toBeNull();
   click.mockRestore();

@@ -1,5 +1,5 @@
 import { extractServerMessage, type RequestError, type RequestOptions, request } from '../../core/request';
-import { saveFile } from '../../core/save-file';
+import { type SavedFile, saveFile } from '../../core/save-file';
 import type {
   BillableProject,
   Invoice,
@@ -32,8 +32,8 @@ export const invoiceApi = {
   updateInvoice: (id: number, body: InvoiceInput) => invoices<unknown>(`/${id}`, { method: 'PUT', body }),
   deleteInvoice: (id: number) => invoices<unknown>(`/${id}`, { method: 'DELETE' }),
 
-  /** Answers whether the employee saved the document: the choice of a place can be cancelled. */
-  async downloadPdf(id: number, invoiceNumber: string): Promise<boolean> {
+  /** Answers nothing when the employee turned away from the choice of a place. */
+  async downloadPdf(id: number, invoiceNumber: string): Promise<SavedFile | undefined> {
     const bytes = await invoices<Blob>(`/${id}/pdf`, { binary: true });
     const name = `invoice-${invoiceNumber}.pdf`;
     const document = new Blob([bytes], { type: 'application/pdf' });

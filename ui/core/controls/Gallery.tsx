@@ -3,6 +3,7 @@ import { Mark, Wordmark } from './Brand';
 import { Badges, People } from './gallery/Badges';
 import { Buttons } from './gallery/Buttons';
 import { Dialogs, Toasts } from './gallery/Dialogs';
+import { Files } from './gallery/Files';
 import { Fields, TabRows } from './gallery/Forms';
 import { Lists } from './gallery/Lists';
 import { Menus, Tooltips } from './gallery/Menus';
@@ -58,6 +59,9 @@ export function Gallery() {
         </Section>
         <Section title="Long list">
           <Lists />
+        </Section>
+        <Section title="Files">
+          <Files />
         </Section>
         <Section title="Loading">
           <LoadingStates />

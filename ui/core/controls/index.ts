@@ -17,6 +17,7 @@ export {
   reachByKeyboard,
   SideDrawer,
 } from './Dialog';
+export { DropNotice } from './DropNotice';
 export { Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { FLOATING } from './floating';

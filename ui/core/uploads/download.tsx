@@ -1,0 +1,58 @@
+import { desktop } from '../desktop';
+import { imageCache } from '../images';
+import { type SavedFile, saveFile } from '../save-file';
+import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard, toast } from '../toast';
+
+/**
+ * A name under which a file can be kept anywhere. Its sender chose it: it may lead into another folder, be hidden there
+ * or look like another kind of file.
+ */
+export function cleanFileName(name: string | null | undefined, otherwise = 'download'): string {
+  const [last = ''] = (name ?? '').split(/[\\/]/).slice(-1);
+  return (
+    last
+      .replace(/[\p{Bidi_Control}[\]"<>:|?*]|(?!\s)\p{Cc}/gu, '')
+      .replace(/^[\s.]+|\s+$/g, '')
+      .replace(/\s+/g, '_') || otherwise
+  );
+}
+
+/** The content of a stored file, given its key or any of its addresses. Fails when the store does not give it out. */
+export async function fetchStoredFile(source: string): Promise<Blob> {
+  const address = (await imageCache.getImageUrl(source)) || source;
+  // To anything else a browser's own server answers with the page.
+  if (!/^(https?|blob|data):/.test(address)) throw new Error('Could not get file URL');
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`Failed to download file: ${response.status} ${response.statusText}`);
+  return response.blob();
+}
+
+/** Tells that a file was saved, and shows it in its folder where there is one to show. */
+function announce({ name, path }: SavedFile): void {
+  if (!path) return;
+  const showInFolder = () => void desktop()?.shell.showItemInFolder(path);
+  raiseToast({
+    ...DEFAULT_TOAST_OPTIONS,
+    description: (
+      <ToastCard
+        type="success"
+        title="Download complete"
+        description={`Downloaded ${name}`}
+        actionLabel="Show in Folder"
+        onAction={showInFolder}
+      />
+    ),
+  });
+}
+
+/** Saves a stored file where the employee chooses, and tells what came of it. Never fails. */
+export async function downloadWithSaveDialog(source: string, fileName: string | null): Promise<void> {
+  const name = cleanFileName(fileName);
+  try {
+    const saved = await saveFile(await fetchStoredFile(source), name);
+    if (saved) announce(saved);
+  } catch (error) {
+    console.error('Failed to download file:', error);
+    toast.error('Download failed', `Could not save ${name}. Please try again.`);
+  }
+}
