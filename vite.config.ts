@@ -1,6 +1,7 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { emoji } from './scripts/emoji/index.ts';
 
 /**
  * Settings of a build: the employee API's origin, a realtime service of one's own and the website. A build without them
@@ -38,6 +39,7 @@ export default defineConfig(({ command }) => ({
   plugins: [
     react(),
     tailwindcss(),
+    emoji(),
     {
       name: 'page-head',
       transformIndexHtml: () => [

@@ -1,0 +1,59 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { dirname, join } from 'node:path';
+
+const require = createRequire(import.meta.url);
+const pictures = dirname(require.resolve('@twemoji/svg/package.json'));
+
+interface NamedEmoji {
+  unicode: string;
+  label: string;
+  tags: string[];
+  /** Its place in a picker; the letters of flags have none. */
+  group?: number;
+}
+
+const SKIN_TONES = 2;
+const SIGNS_OF_WRITING = '©®™';
+
+const codeOf = ({ unicode }: NamedEmoji): string => unicode.codePointAt(0)?.toString(16) ?? '';
+const pictureOf = (emoji: NamedEmoji): string => join(pictures, `${codeOf(emoji)}.svg`);
+
+/** The emoji of a single character that have a picture; the latest have none yet. */
+const emoji = (require('emojibase-data/en/compact.json') as NamedEmoji[]).filter(
+  (one) =>
+    [...one.unicode.replace('\uFE0F', '')].length === 1 &&
+    one.group !== undefined &&
+    one.group !== SKIN_TONES &&
+    !SIGNS_OF_WRITING.includes(one.unicode.charAt(0)) &&
+    existsSync(pictureOf(one)),
+);
+
+/** A line for each emoji: the character, its name and further words by which it is found. An empty line parts groups. */
+export function namesOfEmoji(): string {
+  const lines = emoji.map(({ unicode, label, tags }) => {
+    const known = label.toLowerCase().split(/\W+/);
+    return `${unicode} ${label}|${tags.filter((tag) => !known.includes(tag)).join(' ')}`;
+  });
+  return lines
+    .map((line, n) => (n > 0 && emoji[n]?.group !== emoji[n - 1]?.group ? `\n${line}` : line))
+    .join('\n');
+}
+
+/** The text of a regular expression for the emoji that have a picture. */
+export function patternOfEmoji(): string {
+  const ranges: [number, number][] = [];
+  for (const code of emoji.map((one) => Number.parseInt(codeOf(one), 16)).sort((a, b) => a - b)) {
+    const last = ranges.at(-1);
+    if (last && last[1] === code - 1) last[1] = code;
+    else ranges.push([code, code]);
+  }
+  const written = ranges.map(
+    ([first, last]) => `${String.fromCodePoint(first)}-${String.fromCodePoint(last)}`,
+  );
+  return `/^[${written.join('')}]\\uFE0F?$/u`;
+}
+
+/** Names and contents of the pictures. */
+export const picturesOfEmoji = (): [name: string, picture: Buffer][] =>
+  emoji.map((one) => [`${codeOf(one)}.svg`, readFileSync(pictureOf(one))]);

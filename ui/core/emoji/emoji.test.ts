@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest';
+import {
+  customEmojiTable,
+  customEmojiUrlForAlias,
+  encodeCustomEmojiShortcodes,
+  findCustomEmoji,
+  pushRecentEmoji,
+  readRecentEmoji,
+  replaceEmoticons,
+  shortcodesToAliases,
+  standardEmojiUrl,
+} from '.';
+
+test('a custom emoji is found by its name, with and without the prefix, and by what travels for it', () => {
+  const [siren] = customEmojiTable;
+  for (const name of ['rivive_siren', 'siren', 'SIREN']) expect(findCustomEmoji(name)).toBe(siren);
+  expect(findCustomEmoji('rivive_done')).toBeUndefined();
+  for (const alias of ['🐿️', '🐿'])
+    expect(customEmojiUrlForAlias(alias)).toBe('/custom-emojis/rivive_squirrel.png');
+  expect(customEmojiUrlForAlias('🐢')).toBeUndefined();
+});
+
+test.each([
+  ['Stop :rivive:siren: :Siren: now', 'Stop :rivive_siren: :rivive_siren: now'],
+  ['🚨🐿️! 🐢', ':rivive_siren::rivive_squirrel:! 🐢'],
+  ['at 10:30:15 :nobody:', 'at 10:30:15 :nobody:'],
+])('in letters %s is %s', (text, letters) => {
+  expect(encodeCustomEmojiShortcodes(text)).toBe(letters);
+});
+
+test.each([
+  [':) :)', '🙂 🙂'],
+  ['well:) fine :).', 'well:) fine :).'],
+  ['no >:(', 'no 😠'],
+  ['<3\n:3', '❤️\n😺'],
+  ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
+  [':nobody:', ':nobody:'],
+])('%j is sent as %j', (written, sent) => {
+  expect(shortcodesToAliases(replaceEmoticons(written))).toBe(sent);
+});
+
+test.each([
+  ['😀', '/assets/emoji/1f600.svg'],
+  ['❤️', '/assets/emoji/2764.svg'],
+  ...['©', '™️', '🇩', '🇩🇪', '🏽', '👍🏽', '👨‍👩‍👧', 'a', ''].map((text) => [text, undefined]),
+])('the standard picture of %j is %s', (emoji, url) => {
+  expect(standardEmojiUrl(emoji ?? '')).toBe(url);
+});
+
+beforeEach(() => localStorage.clear());
+
+test('ten emoji are remembered, the latest first and each once', () => {
+  pushRecentEmoji('🚨', 'SIREN');
+  for (const emoji of '0123456789') pushRecentEmoji(emoji);
+  pushRecentEmoji('5');
+  expect(readRecentEmoji().join('')).toBe('5987643210');
+  pushRecentEmoji('🚨', 'siren');
+  pushRecentEmoji(':nobody:');
+  expect(readRecentEmoji().slice(0, 2)).toEqual([':rivive_siren:', '5']);
+});
+
+test.each(['{', '{}', '[1, "", ":nobody:", ":rivive:siren:", "👍"]'])(
+  'of %s only emoji are read',
+  (stored) => {
+    localStorage.setItem('emoji_picker_recent', stored);
+    expect(readRecentEmoji().join('')).toBe(stored.includes('👍') ? '👍' : '');
+  },
+);

@@ -1,0 +1,25 @@
+const EMOTICON_TABLE: Record<string, string> = {
+  '🙂': ':) :-)',
+  '🙁': ':( :-(',
+  '😄': ':D :-D',
+  '😉': ';) ;-)',
+  '😛': ':P :-P :p :-p',
+  '😢': ":'(",
+  '😮': ':O :-O :o :-o',
+  '😐': ':| :-|',
+  '❤️': '<3',
+  '😕': ':/ :-/',
+  '😘': ':* :-*',
+  '😎': 'B) B-)',
+  '😆': 'xD XD',
+  '😠': '>:( >:-(',
+  '😺': ':3',
+};
+
+const emojiOf = new Map(
+  Object.entries(EMOTICON_TABLE).flatMap(([emoji, texts]) => texts.split(' ').map((text) => [text, emoji])),
+);
+
+/** Turns the emoticons that stand alone into emoji. */
+export const replaceEmoticons = (text: string): string =>
+  text.replace(/\S+/g, (word) => emojiOf.get(word) ?? word);

@@ -1,0 +1,12 @@
+export {
+  type CustomEmoji,
+  customEmojiTable,
+  customEmojiUrlForAlias,
+  encodeCustomEmojiShortcodes,
+  findCustomEmoji,
+  getCustomEmojiUrl,
+  shortcodesToAliases,
+} from './custom';
+export { replaceEmoticons } from './emoticons';
+export { pushRecentEmoji, readRecentEmoji } from './recent';
+export { standardEmojiUrl } from './standard';
