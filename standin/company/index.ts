@@ -48,7 +48,8 @@ export async function startCompany(
     now: () => new Date(Date.now() + office.clockOffset),
     emit: (channel, event, data, except) => {
       journal.noteEvent(channel, event, data);
-      realtime.emit(channel, event, data, { exceptUser: except ? memberId(except) : undefined });
+      const exceptUser = except ? memberId(except) : undefined;
+      faults.deliver(channel, () => realtime.emit(channel, event, data, { exceptUser }));
     },
   };
   const api = employeeApi(office);

@@ -8,7 +8,7 @@ export interface Attachment {
   /** Key in the object store. */
   file_url: string;
   file_name: string;
-  type: 'image' | 'video' | 'voice' | 'pdf' | 'file';
+  type: 'image' | 'video' | 'voice' | 'audio' | 'pdf' | 'file';
   /** Seconds of a voice note. */
   duration?: number;
   /** Bytes. */

@@ -88,14 +88,15 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
   ],
   'GET /faults': ['The faults that are still waiting', () => faults.waiting],
   'POST /weather': [
-    '{seed?, path?, delayMs?, refuse?, cut?}: bad luck for many requests. Each waits up to delayMs; these shares (0.2: every fifth) are refused, or cut before or after they are carried out. The same seed hits the same requests',
-    (_, { seed = 1, path = '/api/*', delayMs = 0, refuse = 0, cut = 0 }) =>
+    '{seed?, path?, delayMs?, refuse?, cut?, eventsMs?}: bad luck for many requests. Each waits up to delayMs; these shares (0.2: every fifth) are refused, or cut before or after they are carried out. Realtime events come up to eventsMs late. The same seed hits the same requests',
+    (_, { seed = 1, path = '/api/*', delayMs = 0, refuse = 0, cut = 0, eventsMs = 0 }) =>
       faults.change({
         seed: `${seed}`,
         path: `${path}`,
         delayMs: Number(delayMs),
         refuse: Number(refuse),
         cut: Number(cut),
+        eventsMs: Number(eventsMs),
       }),
   ],
   'DELETE /faults': ['Forgets the faults, and clears the weather', () => faults.clear()],

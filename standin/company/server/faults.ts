@@ -1,4 +1,5 @@
 /** Troubles ordered for coming requests: the network and the server at their worst, on demand. */
+import { setTimeout as sleep } from 'node:timers/promises';
 import { chances } from '../chance';
 
 export interface Fault {
@@ -26,6 +27,8 @@ export interface Weather {
   /** Shares of the requests, from 0 to 1: refused with a 503, and broken before or after they are carried out. */
   refuse: number;
   cut: number;
+  /** The longest time by which realtime events come late. Those of one channel keep their order. */
+  eventsMs: number;
 }
 
 const escaped = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
@@ -37,8 +40,10 @@ export class Faults {
   waiting: (Fault & { times: number })[] = [];
 
   weather: Weather | null = null;
-  /** How often each request came since the weather began. */
+  /** How often each request and each channel was met since the weather began. */
   private met = new Map<string, number>();
+  /** By channel, the last event on its way. */
+  private late = new Map<string, Promise<void>>();
 
   change(weather: Weather): void {
     this.weather = weather;
@@ -58,13 +63,33 @@ export class Faults {
     return fault ?? this.byChance(method, path);
   }
 
+  /** Sends an event at once, or as late as the weather has it. */
+  deliver(channel: string, send: () => void): void {
+    const longest = this.weather?.eventsMs ?? 0;
+    const before = this.late.get(channel);
+    if (!longest && !before) {
+      send();
+      return;
+    }
+    const wait = sleep(longest && this.draw(channel)[0] * longest, undefined, { ref: false });
+    const sent = Promise.all([before, wait]).then(() => {
+      send();
+      if (this.late.get(channel) === sent) this.late.delete(channel);
+    });
+    this.late.set(channel, sent);
+  }
+
+  /** The luck of a request or an event, which is another one each time. */
+  private draw(name: string): [number, number] {
+    const times = (this.met.get(name) ?? 0) + 1;
+    this.met.set(name, times);
+    return chances(`${this.weather?.seed} ${name} ${times}`);
+  }
+
   private byChance(method: string, path: string): Fault | undefined {
     const { weather } = this;
     if (!weather || !matchesPath(weather.path, path)) return;
-    const request = `${method} ${path}`;
-    const times = (this.met.get(request) ?? 0) + 1;
-    this.met.set(request, times);
-    const [wait, fate] = chances(`${weather.seed} ${request} ${times}`);
+    const [wait, fate] = this.draw(`${method} ${path}`);
     const delayMs = Math.round(wait * weather.delayMs);
     if (fate < weather.refuse) return { path, delayMs, status: 503 };
     if (fate < weather.refuse + weather.cut / 2) return { path, delayMs, cut: 'request' };

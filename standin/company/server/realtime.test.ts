@@ -146,6 +146,16 @@ test('a colleague’s message reaches the chat, its receiver and its author', as
     });
 });
 
+test('events that come late keep their order', async () => {
+  const client = await connect(INES);
+  const channel = await enter(client, 'private-user_101');
+  const heard: unknown[] = [];
+  channel?.bind('news', ({ id }: { id: number }) => heard.push(id));
+  await server.controls.weather({ seed: 'fog', eventsMs: 60 });
+  for (const id of [1, 2, 3, 4, 5]) await server.controls.emit('private-user_101', 'news', { id });
+  await vi.waitFor(() => expect(heard).toEqual([1, 2, 3, 4, 5]));
+});
+
 test('members see each other come, type and go', async () => {
   const [ines, owen] = [await connect(INES), await connect(OWEN)];
   const there = await enter(ines, 'presence-company_12');

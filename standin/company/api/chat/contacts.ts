@@ -47,7 +47,8 @@ export const contacts: Endpoints<EmployeeContext> = {
     const chats = byChat(records.messages.filter(({ thread }) => thread === null));
     const rowOf = (chat: Chat): Row => {
       const messages = (chats.get(chat.id) ?? []).filter((message) => isVisible(chat, me, message));
-      const unread = messages.filter((message) => isUnread(message, me.id));
+      // What is over calls for nobody.
+      const unread = mayWrite(chat, me) ? messages.filter((message) => isUnread(message, me.id)) : [];
       return { chat, last: messages.at(-1), unread_count: unread.length };
     };
 

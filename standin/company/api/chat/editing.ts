@@ -22,7 +22,6 @@ export function changeText(message: Message, text: string): void {
 export function takeBack(message: Message, now: Date): Message['attachments'] {
   const files = message.attachments;
   Object.assign(message, { deleted: now, text: '', attachments: [], reactions: [] });
-  for (const [employee, at] of message.readers) message.readers.set(employee, at ?? now);
   return files;
 }
 

@@ -16,7 +16,7 @@ import { searches } from './search';
 import { sending } from './sending';
 import { threads } from './threads';
 
-export { type Chat, chatOf, chatOfGroup, chatOfTwo, historyOf, mayRead } from './chats';
+export { chatOf, chatOfGroup, chatOfTwo } from './chats';
 export { messageRecord } from './message-record';
 export { contentOf, writeMessage } from './sending';
 

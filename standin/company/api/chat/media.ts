@@ -10,7 +10,7 @@ const PAGE = 20;
 const KINDS = {
   images: ({ type }: Attachment) => type === 'image',
   videos: ({ type }: Attachment) => type === 'video',
-  files: ({ type }: Attachment) => type !== 'image' && type !== 'voice',
+  files: ({ type }: Attachment) => !['image', 'voice', 'audio'].includes(type),
 };
 
 const list =

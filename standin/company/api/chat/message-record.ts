@@ -7,7 +7,14 @@ import { serverTime } from '../../time';
 import { cardOf, readable } from '../people';
 import { threadFields } from './thread-summary';
 
-const KINDS = { image: 'photo', video: 'video', voice: 'voice message', pdf: 'file', file: 'file' };
+const KINDS = {
+  image: 'photo',
+  video: 'video',
+  voice: 'voice message',
+  audio: 'voice message',
+  pdf: 'file',
+  file: 'file',
+};
 
 /** One line for lists and notices. */
 export function previewOf(records: Records, { text, deleted, attachments }: Message): string {

@@ -21,19 +21,38 @@ const scopeOf = ({ group, members }: Chat, me: number) =>
     ? { scope: 'group', group_id: group.id }
     : { scope: 'dm', partner_id: members.find((id) => id !== me) };
 
-/** Marks messages of one chat read. Answers how many were unread. */
-export function markRead(context: EmployeeContext, chat: Chat, messages: Message[]): number {
-  const { me, now, emit } = context;
+/** Tells the employee's other windows what no longer is unread. */
+function sync({ me, emit }: EmployeeContext, scope: object): void {
+  emit(`private-user_${me.id}`, 'chat.unread.sync', { employee_id: me.id, ...scope });
+}
+
+/** Marks messages of one chat read, and tells their authors. Answers how many were unread. */
+function read({ me, now, emit }: EmployeeContext, chat: Chat, messages: Message[]): number {
   const unread = messages.filter((message) => isUnread(message, me.id));
-  if (!unread.length) return 0;
-  // Their authors see a message read once the first of its receivers has read it.
+  // An author sees a message read once the first of its receivers has read it.
   const news = unread.filter(({ readers }) => [...readers.values()].every((at) => at === null));
   for (const { readers } of unread) readers.set(me.id, now);
   // In a conversation of two, one such event stands for all messages before it.
   for (const { id } of chat.group ? news : news.slice(-1))
     emit(chat.channel, 'message_read', { message_id: id, ...chat.place }, me.id);
-  emit(`private-user_${me.id}`, 'chat.unread.sync', { employee_id: me.id, ...scopeOf(chat, me.id) });
   return unread.length;
+}
+
+export function markRead(context: EmployeeContext, chat: Chat, messages: Message[]): number {
+  const count = read(context, chat, messages);
+  if (count) sync(context, scopeOf(chat, context.me.id));
+  return count;
+}
+
+/** Replies are read apart from the chat in which their thread stands. */
+export function markRepliesRead(context: EmployeeContext, replies: Message[]): void {
+  const { records, me, now } = context;
+  const unread = replies.filter((reply) => isUnread(reply, me.id));
+  for (const { readers } of unread) readers.set(me.id, now);
+  const [first, ...others] = unread;
+  if (!first) return;
+  const isOneThread = others.every(({ thread }) => thread === first.thread);
+  sync(context, { scope: 'thread', ...(isOneThread && chatOf(records, first).place) });
 }
 
 /** Whoever reads a message has read those before it. */
@@ -45,7 +64,8 @@ function readOne(context: EmployeeContext): object {
   const message = readableMessage(context, params.id);
   if (message.sender === me.id) throw invalid({ message: ['You cannot mark your own message as read.'] });
   const chat = chatOf(records, message);
-  markRead(context, chat, message.thread === null ? upTo(context, chat, message.id) : [message]);
+  if (message.thread === null) markRead(context, chat, upTo(context, chat, message.id));
+  else markRepliesRead(context, [message]);
   return { status: true, message: 'Message marked as read.' };
 }
 
@@ -71,17 +91,21 @@ export const readMarks: Endpoints<EmployeeContext> = {
     return { status: true, data: { marked_count: markRead(context, chat, messages) } };
   },
 
-  /** Without a group or a partner: all of them, or with `dm` all conversations of two. */
+  /** Of the chat that is named; else all of them, or with `dm` all conversations of two. */
   'POST /chat/messages/mark-all-read': (context) => {
     const { records, me, body } = context;
-    const isNamed = body.group_id || partnerIn(body);
-    const messages = isNamed ? historyOf(records, me, chatNamedIn(context, body)) : records.messages;
-    const unread = messages.filter(
+    if (body.group_id || partnerIn(body)) {
+      const chat = chatNamedIn(context, body);
+      const total_marked = markRead(context, chat, historyOf(records, me, chat));
+      return { status: true, data: { total_marked } };
+    }
+    const unread = records.messages.filter(
       (message) =>
         message.thread === null && isUnread(message, me.id) && !(body.dm && message.group !== null),
     );
     for (const [first, ...others] of byChat(unread).values())
-      if (first) markRead(context, chatOf(records, first), [first, ...others]);
+      if (first) read(context, chatOf(records, first), [first, ...others]);
+    if (unread.length) sync(context, { scope: body.dm ? 'dm' : 'all' });
     return { status: true, data: { total_marked: unread.length } };
   },
 

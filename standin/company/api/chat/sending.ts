@@ -11,7 +11,7 @@ import { messageRecord, previewOf } from './message-record';
 type Content = Pick<Message, 'text' | 'type' | 'attachments'> &
   Partial<Pick<Message, 'forwarded' | 'thread'>>;
 
-const KINDS = ['image', 'video', 'voice', 'pdf', 'file'] as const;
+const KINDS = ['image', 'video', 'voice', 'audio', 'pdf', 'file'] as const;
 
 function attachmentOf(given: Body): Attachment {
   const file_url = `${given.file_url ?? ''}`;
@@ -29,9 +29,9 @@ function attachmentOf(given: Body): Attachment {
 export function contentOf(body: Body, textField = 'message'): Content {
   const text = `${body[textField] ?? ''}`;
   const list: Body[] = Array.isArray(body.attachments) ? body.attachments : [];
-  // Of a single file the size stands beside it.
-  const given = list.length === 1 || body.file_url ? [{ ...body, ...list[0] }] : list;
-  const attachments = given.map(attachmentOf);
+  // A single file may stand in the request itself, and its size always does.
+  const isSingle = list.length === 1 || (!list.length && body.file_url);
+  const attachments = (isSingle ? [{ ...body, ...list[0] }] : list).map(attachmentOf);
   if (!text.trim() && !attachments.length) throw invalid({ [textField]: ['The message field is required.'] });
   const [file] = attachments;
   return { text, attachments, type: attachments.length > 1 ? 'attachment' : (file?.type ?? 'text') };

@@ -3,9 +3,9 @@ import type { Message, Thread } from '../../demo/messages';
 import { type EmployeeContext, type Endpoints, found, page } from '../../server/endpoints';
 import { serverTime } from '../../time';
 import { cardOf } from '../people';
-import { chatOf, groupChat, mayRead, readableMessage } from './chats';
+import { groupChat, mayRead, readableMessage } from './chats';
 import { messageRecord } from './message-record';
-import { isUnread } from './read-marks';
+import { isUnread, markRepliesRead } from './read-marks';
 import { repliesOf, summaryOf } from './thread-summary';
 
 const PAGE = 15;
@@ -61,18 +61,6 @@ export function threadNamed(context: EmployeeContext): Thread {
   const thread = found(context.records.threads, context.params.id);
   readableMessage(context, thread.parent);
   return thread;
-}
-
-/** Marks replies read, and tells the employee's other windows. */
-function markRead({ records, me, now, emit }: EmployeeContext, threads: Thread[]): void {
-  const unread = threads
-    .flatMap((thread) => repliesOf(records, thread))
-    .filter((reply) => isUnread(reply, me.id));
-  for (const { readers } of unread) readers.set(me.id, now);
-  const [first] = unread;
-  if (!first) return;
-  const place = threads.length === 1 ? chatOf(records, first).place : {};
-  emit(`private-user_${me.id}`, 'chat.unread.sync', { scope: 'thread', employee_id: me.id, ...place });
 }
 
 export const threads: Endpoints<EmployeeContext> = {
@@ -132,16 +120,15 @@ export const threads: Endpoints<EmployeeContext> = {
   },
 
   'POST /chat/threads/:id/read': (context) => {
-    markRead(context, [threadNamed(context)]);
+    markRepliesRead(context, repliesOf(context.records, threadNamed(context)));
     return { status: true };
   },
 
   'POST /chat/threads/mark-all-read': (context) => {
     const { records, me } = context;
-    const unread = records.threads.filter((thread) =>
-      repliesOf(records, thread).some((reply) => isUnread(reply, me.id)),
-    );
-    markRead(context, unread);
-    return { status: true, data: { threads_marked: unread.length } };
+    const unread = records.messages.filter((reply) => reply.thread !== null && isUnread(reply, me.id));
+    const threads = new Set(unread.map(({ thread }) => thread));
+    markRepliesRead(context, unread);
+    return { status: true, data: { threads_marked: threads.size } };
   },
 };
