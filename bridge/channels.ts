@@ -103,6 +103,8 @@ export interface RequestChannels {
   'auth:clearCredentials': Request;
   'auth:loginSuccess': Request;
   'auth:logout': Request;
+  /** The server has refused this token to the page. If it is still the session's, `auth:sessionEnded` follows. */
+  'auth:endSession': Request<[refusedToken: string]>;
   'attendance:getStatus': Request;
 
   'notification:setBadgeCount': Request<[count: number]>;

@@ -96,6 +96,34 @@ test('a quit goes on by itself when nobody is at work, and the server hears that
   expect(requests).toContain('POST /api/v1/employee/presence/offline');
 });
 
+test('a conversation in a window of its own closes with the session, however that ends', async () => {
+  const main = await signIn();
+  const openChat = async () => {
+    await main.evaluate(() => rivive.window.openChat({ isGroup: true, groupId: 42 }));
+    await (await app.window('#/popout-chat')).waitForLoadState();
+  };
+  await main.evaluate(() => rivive.tracking.setToken('in one workspace'));
+  await openChat();
+  await main.evaluate(() => rivive.tracking.setToken('in another'));
+  await app.windowGone('#/popout-chat');
+
+  await openChat();
+  const ended = await main.evaluate(
+    () =>
+      new Promise((resolve) => {
+        rivive.auth.onSessionEnded(resolve);
+        void rivive.auth.endSession('in one workspace');
+        void rivive.auth.endSession('in another');
+      }),
+  );
+  expect(ended).toEqual({ token: 'in another' });
+  await app.windowGone('#/popout-chat');
+
+  await openChat();
+  await giveWay(main, 'logout');
+  await app.windowGone('#/popout-chat');
+});
+
 test('a page reads no file of the machine and runs no script from outside', async () => {
   const main = await signIn();
   const { url } = await serve((_, answer) =>

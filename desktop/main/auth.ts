@@ -2,8 +2,9 @@ import { app } from 'electron';
 import { args, text } from '../pages/checks';
 import { onRequest } from '../pages/door';
 import { getCredentialManager } from '../services/CredentialManager';
-import { onSessionEnded, setSessionToken } from '../services/session';
+import { endSession, onSessionEnded, setSessionToken } from '../services/session';
 import { getTrackingManager } from '../services/tracking';
+import { closeChatWindows } from './other-windows';
 import { swapToLoginWindow, swapToMainWindow } from './session-windows';
 
 export function setupAuthHandlers(): void {
@@ -27,12 +28,18 @@ export function setupAuthHandlers(): void {
     args(),
     () => {
       setSessionToken(undefined);
-      getTrackingManager().endSession();
+      finishSession(false);
       swapToLoginWindow();
     },
     '❌ [LOGOUT] Logout handler error:',
   );
+  onRequest('auth:endSession', args(text), ([refusedToken]) => endSession(refusedToken));
   onRequest('attendance:getStatus', args(), () => {}, 'Get attendance status error:');
-  onSessionEnded(() => getTrackingManager().endSession(true));
+  onSessionEnded(() => finishSession(true));
   console.log('✅ IPC handlers registered for authentication');
+}
+
+function finishSession(isTokenRefused: boolean): void {
+  getTrackingManager().endSession(isTokenRefused);
+  closeChatWindows();
 }

@@ -1,10 +1,13 @@
 /** Windows beside the main one: pop-out chats and outside pages. */
+import type { BrowserWindow } from 'electron';
 import type { OpenChatRequest } from '../../bridge';
 import { args, flag, record } from '../pages/checks';
 import { onRequest } from '../pages/door';
 import { openPage, openWindow } from '../pages/windows';
 
 const size = { width: 1200, height: 800 };
+
+const chatWindows = new Set<BrowserWindow>();
 
 export function setupChatWindowHandler(): void {
   const chat = (value: unknown): value is OpenChatRequest =>
@@ -13,10 +16,19 @@ export function setupChatWindowHandler(): void {
     'window:openChat',
     args(chat),
     ([request]) => {
-      openPage(`/popout-chat?${chatQuery(request)}`, { ...size, title: request.chatName || 'Chat' });
+      const route = `/popout-chat?${chatQuery(request)}`;
+      const window = openPage(route, { ...size, title: request.chatName || 'Chat' });
+      chatWindows.add(window);
+      window.once('closed', () => chatWindows.delete(window));
+      window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
     },
     'Error opening chat window:',
   );
+}
+
+/** A conversation belongs to one employee in one workspace. */
+export function closeChatWindows(): void {
+  for (const window of chatWindows) window.close();
 }
 
 export function chatQuery({ chatName, isGroup, conversationId, groupId }: OpenChatRequest): URLSearchParams {
