@@ -58,7 +58,7 @@ function SummaryList({ summaries }: { summaries: DailySummaryEntry[] }) {
 }
 
 function Summaries() {
-  const { loading, error, summaries, refetch } = useSummaries();
+  const { value: summaries = [], loading, error, reload } = useSummaries();
   if (summaries.length > 0) return <SummaryList summaries={summaries} />;
   return (
     <ScrollArea className={SCROLLS}>
@@ -67,7 +67,7 @@ function Summaries() {
         <FailedState
           title="Error Loading Summaries"
           text={error}
-          onRetry={refetch}
+          onRetry={reload}
           className="h-full justify-center"
         />
       )}

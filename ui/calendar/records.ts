@@ -1,6 +1,6 @@
 interface Invited {
   name?: string;
-  profile_image?: string | null;
+  profile_image?: string;
   is_organizer?: boolean;
 }
 
@@ -8,7 +8,7 @@ interface Invited {
 export interface CalendarEvent {
   id: number;
   title?: string;
-  description?: string | null;
+  description?: string;
   /** UTC where it carries no zone, as the end. */
   start_time?: string;
   end_time?: string;
@@ -17,13 +17,13 @@ export interface CalendarEvent {
   event_type?: string;
   is_meeting?: boolean;
   meeting?: {
-    join_url?: string | null;
-    host?: { name?: string; profile_image_url?: string | null } | null;
-  } | null;
+    join_url?: string;
+    host?: { name?: string; profile_image_url?: string | null };
+  };
   /** Where to join when the meeting itself does not say. */
-  meet_url?: string | null;
+  meet_url?: string;
   participants?: Invited[];
-  organizer?: { name?: string } | null;
+  organizer?: { name?: string };
 }
 
 export interface CalendarApiReply<Data> {

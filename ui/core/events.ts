@@ -11,7 +11,8 @@ export interface WindowEvents {
   /** Everything kept for one employee and workspace is to be forgotten. Without a detail the session ended. */
   'workspace:changed': { companyId: number; workspace: Workspace } | undefined;
   'imageCache:storage-settings-ready': undefined;
-  'profile-updated': { userId: number; name: string; avatar: string | null };
+  /** An `avatar` that is not given is as it was; the empty text is none. */
+  'profile-updated': { userId: number; name: string; avatar?: string };
   /** What was remembered of the server may have broken a screen: it is to be forgotten and requested again. */
   'answers:forget': undefined;
   /** The employee has another picture. */

@@ -1,5 +1,6 @@
 import {
   CancelledError,
+  keepPreviousData,
   notifyManager,
   type Query,
   QueryClient,
@@ -10,7 +11,7 @@ import {
 import { coalesce } from './coalesce';
 import { listen } from './events';
 import { apiErrorText } from './request';
-import { useAuthContext } from './session';
+import { useOptionalAuthContext } from './session';
 import { forgetOnWorkspaceChange, StaleAnswer } from './workspace';
 
 // By default screens hear of an answer a task later: too late for a text that is being typed, and for a test's clock.
@@ -68,6 +69,8 @@ export interface Question<V> {
   /** For how many milliseconds it is kept when nobody shows it: 0 where the key holds a typed text. */
   gcTime?: number;
   enabled?: boolean;
+  /** Shows the answer of the key before until there is one of this key. */
+  keepsFormer?: boolean;
 }
 
 /** The same for whoever is no component: what is known and good enough, else the server's answer. */
@@ -80,10 +83,13 @@ export async function fetchAnswer<V>(question: Question<V>): Promise<V> {
 }
 
 /** What is known for a key, at once and however old, while a request brings what is missing or out of date. */
-export function useAnswer<V>(question: Question<V>) {
+export function useAnswer<V>({ keepsFormer, ...question }: Question<V>) {
   // A screen that is not drawn anew would stay with the answers of the workspace that was left.
-  useAuthContext();
-  const { data, error, isLoading, isFetching, refetch } = useQuery(question, queryClient);
+  useOptionalAuthContext();
+  const { data, error, isLoading, isFetching, refetch } = useQuery(
+    { ...question, ...(keepsFormer && { placeholderData: keepPreviousData }) },
+    queryClient,
+  );
   const isMissing = data === undefined;
   return {
     value: data,

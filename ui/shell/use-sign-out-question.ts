@@ -1,14 +1,13 @@
-import { attendanceCache, setLogoutAfterCheckout, useAttendance } from '../attendance';
+import { attendance, checkOut, setLogoutAfterCheckout } from '../attendance';
 import { confirmDialog } from '../core/controls';
 import { useSignOut } from '../sign-in';
 
-const isAtWork = () => attendanceCache.data?.current_status === 'Working';
+const isAtWork = () => attendance.getState().currentSummary?.current_status === 'Working';
 
 const CONSEQUENCE = 'Messages and calls will not reach you on this device until you sign in again.';
 
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
-  const { checkOut } = useAttendance();
   const signOut = useSignOut();
   return async () => {
     const isMeant = await confirmDialog({

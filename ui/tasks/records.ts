@@ -11,12 +11,12 @@ export const statusLabels: Record<TaskUiStatus, string> = {
 export interface Task {
   id: number;
   /** "GF-118"; a personal task has none. */
-  identifier?: string | null;
+  identifier?: string;
   title?: string;
   /** "high", "moderate" or "low"; "urgent" is drawn, but never written. */
-  task_priority?: string | null;
+  task_priority?: string;
   /** Due: a wall-clock time of the employee's shift, unless it brings its own offset. */
-  end_time?: string | null;
+  end_time?: string;
   isExpired?: boolean;
   is_overdue?: boolean;
   created_at?: string;
@@ -35,7 +35,7 @@ export interface CompanyEmployee {
   employee_id?: number;
   name?: string;
   email?: string;
-  profile_image?: string | null;
-  profile_image_url?: string | null;
-  job_title?: string | null;
+  profile_image?: string;
+  profile_image_url?: string;
+  job_title?: string;
 }

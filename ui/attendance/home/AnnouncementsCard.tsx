@@ -1,15 +1,13 @@
 import { Megaphone } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
-import { listen } from '../../core/events';
 import { useRouteParameter } from '../../core/navigation';
 import { previewOf } from '../../core/text';
 import type { Announcement } from '../state/records';
-import { useAttendance } from '../state/use-attendance';
+import { useAnnouncements } from '../state/reports';
 import { AnnouncementModal } from './AnnouncementModal';
 import { isNew } from './announcements';
 import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';
-import { useReport } from './use-report';
 
 const SHOWN = 3;
 
@@ -56,22 +54,19 @@ function AnnouncementRow({ announcement, isFirst, now, onOpen }: AnnouncementRow
 }
 
 export function AnnouncementsCard({ now }: { now: number }) {
-  const { announcements, fetchAnnouncements } = useAttendance();
+  const { value: announcements, loading, reload } = useAnnouncements();
   const [opened, setOpened] = useState<Announcement>();
   const [wanted, setWanted] = useRouteParameter('scrollTo');
-  const { loading, reload } = useReport(
-    useCallback(() => fetchAnnouncements(1, 5, true), [fetchAnnouncements]),
-  );
-  useEffect(() => listen('pusher:announcement_created', reload), [reload]);
 
-  useEffect(() => {
-    if (!wanted) return;
-    const found = announcements?.find(({ id }) => String(id) === wanted);
-    // One that was just posted comes with the answer that is under way.
-    if (!found && loading) return;
-    if (found) setOpened(found);
+  const open = useEffectEvent(async (id: string) => {
+    const find = (list: Announcement[] = []) => list.find((announcement) => String(announcement.id) === id);
+    // One that was just posted is not there yet.
+    setOpened(find(announcements) ?? find((await reload()).data));
     setWanted('');
-  }, [wanted, announcements, loading, setWanted]);
+  });
+  useEffect(() => {
+    if (wanted) void open(wanted);
+  }, [wanted]);
 
   const shown = (announcements ?? []).slice(0, SHOWN);
   const [latest] = shown;

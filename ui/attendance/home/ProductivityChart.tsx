@@ -15,10 +15,10 @@ export function ProductivityChart({ points, range: [low, high], today }: Product
   const down = (value: number) => (100 * (high - value)) / (high - low);
 
   /** Days without a value are bridged. */
-  const curve = (of: (point: ChartPoint) => number | null) => {
+  const curve = (of: (point: ChartPoint) => number | undefined) => {
     const drawn = points.flatMap((point, index): [number, number][] => {
       const value = of(point);
-      return value === null ? [] : [[across(index), down(value)]];
+      return value === undefined ? [] : [[across(index), down(value)]];
     });
     return line().curve(curveMonotoneX)(drawn) ?? undefined;
   };
@@ -65,7 +65,7 @@ export function ProductivityChart({ points, range: [low, high], today }: Product
               className="group absolute inset-y-0 -translate-x-1/2"
               style={{ left: `${across(index)}%`, width: `${100 / points.length}%` }}
             >
-              {thisWeek !== null && (
+              {thisWeek !== undefined && (
                 <span
                   className="absolute left-1/2 size-1.5 -translate-1/2 rounded-full bg-brand ring-2 ring-surface transition-[width,height] group-hover:size-2"
                   style={{ top: `${down(thisWeek)}%` }}

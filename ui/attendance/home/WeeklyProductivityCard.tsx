@@ -1,13 +1,11 @@
 import { ArrowUpRight, TrendingUp } from 'lucide-react';
-import { useCallback } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
 import { getActiveTimezone, getZonedDateParts } from '../../core/time';
 import type { ProductivityStatus } from '../state/records';
-import { useAttendance } from '../state/use-attendance';
+import { useProductivity } from '../state/reports';
 import { FailedNote, Panel, PanelNote } from './Panel';
 import { ProductivityChart } from './ProductivityChart';
 import { chartPoints, chartRange, percent } from './productivity';
-import { useReport } from './use-report';
 
 function Averages({ current_week, last_week }: ProductivityStatus) {
   const [now, before] = [current_week.average, last_week.average];
@@ -51,10 +49,7 @@ const Legend = () => (
 );
 
 export function WeeklyProductivityCard({ now }: { now: number }) {
-  const { productivityStatus: status, fetchProductivityStatus } = useAttendance();
-  const { loading, reload } = useReport(
-    useCallback(() => fetchProductivityStatus(true), [fetchProductivityStatus]),
-  );
+  const { value: status, loading, reload } = useProductivity();
   const points = status ? chartPoints(status) : [];
   const range = chartRange(points);
   return (

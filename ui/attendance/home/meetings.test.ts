@@ -74,7 +74,7 @@ describe('the meetings of a day', () => {
 
 it.each([
   [{ meeting: { join_url: 'https://a.test/1' }, meet_url: 'https://b.test/2' }, 'https://a.test/1'],
-  [{ meeting: { join_url: null }, meet_url: 'http://b.test/2' }, 'http://b.test/2'],
+  [{ meeting: { join_url: undefined }, meet_url: 'http://b.test/2' }, 'http://b.test/2'],
   [{ meeting: { join_url: 'javascript:alert(1)' } }, undefined],
   [{ meet_url: 'file:///etc/passwd' }, undefined],
   [{}, undefined],

@@ -6,24 +6,24 @@ import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
 /** What is done with a single invoice that is written already. */
-export function documentActions({ get, change }: InvoicingStore) {
+export function documentActions({ getState, setState }: InvoicingStore) {
   return {
     /** Shows the list's copy at once and the server's as soon as it is there. */
     async openInvoiceDetail(invoice: Invoice): Promise<void> {
-      change({ view: 'detail', selectedInvoice: invoice });
+      setState({ view: 'detail', selectedInvoice: invoice });
       try {
         const data = await inThisWorkspace(invoiceApi.getInvoice(invoice.id));
-        const { view, selectedInvoice } = get();
-        if (view === 'detail' && selectedInvoice?.id === invoice.id) change({ selectedInvoice: data });
+        const { view, selectedInvoice } = getState();
+        if (view === 'detail' && selectedInvoice?.id === invoice.id) setState({ selectedInvoice: data });
       } catch {
         // The client has logged it, and the list's copy stays.
       }
     },
 
-    closeInvoiceDetail: () => change({ view: 'list', selectedInvoice: null }),
+    closeInvoiceDetail: () => setState({ view: 'list', selectedInvoice: null }),
 
     async downloadInvoicePdf({ id, invoice_number }: Invoice): Promise<void> {
-      change({ downloading: true });
+      setState({ downloading: true });
       toast.info('Downloading PDF...', `Preparing ${invoice_number}`);
       try {
         const saved = await invoiceApi.downloadPdf(id, invoice_number);
@@ -32,30 +32,30 @@ export function documentActions({ get, change }: InvoicingStore) {
         const otherwise = 'Could not download PDF. Please try again.';
         toast.error('Download failed', serverMessage(error, otherwise));
       } finally {
-        change({ downloading: false });
+        setState({ downloading: false });
       }
     },
 
-    requestInvoiceDelete: (id: number) => change({ deleteConfirmId: id }),
+    requestInvoiceDelete: (id: number) => setState({ deleteConfirmId: id }),
 
     /** A deletion that is under way can no longer be turned away from. */
     cancelInvoiceDelete(): void {
-      if (!get().deleting) change({ deleteConfirmId: null });
+      if (!getState().deleting) setState({ deleteConfirmId: null });
     },
 
     async confirmInvoiceDelete(): Promise<void> {
-      const { deleteConfirmId, deleting } = get();
+      const { deleteConfirmId, deleting } = getState();
       if (deleteConfirmId === null || deleting) return;
-      change({ deleting: true });
+      setState({ deleting: true });
       try {
         await invoiceApi.deleteInvoice(deleteConfirmId);
         toast.success('Invoice deleted');
-        change({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
+        setState({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
         reloadInvoiceList();
       } catch (error) {
         toast.error('Failed to delete', serverMessage(error, 'Could not delete invoice.'));
       } finally {
-        change({ deleting: false });
+        setState({ deleting: false });
       }
     },
   };

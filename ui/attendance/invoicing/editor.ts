@@ -15,18 +15,18 @@ import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
 /** Writing a new invoice and changing one. */
-export function editorActions({ get, change }: InvoicingStore) {
+export function editorActions({ getState, setState }: InvoicingStore) {
   /** Counts the editors opened and left: what a former one has still under way no longer touches the form. */
   let editor = 0;
   let latestFill = 0;
 
   async function loadProjects(isNew: boolean): Promise<void> {
     const cached = readInvoicingCache('projects');
-    if (cached) change({ projects: cached.data });
+    if (cached) setState({ projects: cached.data });
     try {
       const data = await inThisWorkspace(invoiceApi.getProjects());
       writeInvoicingCache('projects', data);
-      change({ projects: data });
+      setState({ projects: data });
     } catch (error) {
       if (isNew && !cached && !(error instanceof StaleAnswer)) toast.error('Failed to load projects');
     }
@@ -35,30 +35,30 @@ export function editorActions({ get, change }: InvoicingStore) {
   /** Makes a line of each finished task of the project, unless there are lines by then. */
   async function fillFromProject(projectId: number | null): Promise<void> {
     const fill = ++latestFill;
-    change({ projectTimeLoading: projectId !== null });
+    setState({ projectTimeLoading: projectId !== null });
     if (projectId === null) return;
     try {
       const { tasks = [] } = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
-      const { form } = get();
+      const { form } = getState();
       if (fill === latestFill && form.items.length === 0)
-        change({ form: { ...form, items: linesOfTasks(tasks, form.hourly_rate) } });
+        setState({ form: { ...form, items: linesOfTasks(tasks, form.hourly_rate) } });
     } catch {
       if (fill === latestFill) toast.error('Failed to load project tasks');
     } finally {
-      if (fill === latestFill) change({ projectTimeLoading: false });
+      if (fill === latestFill) setState({ projectTimeLoading: false });
     }
   }
 
   function show(form: InvoiceForm, editingInvoice: Invoice | null): void {
     editor++;
-    change({ view: 'create', form, editingInvoice, saving: false });
+    setState({ view: 'create', form, editingInvoice, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
   }
 
   function returnToInvoiceList(): void {
     editor++;
-    change({ view: 'list', form: emptyInvoiceForm(), editingInvoice: null, saving: false });
+    setState({ view: 'list', form: emptyInvoiceForm(), editingInvoice: null, saving: false });
     void fillFromProject(null);
   }
 
@@ -67,15 +67,16 @@ export function editorActions({ get, change }: InvoicingStore) {
     openInvoiceEdit: (invoice: Invoice) => show(invoiceFormOf(invoice), invoice),
     returnToInvoiceList,
 
-    changeInvoiceForm: (changes: Partial<InvoiceForm>) => change({ form: { ...get().form, ...changes } }),
+    changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
+      setState({ form: { ...getState().form, ...changes } }),
 
     chooseProject(project_id: number | null): void {
-      change({ form: { ...get().form, project_id } });
+      setState({ form: { ...getState().form, project_id } });
       void fillFromProject(project_id);
     },
 
     async saveInvoice(): Promise<void> {
-      const { form, editingInvoice, saving } = get();
+      const { form, editingInvoice, saving } = getState();
       if (saving) return;
       const fault = invoiceFault(form);
       if (fault) {
@@ -83,7 +84,7 @@ export function editorActions({ get, change }: InvoicingStore) {
         return;
       }
       const opened = editor;
-      change({ saving: true });
+      setState({ saving: true });
       try {
         const input = invoiceInputOf(form);
         if (editingInvoice) await invoiceApi.updateInvoice(editingInvoice.id, input);
@@ -93,7 +94,7 @@ export function editorActions({ get, change }: InvoicingStore) {
         reloadInvoiceList();
       } catch (error) {
         toast.error('Error', serverMessage(error, 'Failed to save invoice'));
-        if (opened === editor) change({ saving: false });
+        if (opened === editor) setState({ saving: false });
       }
     },
   };

@@ -34,7 +34,7 @@ it('finds by number, recipient, project, total, status and date', () => {
   for (const searchQuery of ['inv-00', ' HARBOUR ', 'river', '250', 'sent', '03-12'])
     expect(keeps({ searchQuery }, invoice), searchQuery).toBe(true);
   expect(keeps({ searchQuery: 'halvorsen' }, invoice)).toBe(false);
-  expect(keeps({ searchQuery: 'river' }, { project: null })).toBe(false);
+  expect(keeps({ searchQuery: 'river' }, { project: undefined })).toBe(false);
 });
 
 it.each([

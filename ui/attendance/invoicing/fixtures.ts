@@ -21,8 +21,6 @@ export const anInvoice = (changes: Partial<Invoice> = {}): Invoice => ({
   notes: '',
   issue_date: '2026-03-12',
   due_date: '',
-  project_id: null,
-  project: null,
-  items: [{ description: 'Workshop', hours: '2.50', rate: '72.00', amount: '180.00', task_id: null }],
+  items: [{ description: 'Workshop', hours: '2.50', rate: '72.00', amount: '180.00' }],
   ...changes,
 });

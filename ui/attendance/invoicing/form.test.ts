@@ -107,7 +107,7 @@ it('sends numbers as numbers and leaves out what is empty', () => {
 });
 
 it('takes an invoice into the fields', () => {
-  const invoice = anInvoice({ hourly_rate: '0.00', to_email: null, due_date: null });
+  const invoice = anInvoice({ hourly_rate: '0.00', to_email: undefined, due_date: undefined });
   expect(invoiceFormOf(invoice)).toMatchObject({
     to_email: '',
     due_date: '',

@@ -1,27 +1,59 @@
-import { networkManager } from '../../core/network';
+import { queryClient, useAnswer } from '../../core/queries';
 import { local } from '../../core/storage/local';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
+import { inThisWorkspace } from '../../core/workspace';
 import {
   clearInvoiceListCaches,
   INVOICING_CACHE_KEYS,
+  INVOICING_CACHE_TTL_MS,
   readInvoicingCache,
+  readListChoice,
   writeInvoicingCache,
   writeListChoice,
 } from './cache';
 import { invoiceApi } from './client';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
-import type { InvoiceListPage, InvoiceStats, InvoiceStatus } from './records';
+import type { Invoice, InvoiceStats, InvoiceStatus } from './records';
 import type { InvoicingStore } from './state';
 
-/** Of loads that overlap, also with those of an earlier visit to the screen, only the last one counts. */
-let latestLoad = 0;
+const INVOICES = 'invoices';
 
-const nothing = () => {};
-let reloadShownList = nothing;
+/** One page of the list, in the server's order, with the figures of all. */
+interface InvoicePage {
+  stats?: InvoiceStats;
+  invoices: Invoice[];
+  currentPage: number;
+  lastPage: number;
+}
 
-forgetOnWorkspaceChange(() => {
-  reloadShownList = nothing;
-});
+/** The server filters by one status; of several the list picks out its rows itself. */
+const statusOf = (statusFilter: InvoiceStatus[]): InvoiceStatus | undefined =>
+  statusFilter.length === 1 ? statusFilter[0] : undefined;
+
+async function loadPage(page: number, status?: InvoiceStatus): Promise<InvoicePage> {
+  const [figures, list] = await inThisWorkspace(
+    Promise.allSettled([invoiceApi.getStats(), invoiceApi.getInvoices({ page, status })]),
+  );
+  if (figures.status === 'fulfilled') writeInvoicingCache('stats', figures.value);
+  if (list.status === 'rejected') throw list.reason;
+  const { data: invoices = [], current_page, last_page } = list.value;
+  const lastPage = last_page || 1;
+  // A page goes with its last invoice.
+  if (page > lastPage) return loadPage(lastPage, status);
+  const currentPage = current_page || 1;
+  const { statusFilter } = readListChoice();
+  if (statusOf(statusFilter) === status) {
+    writeInvoicingCache('invoices', invoices, { lastPage });
+    writeListChoice(statusFilter, currentPage);
+  }
+  return { stats: readInvoicingCache('stats')?.data, invoices, currentPage, lastPage };
+}
+
+/** Has the next look at any page bring it from the server. */
+const outdatePages = (): void =>
+  void queryClient.invalidateQueries({ queryKey: [INVOICES], refetchType: 'none' });
+
+/** The store of the visit to the screen that goes on. */
+let visit: InvoicingStore | undefined;
 
 /**
  * Shows the first page anew after an invoice was written or deleted, in the present visit to the screen even when that
@@ -29,100 +61,87 @@ forgetOnWorkspaceChange(() => {
  */
 export function reloadInvoiceList(): void {
   clearInvoiceListCaches();
-  reloadShownList();
+  outdatePages();
+  const isElsewhere = visit && visit.getState().currentPage !== 1;
+  if (isElsewhere) visit?.setState({ currentPage: 1 });
+  else void queryClient.refetchQueries({ queryKey: [INVOICES], type: 'active' });
 }
 
-/** The list of invoices with its figures, pages and filters. */
-export function listActions({ get, change }: InvoicingStore) {
-  function takeStats(stats: InvoiceStats): void {
-    writeInvoicingCache('stats', stats);
-    change({ stats });
-  }
+/** Takes up the page that was shown last, also before a restart, while it is recent enough. */
+export function restorePage(): void {
+  const stats = readInvoicingCache('stats');
+  const list = readInvoicingCache('invoices');
+  if (!stats || !list) return;
+  const { currentPage, statusFilter } = readListChoice();
+  const { data: invoices, lastPage = 1 } = list;
+  const page: InvoicePage = { stats: stats.data, invoices, currentPage, lastPage };
+  const queryKey = [INVOICES, currentPage, statusOf(statusFilter)];
+  queryClient.setQueryData(queryKey, page, { updatedAt: Math.min(stats.ts, list.ts) });
+}
 
-  function takePage({ data: invoices = [], current_page, last_page }: InvoiceListPage): void {
-    const currentPage = current_page || 1;
-    const lastPage = last_page || 1;
-    writeInvoicingCache('invoices', invoices, { lastPage });
-    writeListChoice(get().statusFilter, currentPage);
-    change({ invoices, currentPage, lastPage, listLoad: 'ready' });
-  }
+/** `refreshing` while the rows shown still answer the last question; `failed` when none answer the present one. */
+export type ListLoad = 'ready' | 'loading' | 'refreshing' | 'failed';
 
-  async function loadInvoicingData(page = 1, status?: InvoiceStatus, forced = false): Promise<void> {
-    const hasStats = readInvoicingCache('stats') !== undefined;
-    const hasList = readInvoicingCache('invoices') !== undefined;
-    if (!forced && hasStats && hasList) return;
-    const load = ++latestLoad;
-    const { listLoad } = get();
-    const keepsRows = (hasStats || hasList) && (listLoad === 'ready' || listLoad === 'refreshing');
-    change({ listLoad: keepsRows ? 'refreshing' : 'loading' });
-    const [stats, list] = await Promise.allSettled([
-      inThisWorkspace(invoiceApi.getStats()),
-      inThisWorkspace(invoiceApi.getInvoices({ page, ...(status && { status }) })),
-    ]);
-    if (load !== latestLoad) return;
-    try {
-      if (stats.status === 'fulfilled') takeStats(stats.value);
-      if (list.status === 'fulfilled') {
-        const end = Math.max(1, list.value.last_page ?? page);
-        // A page goes with its last invoice.
-        if (page > end) await loadInvoicingData(end, status, true);
-        else takePage(list.value);
-        return;
-      }
-    } catch (error) {
-      console.error('[Invoicing] fetchData error:', error);
-    }
-    // Rows that were kept for this very page are as good as before.
-    change({ listLoad: readInvoicingCache('invoices') ? 'ready' : 'failed' });
-  }
+export function useInvoicePage(chosenPage: number, statusFilter: InvoiceStatus[]) {
+  const status = statusOf(statusFilter);
+  const {
+    value: page,
+    error,
+    isRequesting,
+    reload,
+  } = useAnswer({
+    queryKey: [INVOICES, chosenPage, status],
+    queryFn: () => loadPage(chosenPage, status),
+    // To the end of its last millisecond.
+    staleTime: INVOICING_CACHE_TTL_MS + 1,
+    keepsFormer: true,
+  });
+  const listLoad: ListLoad = isRequesting ? (page ? 'refreshing' : 'loading') : error ? 'failed' : 'ready';
+  return {
+    listLoad,
+    stats: page?.stats,
+    invoices: page?.invoices ?? [],
+    currentPage: (!isRequesting && page?.currentPage) || chosenPage,
+    lastPage: page?.lastPage ?? 1,
+    retryList: reload,
+  };
+}
 
-  function load(forced: boolean): Promise<void> {
-    const { currentPage, statusFilter } = get();
-    // The server filters by one status; of several the list picks out its rows itself.
-    return loadInvoicingData(currentPage, statusFilter.length === 1 ? statusFilter[0] : undefined, forced);
-  }
+/** What is chosen of the list. */
+export function listActions(store: InvoicingStore) {
+  const shownRows = () => `${store.getState().currentPage} ${statusOf(store.getState().statusFilter)}`;
 
-  /** Shows another page or other statuses. What changes neither asks the server nothing. */
   function choose(choice: Partial<InvoiceFilters> & { currentPage: number }): void {
-    const question = () => [get().currentPage, ...get().statusFilter].join();
-    const asked = question();
-    change(choice);
-    writeListChoice(get().statusFilter, choice.currentPage);
-    if (question() === asked) return;
-    // The kept rows answer the question before this one.
+    const former = shownRows();
+    store.setState(choice);
+    writeListChoice(store.getState().statusFilter, choice.currentPage);
+    if (shownRows() === former) return;
+    outdatePages();
     local.remove(INVOICING_CACHE_KEYS.invoices);
-    void load(true);
   }
 
   return {
     /** Gives back the operation that ends the visit. */
     enter(): () => void {
-      const { statusFilter, currentPage } = get();
-      writeListChoice(statusFilter, currentPage);
-      void load(false);
-      reloadShownList = () => {
-        change({ currentPage: 1 });
-        void load(false);
+      visit = store;
+      return () => {
+        if (visit === store) visit = undefined;
       };
-      return networkManager.subscribe((isOnline) => {
-        if (isOnline && get().listLoad === 'failed') void load(true);
-      });
     },
 
-    retryList: () => void load(true),
     showPage: (currentPage: number) => choose({ currentPage }),
     chooseDateRange: (dateRange: InvoiceFilters['dateRange']) => choose({ dateRange, currentPage: 1 }),
     clearFilters: () => choose({ ...NO_FILTERS, currentPage: 1 }),
 
     /** Ticks a status or takes its tick away. "All" is ticked while no other is. */
     toggleStatus(status: InvoiceStatus | 'all'): void {
-      const { statusFilter } = get();
+      const { statusFilter } = store.getState();
       const others = statusFilter.filter((other) => other !== status && status !== 'all');
       const ticks = status !== 'all' && !statusFilter.includes(status);
       choose({ statusFilter: ticks ? [...others, status] : others, currentPage: 1 });
     },
 
     changeFilters: (filters: Partial<Pick<InvoiceFilters, 'searchQuery' | 'minAmount' | 'maxAmount'>>) =>
-      change(filters),
+      store.setState(filters),
   };
 }

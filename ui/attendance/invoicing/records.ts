@@ -11,9 +11,9 @@ export interface InvoiceLineItem {
   description: string;
   hours: ServerDecimal;
   rate: ServerDecimal;
-  amount?: ServerDecimal | null;
+  amount?: ServerDecimal;
   /** The task whose time the line bills. */
-  task_id: number | null;
+  task_id?: number;
 }
 
 export interface Invoice {
@@ -22,26 +22,26 @@ export interface Invoice {
   status: InvoiceStatus;
   /** The employee who wrote it. */
   from_name: string;
-  from_email: string | null;
+  from_email?: string;
   to_name: string;
-  to_email: string | null;
-  to_address: string | null;
-  to_phone: string | null;
+  to_email?: string;
+  to_address?: string;
+  to_phone?: string;
   /** The rate of new lines. */
   hourly_rate: ServerDecimal;
   discount_type: DiscountType;
   /** Percent or dollars. */
   discount_value: ServerDecimal;
-  discount_amount: ServerDecimal | null;
+  discount_amount?: ServerDecimal;
   subtotal: ServerDecimal;
   total: ServerDecimal;
   payment_details: string;
-  notes: string | null;
+  notes?: string;
   /** Days, as YYYY-MM-DD. */
   issue_date: string;
-  due_date: string | null;
-  project_id: number | null;
-  project: { title: string } | null;
+  due_date?: string;
+  project_id?: number;
+  project?: { title: string };
   items: InvoiceLineItem[];
 }
 

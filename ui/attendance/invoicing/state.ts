@@ -1,23 +1,16 @@
-import { readInvoicingCache, readListChoice } from './cache';
+import type { StoreApi } from 'zustand/vanilla';
+import { readListChoice } from './cache';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
 import { emptyInvoiceForm, type InvoiceForm } from './form';
-import type { BillableProject, Invoice, InvoiceStats } from './records';
+import type { BillableProject, Invoice } from './records';
 
 /** `create` is the editor, for new invoices and for changes. */
 export type InvoicingView = 'list' | 'create' | 'detail';
 
-/** `refreshing` while the rows shown still answer the last question; `failed` when none answer the present one. */
-export type ListLoad = 'ready' | 'loading' | 'refreshing' | 'failed';
-
 export interface InvoicingState extends InvoiceFilters {
   view: InvoicingView;
-
-  listLoad: ListLoad;
-  stats: InvoiceStats | null;
-  /** One page of the list, in the server's order. */
-  invoices: Invoice[];
+  /** The page that was chosen. */
   currentPage: number;
-  lastPage: number;
 
   selectedInvoice: Invoice | null;
   downloading: boolean;
@@ -33,31 +26,20 @@ export interface InvoicingState extends InvoiceFilters {
   saving: boolean;
 }
 
-/** The screen as it opens: with what was kept of the last visit. */
-export function openingState(): InvoicingState {
-  const stats = readInvoicingCache('stats');
-  const list = readInvoicingCache('invoices');
-  return {
-    ...NO_FILTERS,
-    ...readListChoice(),
-    view: 'list',
-    listLoad: stats && list ? 'ready' : 'loading',
-    stats: stats?.data ?? null,
-    invoices: list?.data ?? [],
-    lastPage: list?.lastPage ?? 1,
-    selectedInvoice: null,
-    downloading: false,
-    deleteConfirmId: null,
-    deleting: false,
-    form: emptyInvoiceForm(),
-    editingInvoice: null,
-    projects: [],
-    projectTimeLoading: false,
-    saving: false,
-  };
-}
+/** The screen as it opens: with what was chosen in the last visit. */
+export const openingState = (): InvoicingState => ({
+  ...NO_FILTERS,
+  ...readListChoice(),
+  view: 'list',
+  selectedInvoice: null,
+  downloading: false,
+  deleteConfirmId: null,
+  deleting: false,
+  form: emptyInvoiceForm(),
+  editingInvoice: null,
+  projects: [],
+  projectTimeLoading: false,
+  saving: false,
+});
 
-export interface InvoicingStore {
-  get(): InvoicingState;
-  change(changes: Partial<InvoicingState>): void;
-}
+export type InvoicingStore = StoreApi<InvoicingState>;

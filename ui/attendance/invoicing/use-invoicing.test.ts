@@ -1,9 +1,10 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { toast } from '../../core/toast';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
-import { createInvoicing } from './use-invoicing';
+import { type Invoicing, useInvoicing } from './use-invoicing';
 
 /** Answers by method and path; a path without one is answered by nobody. */
 let answers: Record<string, (body: unknown) => unknown>;
@@ -44,34 +45,49 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  cleanup();
+  fire('workspace:changed');
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
   vi.useRealTimers();
   localStorage.clear();
 });
 
-const settled = () => vi.advanceTimersByTimeAsync(0);
+const settled = () => act(() => vi.advanceTimersByTimeAsync(0));
 
+/** What is done on the screen shows before the next look at it. */
+function doneAtOnce<Action>(action: Action): Action {
+  if (typeof action !== 'function') return action;
+  return ((...given: unknown[]) => {
+    let result: unknown;
+    act(() => {
+      result = action(...given);
+    });
+    return result;
+  }) as Action;
+}
+
+/** Opens the screen. `requested` is what that asked the server for. */
 async function enter() {
-  const { actions, getState } = createInvoicing();
   asked = [];
-  actions.enter();
+  const { result } = renderHook(useInvoicing);
   await settled();
-  const questions = asked;
+  const requested = asked;
   asked = [];
-  return { ...actions, state: getState, questions };
+  const actions = Object.entries(result.current).map(([name, action]) => [name, doneAtOnce(action)]);
+  return { ...(Object.fromEntries(actions) as Invoicing), state: () => result.current, requested };
 }
 
 describe('the list', () => {
   it('asks nothing of the server on a return within half an hour', async () => {
     const first = await enter();
-    expect(first.questions).toEqual(['GET /stats', 'GET ?page=1']);
+    expect(first.requested).toEqual(['GET /stats', 'GET ?page=1']);
     first.showPage(2);
     await settled();
 
     vi.advanceTimersByTime(INVOICING_CACHE_TTL_MS);
     const second = await enter();
-    expect(second.questions).toEqual([]);
+    expect(second.requested).toEqual([]);
     expect(second.state()).toMatchObject({
       stats: { total: 21 },
       invoices: [{ id: 2 }],
@@ -81,7 +97,7 @@ describe('the list', () => {
     });
 
     vi.advanceTimersByTime(1);
-    expect((await enter()).questions).toEqual(['GET /stats', 'GET ?page=2']);
+    expect((await enter()).requested).toEqual(['GET /stats', 'GET ?page=2']);
   });
 
   it('starts one load for a choice that also leads back to the first page, none for the rest', async () => {
@@ -104,7 +120,7 @@ describe('the list', () => {
     toggleStatus('all');
     toggleStatus('all');
     await settled();
-    expect(asked).toEqual(['GET /stats', 'GET ?page=1', 'GET /stats', 'GET ?page=1']);
+    expect(asked).toEqual(['GET /stats', 'GET ?page=1']);
     expect(state().statusFilter).toEqual([]);
   });
 
@@ -142,9 +158,8 @@ describe('the list', () => {
     const { state } = await enter();
     expect(state().listLoad).toBe('failed');
     answers['GET ?page=1'] = answer as () => unknown;
-    window.dispatchEvent(new Event('offline'));
-    window.dispatchEvent(new Event('online'));
-    await settled();
+    fire('pusher:resumed', { reason: 'reconnect' });
+    await act(() => vi.advanceTimersByTimeAsync(1000));
     expect(state().listLoad).toBe('ready');
   });
 
@@ -156,7 +171,7 @@ describe('the list', () => {
 
   it('reads a status that was kept as plain text', async () => {
     localStorage.setItem('invoicing_filter', 'paid');
-    expect((await enter()).questions).toEqual(['GET /stats', 'GET ?page=1&status=paid']);
+    expect((await enter()).requested).toEqual(['GET /stats', 'GET ?page=1&status=paid']);
   });
 
   it('keeps nothing that was asked for in another workspace', async () => {

@@ -1,39 +1,25 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 import { documentActions } from './documents';
 import { editorActions } from './editor';
-import { listActions } from './list';
-import { type InvoicingState, openingState } from './state';
+import { listActions, restorePage, useInvoicePage } from './list';
+import { openingState } from './state';
 
-/** The state of one visit to the invoicing screen, with everything that can be done there. */
-export function createInvoicing() {
-  let state = openingState();
-  const listeners = new Set<() => void>();
-  const store = {
-    get: () => state,
-    change(changes: Partial<InvoicingState>): void {
-      state = { ...state, ...changes };
-      for (const changed of listeners) changed();
-    },
-  };
-  return {
-    getState: store.get,
-    subscribe(changed: () => void): () => void {
-      listeners.add(changed);
-      return () => listeners.delete(changed);
-    },
-    actions: {
-      ...listActions(store),
-      ...documentActions(store),
-      ...editorActions(store),
-    },
-  };
+/** One visit to the invoicing screen, with everything that can be done there. */
+function createInvoicing() {
+  restorePage();
+  const store = createStore(openingState);
+  const actions = { ...listActions(store), ...documentActions(store), ...editorActions(store) };
+  return { store, actions };
 }
 
 export function useInvoicing() {
-  const [{ getState, subscribe, actions }] = useState(createInvoicing);
-  const state = useSyncExternalStore(subscribe, getState);
+  const [{ store, actions }] = useState(createInvoicing);
+  const state = useStore(store);
+  const page = useInvoicePage(state.currentPage, state.statusFilter);
   useEffect(() => actions.enter(), [actions]);
-  return { ...state, ...actions };
+  return { ...state, ...page, ...actions };
 }
 
 export type Invoicing = ReturnType<typeof useInvoicing>;

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
 import { anInvoice } from './fixtures';
 import { InvoiceDetailView } from './InvoiceDetailView';
 import { InvoiceEditorView } from './InvoiceEditorView';
@@ -26,7 +27,10 @@ function open(...invoices: Invoice[]) {
   render(<Screen />);
 }
 
-beforeEach(() => localStorage.clear());
+beforeEach(() => {
+  fire('workspace:changed');
+  localStorage.clear();
+});
 
 it('offers no change of an invoice that is settled', () => {
   open(anInvoice({ status: 'approved' }), anInvoice({ id: 8, invoice_number: 'INV-0008' }));

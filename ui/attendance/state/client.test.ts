@@ -19,24 +19,23 @@ it.each([
   ['Working', { is_checkedout: false, is_break: false }],
 ])('says %s for %j', async (status, data) => {
   serve({ '/current-summary': { success: true, data } });
-  expect(await attendanceApi.getCurrentSummary('t')).toMatchObject({ data: { current_status: status } });
+  expect(await attendanceApi.getCurrentSummary()).toMatchObject({ current_status: status });
 });
 
 it('passes on a day without a summary', async () => {
   serve({ '/current-summary': { success: true, data: null } });
-  expect(await attendanceApi.getCurrentSummary('t')).toEqual({ success: true });
+  expect(await attendanceApi.getCurrentSummary()).toBeUndefined();
 });
 
 it('asks as the server expects', async () => {
-  const sent = serve({});
-  await attendanceApi.getAnnouncements('t');
-  await attendanceApi.writeSummary('t', 12, '<p>Done & "dusted"</p>');
+  const sent = serve({ '/announcements': { data: {} } });
+  await attendanceApi.getAnnouncements();
+  await attendanceApi.writeSummary(12, '<p>Done & "dusted"</p>');
   expect(sent).toEqual([
-    { method: 'GET', path: '/announcements?page=1&per_page=15', token: 't' },
+    { method: 'GET', path: '/announcements?page=1&per_page=15' },
     {
       method: 'POST',
       path: '/write-summary',
-      token: 't',
       body: { shift_id: '12', summary_text: '<p>Done & "dusted"</p>' },
     },
   ]);
@@ -49,16 +48,14 @@ describe('a refusal', () => {
     [['no object'], 'Check-in failed (422)'],
   ])('of an action with %j says "%s" and leaves the notice to the caller', async (body, text) => {
     serve({ '/check-in': new Refused(422, body) });
-    await expect(attendanceApi.checkIn('t')).rejects.toThrow(text);
+    await expect(attendanceApi.checkIn()).rejects.toThrow(text);
     expect(toast.error).not.toHaveBeenCalled();
   });
 
   it('of a load is shown once in its own words', async () => {
     serve({ '/current-summary': new Refused(500) });
     for (const _ of [1, 2, 3]) {
-      await expect(attendanceApi.getCurrentSummary('t')).rejects.toThrow(
-        'Failed to get current summary (500)',
-      );
+      await expect(attendanceApi.getCurrentSummary()).rejects.toThrow('Request failed (500)');
     }
     expect(toast.error).toHaveBeenCalledExactlyOnceWith('Failed to load attendance summary');
   });
@@ -67,8 +64,8 @@ describe('a refusal', () => {
 it('sends nothing and shows nothing while offline', async () => {
   vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(false);
   const sent = serve({});
-  await expect(attendanceApi.getCurrentSummary('t')).rejects.toThrow(OFFLINE);
-  await expect(attendanceApi.checkIn('t')).rejects.toThrow(OFFLINE);
+  await expect(attendanceApi.getCurrentSummary()).rejects.toThrow(OFFLINE);
+  await expect(attendanceApi.checkIn()).rejects.toThrow(OFFLINE);
   expect(sent).toEqual([]);
   expect(toast.error).not.toHaveBeenCalled();
 });

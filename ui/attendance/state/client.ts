@@ -1,85 +1,59 @@
-import { request } from '../../core/request';
+import { type RequestOptions, request } from '../../core/request';
 import {
-  type ActionAnswer,
-  type AnnouncementPage,
+  type Announcement,
   type AttendanceOverviewStats,
   type AttendanceSummary,
-  type DataAnswer,
   deriveAttendanceStatus,
   type ProductivityStatus,
-  type TopPerformerReport,
+  type TopPerformer,
 } from './records';
 import { forgetSummaryDraft } from './summary-draft';
 
-/** An action's failure is told by the view that offers the action. */
-const post = (token: string, path: string, refusal: string): Promise<ActionAnswer> =>
-  request(`/employee${path}`, { method: 'POST', token, refusal });
+const read = async <Data>(path: string, notice?: string, query?: RequestOptions['query']): Promise<Data> =>
+  (await request<{ data: Data }>(`/employee${path}`, { notice, query })).data;
 
-/** The employee API's attendance, reports and announcements. */
+/** The employee API's attendance, reports and announcements. A failed action is told by the view that offers it. */
 export const attendanceApi = {
+  checkIn: () => request('/employee/check-in', { method: 'POST', refusal: 'Check-in failed' }),
+  startBreak: () => request('/employee/break/start', { method: 'POST', refusal: 'Failed to start break' }),
+  endBreak: () => request('/employee/break/end', { method: 'POST', refusal: 'Failed to end break' }),
+  checkOut: () => request('/employee/check-out', { method: 'POST', refusal: 'Check-out failed' }),
+
   /** `isQuiet` where the employee did not ask for it, or is told of the failure anyway. */
-  async getCurrentSummary(
-    token: string,
-    isQuiet = false,
-  ): Promise<DataAnswer<AttendanceSummary | undefined>> {
-    const answer = await request<DataAnswer<AttendanceSummary | undefined>>('/employee/current-summary', {
-      token,
-      refusal: 'Failed to get current summary',
-      notice: isQuiet ? undefined : 'Failed to load attendance summary',
-    });
-    return { ...answer, data: answer.data && deriveAttendanceStatus(answer.data) };
+  async getCurrentSummary(isQuiet = false): Promise<AttendanceSummary | undefined> {
+    const notice = isQuiet ? undefined : 'Failed to load attendance summary';
+    const summary = await read<AttendanceSummary | undefined>('/current-summary', notice);
+    return summary && deriveAttendanceStatus(summary);
   },
 
-  checkIn: (token: string) => post(token, '/check-in', 'Check-in failed'),
-  startBreak: (token: string) => post(token, '/break/start', 'Failed to start break'),
-  endBreak: (token: string) => post(token, '/break/end', 'Failed to end break'),
-  checkOut: (token: string) => post(token, '/check-out', 'Check-out failed'),
+  /** The text of today's saved summary as HTML. */
+  async getTodaySummary(): Promise<string | undefined> {
+    const notice = 'Failed to load today summary';
+    const saved = await read<{ summary_text?: string } | undefined>('/get-today-summary', notice);
+    return saved?.summary_text || undefined;
+  },
 
-  getTodaySummary: (token: string) =>
-    request<DataAnswer<{ summary_text?: string } | undefined>>('/employee/get-today-summary', {
-      token,
-      refusal: 'Failed to get today summary',
-      notice: 'Failed to load today summary',
-    }),
-
-  async writeSummary(token: string, shiftId: number, html: string): Promise<ActionAnswer> {
+  async writeSummary(shiftId: number, html: string): Promise<void> {
     const body = new FormData();
     body.append('shift_id', String(shiftId));
     body.append('summary_text', html);
-    const answer = await request<ActionAnswer>('/employee/write-summary', {
+    const refusal = 'Failed to write summary';
+    await request('/employee/write-summary', {
       method: 'POST',
-      token,
       body,
-      refusal: 'Failed to write summary',
+      refusal,
       notice: 'Failed to save summary',
     });
     // Whoever submitted it, the employee or the assistant: what was written before is out of date.
     forgetSummaryDraft();
-    return answer;
   },
 
-  getAttendanceOverview: (token: string) =>
-    request<DataAnswer<AttendanceOverviewStats>>('/employee/attendance-overview', {
-      token,
-      notice: 'Failed to load attendance overview',
-    }),
-
-  getProductivityStatus: (token: string) =>
-    request<DataAnswer<ProductivityStatus>>('/employee/productivity-status', {
-      token,
-      notice: 'Failed to load productivity status',
-    }),
-
-  getTopPerformers: (token: string) =>
-    request<TopPerformerReport>('/employee/top-performers', {
-      token,
-      notice: 'Failed to load top performer',
-    }),
-
-  getAnnouncements: (token: string, page = 1, per_page = 15) =>
-    request<AnnouncementPage>('/employee/announcements', {
-      token,
-      query: { page, per_page },
-      notice: 'Failed to load announcements',
-    }),
+  getAttendanceOverview: () =>
+    read<AttendanceOverviewStats>('/attendance-overview', 'Failed to load attendance overview'),
+  getProductivityStatus: () =>
+    read<ProductivityStatus>('/productivity-status', 'Failed to load productivity status'),
+  getTopPerformers: () =>
+    read<{ top_performer?: TopPerformer }>('/top-performers', 'Failed to load top performer'),
+  getAnnouncements: (page = 1, per_page = 15) =>
+    read<{ data: Announcement[] }>('/announcements', 'Failed to load announcements', { page, per_page }),
 };

@@ -1,59 +1,37 @@
 /** Hands the employee's day over to the desktop process's tracking engine. In a plain browser there is none. */
-import { appConfig } from '../../core/config';
 import { desktop } from '../../core/desktop';
+import { sessionToken } from '../../core/request';
 import { getProfileApi, storeProfile, trackingSettingsFromProfile } from '../../core/session';
-import { local } from '../../core/storage/local';
 import type { AttendanceStatus } from './records';
 
-/** Nobody is tracked for a company that they have left, or after signing out. */
-const isSession = (token: string) => local.get(appConfig.storage.authToken) === token;
-
-const engine = (token: string) => (isSession(token) ? desktop()?.tracking : undefined);
-
-type Step = 'checkIn' | 'syncBreakStarted' | 'syncBackFromBreak' | 'syncCheckedOut';
+const ENGINE_STATES = { 'Not Checked In': 'CHECKED_OUT', 'On Break': 'BRB', Working: 'CHECKED_IN' } as const;
 
 /**
- * Sends the engine its steps together: it takes them in their order, however long it needs to finish a day. The server
- * has decided already, so an engine that cannot be reached changes nothing for the employee.
+ * Has the engine follow the day as the server has it for this token, and answers the status to show: the server may not
+ * have heard yet of a break that began or ended on this machine.
  */
-async function follow(token: string, ...steps: Step[]): Promise<void> {
-  const tracking = engine(token);
-  const answers = steps.map((step) =>
-    tracking?.[step]().catch((error: Error) =>
-      console.warn(`[ATTENDANCE] The tracking engine did not follow (${step}):`, error.message),
-    ),
-  );
-  await Promise.all(answers);
-}
-
-export const engineTakesBreak = (token: string) => follow(token, 'syncBreakStarted');
-export const engineComesBack = (token: string) => follow(token, 'syncBackFromBreak');
-export const engineChecksOut = (token: string) => follow(token, 'syncCheckedOut');
-
-/** After a check-in: whatever the engine still holds belongs to an earlier day, and it would refuse the new one. */
-export async function engineChecksIn(token: string): Promise<void> {
-  await follow(token, 'syncCheckedOut', 'checkIn');
-  await refreshTrackingSettings(token);
-}
-
-/** At launch the employee may be at work already. An engine that knows refuses the check-in and goes on. */
-export async function engineJoins(token: string, status: AttendanceStatus): Promise<void> {
-  if (status === 'Not Checked In') return;
-  await (status === 'On Break' ? follow(token, 'checkIn', 'syncBreakStarted') : follow(token, 'checkIn'));
-  await refreshTrackingSettings(token);
+export async function followDay(token: string, status: AttendanceStatus): Promise<AttendanceStatus> {
+  try {
+    const answer = await desktop()?.tracking.setAttendance(token, ENGINE_STATES[status]);
+    if (answer?.success === false) throw new Error(answer.error);
+    if (status === 'Not Checked In') return status;
+    return { BRB: 'On Break', CHECKED_IN: 'Working', CHECKED_OUT: status }[
+      answer?.state ?? 'CHECKED_OUT'
+    ] as AttendanceStatus;
+  } catch (error) {
+    console.warn('[ATTENDANCE] The tracking engine did not follow the day:', (error as Error).message);
+    return status;
+  }
 }
 
 /** Brings the company's tracking settings up to date, here and in the engine. Never fails. */
-export async function refreshTrackingSettings(token: string | null): Promise<void> {
-  if (!token) return;
+export async function refreshTrackingSettings(token: string): Promise<void> {
   try {
     const { data: profile } = await getProfileApi(token);
     // A profile that arrives after a switch or a sign-out must not take the place of the session's own.
-    if (!isSession(token)) return;
+    if (sessionToken() !== token) return;
     storeProfile(profile);
-    if (profile.otherSettings) {
-      await engine(token)?.setSettings(trackingSettingsFromProfile(profile));
-    }
+    if (profile.otherSettings) await desktop()?.tracking.setSettings(trackingSettingsFromProfile(profile));
   } catch (error) {
     console.warn('[ATTENDANCE] Tracking settings were not refreshed:', (error as Error).message);
   }

@@ -1,14 +1,12 @@
 /** What changes today's attendance without an action in this window, and when the window asks the server again. */
-import { appConfig } from '../../core/config';
+import { coalesce } from '../../core/coalesce';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
-import { networkManager } from '../../core/network';
 import { onReturn } from '../../core/returns';
-import { local } from '../../core/storage/local';
-import { attendanceCache } from './cache';
-import { engineChecksOut } from './engine';
+import { type AttendanceState, attendance } from './attendance';
+import { refreshDay, showSummary } from './day';
 import { type AttendanceSummary, deriveAttendanceStatus } from './records';
-import { expectChange, loadSummary, onAttendanceChange, showSummary } from './summary';
+import { outdateReports } from './reports';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -20,32 +18,6 @@ declare module '../../core/events' {
 
 const LOOK_AGAIN_MS = 30_000;
 const MINUTE = 60_000;
-
-const isAtWork = () => (attendanceCache.data?.current_status ?? 'Not Checked In') !== 'Not Checked In';
-
-async function reload(): Promise<void> {
-  const token = local.get(appConfig.storage.authToken);
-  if (!token) return;
-  const wasAtWork = isAtWork();
-  // The client tells the employee of a failure.
-  await loadSummary(token, true).catch(() => {});
-  // Checked out on another device: nobody is watched after work.
-  if (wasAtWork && !isAtWork()) await engineChecksOut(token);
-}
-
-/** For a summary that may have grown old on the screen. */
-function refresh(): void {
-  if (attendanceCache.loaded) reload();
-}
-
-function refreshNowAndThen(): () => void {
-  let refreshedAt = 0;
-  return () => {
-    if (Date.now() - refreshedAt < LOOK_AGAIN_MS) return;
-    refreshedAt = Date.now();
-    refresh();
-  };
-}
 
 /** Calls back when a day has begun, and when the clock has jumped because the machine slept or was set. */
 function onNewTime(changed: () => void): void {
@@ -59,6 +31,10 @@ function onNewTime(changed: () => void): void {
   }, MINUTE);
 }
 
+/** What the reports count of the day. */
+const factsOf = ({ currentSummary: day }: AttendanceState) =>
+  [day?.current_status, day?.check_in, day?.break_count].join();
+
 let following = false;
 
 /** To be called by whoever shows the attendance; it listens once for the page's life. */
@@ -66,27 +42,31 @@ export function followAttendance(): void {
   if (following) return;
   following = true;
 
-  listen('attendance:force-refresh', () => {
-    expectChange();
-    reload();
-  });
-  listen('attendance:summary-updated', (summary) => {
-    if (!summary) return;
-    console.log('[attendanceCache] The summary was updated from outside');
-    showSummary(deriveAttendanceStatus(summary));
-  });
-  desktop()?.tracking.onStateChange(() => {
-    console.log('[AttendanceOverview] The tracking engine changed its state');
-    reload();
-  });
-
+  const refresh = coalesce(() => refreshDay(true));
   const otherWindows = new BroadcastChannel('attendance');
   otherWindows.onmessage = refresh;
-  onAttendanceChange(() => otherWindows.postMessage(null));
+  attendance.subscribe((now, before) => {
+    if (!now.loaded || !before.loaded || factsOf(now) === factsOf(before)) return;
+    outdateReports();
+    otherWindows.postMessage(null);
+  });
 
-  onReturn(refreshNowAndThen());
-  networkManager.subscribe((isOnline) => isOnline && refresh());
+  listen('attendance:force-refresh', async () => {
+    await refresh();
+    // The day's written summary may be all that has changed.
+    outdateReports();
+  });
+  listen('attendance:summary-updated', (summary) => summary && showSummary(deriveAttendanceStatus(summary)));
+  listen('pusher:resumed', refresh);
+  desktop()?.tracking.onStateChange(refresh);
   onNewTime(refresh);
+
+  let returnedAt = 0;
+  onReturn(() => {
+    if (Date.now() - returnedAt < LOOK_AGAIN_MS) return;
+    returnedAt = Date.now();
+    void refresh();
+  });
   window.addEventListener('pageshow', (event) => {
     // A page from the browser's back-forward cache shows a day that may be over.
     if (event.persisted) window.location.reload();

@@ -8,7 +8,7 @@ export interface AttendanceSummary {
   is_break: boolean;
   current_status: AttendanceStatus;
   /** A wall-clock time of the shift's zone: "2026-03-02 09:03" or "09:03". */
-  check_in?: string | null;
+  check_in?: string;
   active_time?: string;
   session_time?: string;
   break_count?: number;
@@ -41,15 +41,15 @@ export interface AttendanceOverviewStats {
 export interface ProductivityDay {
   day: string;
   day_short?: string;
-  /** Percent, or null for a day without a value. */
-  current_week: number | null;
-  last_week: number | null;
+  /** Percent; a day may have none. */
+  current_week?: number;
+  last_week?: number;
 }
 
 export interface ProductivityStatus {
   chart_data: ProductivityDay[];
-  current_week: { average: number | null };
-  last_week: { average: number | null };
+  current_week: { average?: number };
+  last_week: { average?: number };
 }
 
 /** The best performer of the previous week. */
@@ -57,14 +57,9 @@ export interface TopPerformer {
   id?: number;
   employee_id?: number;
   name: string;
-  profile_image?: string | null;
-  performance_score?: number | null;
-  productivity_percentage?: number | null;
-}
-
-export interface TopPerformerReport {
-  status: unknown;
-  data?: { top_performer?: TopPerformer | null };
+  profile_image?: string;
+  performance_score?: number;
+  productivity_percentage?: number;
 }
 
 export interface Announcement {
@@ -75,28 +70,7 @@ export interface Announcement {
   /** UTC where it carries no zone. */
   created_at: string;
   time_ago: string;
-  created_by_name?: string | null;
-}
-
-export interface AnnouncementPage {
-  status: unknown;
-  data: { data: Announcement[]; current_page: number; last_page: number };
-}
-
-export interface PageInfo {
-  hasMore: boolean;
-  currentPage: number;
-  lastPage: number;
-}
-
-/** The answer to check-in, break, check-out and write-summary. */
-export interface ActionAnswer {
-  success: boolean;
-  message?: string;
-}
-
-export interface DataAnswer<Data> extends ActionAnswer {
-  data: Data;
+  created_by_name?: string;
 }
 
 /** `is_checkedout` wins over `is_break`. */

@@ -1,115 +1,53 @@
-import { normalizeServerTimestamp } from '../../core/time';
-import { inThisWorkspace } from '../../core/workspace';
-import { type AttendanceState, attendanceCache, updateAttendance } from './cache';
+/** The reports of the month and the company, and the announcements. */
+import { listen } from '../../core/events';
+import { outdate, useAnswer } from '../../core/queries';
+import { CalendarDay, normalizeServerTimestamp } from '../../core/time';
 import { attendanceApi } from './client';
-import { questionsAbout } from './questions';
-import type { Announcement, AnnouncementPage, DataAnswer, PageInfo } from './records';
+import type { Announcement } from './records';
 
-const CACHED = ['attendanceOverview', 'topPerformer', 'productivityStatus'] as const;
+const OVERVIEW = 'attendance overview';
+const PERFORMER = 'top performer';
+const ANNOUNCEMENTS = 'announcements';
+export const SUMMARIES = 'daily summaries';
+export const TIMESHEET = 'timesheet';
 
-type Cached = (typeof CACHED)[number];
+/** The month of a day, as in "2026-03". Months compare as texts do. */
+export const monthKey = (day: CalendarDay): string => day.slice(0, 7);
 
-/** The report values that one view shows. They change through its own questions only. */
-export interface Reports extends Pick<AttendanceState, Cached> {
-  /** All pages loaded so far, newest first. */
-  announcements: Announcement[] | null;
+/** To be called when today's attendance has changed: these count it. */
+export function outdateReports(): void {
+  outdate(OVERVIEW);
+  outdate(SUMMARIES);
+  // The day at work may have begun yesterday, and the shift's zone may be a day ahead.
+  const today = CalendarDay.today();
+  const months = [-1, 0, 1].map((days) => monthKey(CalendarDay.addDays(today, days)));
+  for (const month of new Set(months)) outdate(TIMESHEET, month);
 }
 
-export const cachedReports = (): Reports => ({
-  ...(Object.fromEntries(CACHED.map((report) => [report, attendanceCache[report]])) as Omit<
-    Reports,
-    'announcements'
-  >),
-  announcements: attendanceCache.announcements?.data.data ?? null,
-});
+for (const event of ['profile-updated', 'profile:picture-updated'] as const)
+  listen(event, () => outdate(PERFORMER));
+listen('pusher:announcement_created', () => outdate(ANNOUNCEMENTS));
 
-type Show = (change: (shown: Reports) => Partial<Reports>) => void;
+export const useAttendanceOverview = () =>
+  useAnswer({ queryKey: [OVERVIEW], queryFn: attendanceApi.getAttendanceOverview });
 
-/** Nothing where the server did not accept the question. */
-const dataOf = <D>({ success, data }: DataAnswer<D>) => (success ? data : undefined);
-const wholeOf = <A extends { status?: unknown }>(answer: A) => (answer.status ? answer : undefined);
+export const useTopPerformer = () =>
+  useAnswer({ queryKey: [PERFORMER], queryFn: attendanceApi.getTopPerformers });
+
+/** Each visit to the screen brings it up to date. */
+export const useProductivity = () =>
+  useAnswer({ queryKey: ['productivity'], queryFn: attendanceApi.getProductivityStatus, staleTime: 0 });
 
 const writtenAt = ({ created_at, time_ago }: Announcement) =>
   Date.parse(normalizeServerTimestamp(created_at || time_ago)) || 0;
 
-const newestFirst = (entries: Announcement[]) => [...entries].sort((a, b) => writtenAt(b) - writtenAt(a));
-
-const firstPage = () => newestFirst(attendanceCache.announcements?.data.data ?? []);
-
-function merge(shown: Announcement[] | null, more: Announcement[]): Announcement[] {
-  const byId = new Map<number, Announcement>();
-  for (const entry of [...(shown ?? []), ...more]) if (!byId.has(entry.id)) byId.set(entry.id, entry);
-  return newestFirst([...byId.values()]);
-}
-
-const pageInfo = ({ data: { current_page, last_page } }: AnnouncementPage): PageInfo => ({
-  hasMore: current_page < last_page,
-  currentPage: current_page,
-  lastPage: last_page,
-});
-
-/** The operations by which one view loads its reports. None of them fails: what is shown stays where loading does. */
-export function reportLoaders(token: string | null, show: Show) {
-  async function load<K extends Cached>(
-    report: K,
-    ask: (token: string) => Promise<Reports[K] | undefined>,
-    { force, ofPeriod = false }: { force: boolean; ofPeriod?: boolean },
-  ): Promise<void> {
-    if (!token) return;
-    const cached = attendanceCache[report];
-    if (cached && !force && !ofPeriod) {
-      show(() => ({ [report]: cached }));
-      return;
-    }
-    const isNewest = questionsAbout(report).ask();
-    try {
-      const answer = await inThisWorkspace(ask(token));
-      if (answer === undefined) return;
-      if (!ofPeriod && isNewest()) updateAttendance({ [report]: answer });
-      show(() => ({ [report]: ofPeriod ? answer : attendanceCache[report] }));
-    } catch (error) {
-      const tag = report === 'productivityStatus' ? 'PRODUCTIVITY' : 'ATTENDANCE';
-      console.error(`[${tag}] ${report} could not be loaded:`, (error as Error).message);
-    }
-  }
-
-  return {
-    fetchAttendanceOverview: (force = false) =>
-      load('attendanceOverview', async (t) => dataOf(await attendanceApi.getAttendanceOverview(t)), {
-        force,
-      }),
-
-    fetchTopPerformer: (force = false) =>
-      load('topPerformer', async (t) => wholeOf(await attendanceApi.getTopPerformers(t)), { force }),
-
-    fetchProductivityStatus: (force = false) =>
-      load('productivityStatus', async (t) => dataOf(await attendanceApi.getProductivityStatus(t)), {
-        force,
-      }),
-
-    /** Adds a later page to those shown; the first one starts the list anew. */
-    async fetchAnnouncements(page = 1, perPage = 5, force = false): Promise<PageInfo | undefined> {
-      if (!token) return undefined;
-      const cached = attendanceCache.announcements;
-      if (page === 1 && !force && cached) {
-        show(() => ({ announcements: firstPage() }));
-        return pageInfo(cached);
-      }
-      const isNewest = questionsAbout(`announcements ${page}`).ask();
-      try {
-        const answer = wholeOf(await inThisWorkspace(attendanceApi.getAnnouncements(token, page, perPage)));
-        if (!answer) return undefined;
-        if (page === 1) {
-          if (isNewest()) updateAttendance({ announcements: answer });
-          show(() => ({ announcements: firstPage() }));
-        } else {
-          show(({ announcements }) => ({ announcements: merge(announcements, answer.data.data) }));
-        }
-        return pageInfo(answer);
-      } catch (error) {
-        console.error('[ANNOUNCEMENTS] They could not be loaded:', (error as Error).message);
-        return undefined;
-      }
+/** The latest ones, newest first. Each visit to the screen brings them up to date. */
+export const useAnnouncements = () =>
+  useAnswer({
+    queryKey: [ANNOUNCEMENTS],
+    async queryFn() {
+      const { data } = await attendanceApi.getAnnouncements(1, 5);
+      return data.toSorted((one, other) => writtenAt(other) - writtenAt(one));
     },
-  };
-}
+    staleTime: 0,
+  });

@@ -14,7 +14,7 @@ interface SummaryDraft {
 }
 
 /** Names an employee's day at work, which may go on after midnight. */
-export function workDayOf(employeeId: number | undefined, summary: AttendanceSummary | null): string {
+export function workDayOf(employeeId: number | undefined, summary: AttendanceSummary | undefined): string {
   const began = CalendarDay.parse(summary?.check_in?.slice(0, 'YYYY-MM-DD'.length));
   return `${employeeId} ${began ?? CalendarDay.today()}`;
 }

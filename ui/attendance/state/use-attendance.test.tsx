@@ -1,24 +1,32 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { DesktopBridge } from '../../../bridge';
+import type { DesktopBridge, TrackingState } from '../../../bridge';
 import { fire } from '../../core/events';
-import { networkManager } from '../../core/network';
 import { AuthContext } from '../../core/session/context';
 import { type Answers, profile, Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
-import { setLogoutAfterCheckout, takeLogoutAfterCheckout } from './actions';
-import { onAttendanceChange } from './summary';
+import {
+  checkIn,
+  checkOut,
+  endBreak,
+  setLogoutAfterCheckout,
+  startBreak,
+  submitSummary,
+  takeLogoutAfterCheckout,
+} from './actions';
+import { refreshDay } from './day';
 import { useAttendance } from './use-attendance';
 
 const TOKEN = '7|abc';
 const profileData = profile(1, { shifts: [{ time_zone: 'Europe/Oslo', pivot: { shift_id: 12 } }] });
 
+/** What the tracking engine was told, each state once. */
 const engine: string[] = [];
-const step = (name: string) => async () => {
-  engine.push(name);
-  return { success: true };
+const setAttendance = async (_: string, state: TrackingState) => {
+  if (engine.at(-1) !== state) engine.push(state);
+  return { success: true, state };
 };
 
 /** The employee's day at the server. */
@@ -40,7 +48,6 @@ function serveDay(answers: Answers = {}): void {
     '/break/end': become(WORKING),
     '/check-out': become(OUT),
     '/profile': { success: true, data: profileData },
-    '/attendance-overview': { success: true, data: { present_percentage: 90 } },
     '/get-today-summary': { success: true, data: { summary_text: '<p>So far</p>' } },
     ...answers,
   });
@@ -48,19 +55,19 @@ function serveDay(answers: Answers = {}): void {
 
 /** Answers that come when the test gives them, in the order that it wants. */
 function held() {
-  const questions: ((answer: unknown) => void)[] = [];
-  const answer = () => new Promise((resolve) => questions.push(resolve));
-  const give = async (question: number, data: unknown) => {
-    questions[question]?.({ success: true, data });
+  const requests: ((answer: unknown) => void)[] = [];
+  const answer = () => new Promise((resolve) => requests.push(resolve));
+  const give = async (request: number, data: unknown) => {
+    requests[request]?.({ success: true, data });
     await settle();
   };
   return { answer, give };
 }
 
-const asked = (path: string) => sent.filter((request) => request.path === path).length;
+const countOf = (path: string) => sent.filter((request) => request.path === path).length;
 const kept = () => JSON.parse(sessionStorage.getItem('attendance_status') ?? 'null')?.current_status;
 
-const signedIn = { token: TOKEN, profileData, workspaces: [], currentWorkspace: null };
+const signedIn = { token: TOKEN, workspaces: [], currentWorkspace: null };
 
 function show(session: object = signedIn) {
   const wrapper = ({ children }: { children: ReactNode }) => (
@@ -78,19 +85,21 @@ async function mount(session?: object) {
 /** Lets everything finish that does not wait for the clock. */
 const settle = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
 
+/** Submits a summary, and gives the reason if it is refused. */
+async function submit(profile = profileData): Promise<string | undefined> {
+  const submission = submitSummary(profile, '<p>Done</p>').then(
+    () => undefined,
+    (error: Error) => error.message,
+  );
+  await settle(500);
+  return submission;
+}
+
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 10) });
   vi.spyOn(toast, 'error').mockImplementation(() => {});
-  window.rivive = {
-    tracking: {
-      checkIn: step('checkIn'),
-      syncBreakStarted: step('syncBreakStarted'),
-      syncBackFromBreak: step('syncBackFromBreak'),
-      syncCheckedOut: step('syncCheckedOut'),
-      setSettings: step('setSettings'),
-      onStateChange() {},
-    },
-  } as unknown as DesktopBridge;
+  const tracking = { setAttendance, setSettings() {}, onStateChange() {} };
+  window.rivive = { tracking } as unknown as DesktopBridge;
   localStorage.setItem('authToken', TOKEN);
   day = OUT;
   serveDay();
@@ -106,14 +115,13 @@ afterEach(async () => {
   engine.length = 0;
 });
 
-it('asks once for all views that come together, and lets the engine join an employee at work', async () => {
+it('loads the day once for all views that come together, and the engine joins an employee at work', async () => {
   day = ON_BREAK;
   const views = [show(), show(), show()];
   await settle();
   for (const view of views) expect(view.current.currentSummary?.current_status).toBe('On Break');
-  expect(asked('/current-summary')).toBe(1);
-  expect(engine).toEqual(['checkIn', 'syncBreakStarted', 'setSettings']);
-  expect(kept()).toBe('On Break');
+  expect([countOf('/current-summary'), countOf('/profile')]).toEqual([1, 1]);
+  expect([engine, kept()]).toEqual([['BRB'], 'On Break']);
 });
 
 it('waits for the choice of a workspace', async () => {
@@ -121,186 +129,148 @@ it('waits for the choice of a workspace', async () => {
   expect(sent).toEqual([]);
 });
 
-it('asks as soon as there is a network', async () => {
-  day = WORKING;
-  const online = vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(false);
-  window.dispatchEvent(new Event('offline'));
-  const view = await mount();
-  expect(view.current.error).toContain('No internet connection');
-  online.mockRestore();
-  window.dispatchEvent(new Event('online'));
-  await settle();
-  expect(view.current).toMatchObject({ currentSummary: WORKING, error: null });
-  expect(engine).toEqual(['checkIn', 'setSettings']);
-});
-
-it('asks again by itself when the first summary could not be loaded, and complains once', async () => {
+it('tries again by itself when the first summary could not be loaded, and complains once', async () => {
   day = WORKING;
   serveDay({ '/current-summary': new Refused(502) });
   const view = await mount();
   await settle(30_000);
-  expect([asked('/current-summary'), vi.mocked(toast.error).mock.calls.length]).toEqual([2, 1]);
+  expect([countOf('/current-summary'), vi.mocked(toast.error).mock.calls.length]).toEqual([2, 1]);
   serveDay();
   await settle(90_000);
-  expect(view.current).toMatchObject({ currentSummary: WORKING, error: null });
-  expect(engine).toEqual(['checkIn', 'setSettings']);
-  expect(asked('/current-summary')).toBe(1);
+  expect(view.current.currentSummary).toMatchObject(WORKING);
+  expect(countOf('/current-summary')).toBe(1);
 });
 
 it('goes through a day in step with the server and the engine', async () => {
   const view = await mount();
-  const changed = vi.fn();
-  const stop = onAttendanceChange(changed);
-  const status = () => view.current.currentSummary?.current_status;
-  expect([status(), kept(), engine]).toEqual(['Not Checked In', 'Not Checked In', []]);
+  const status = () => [view.current.currentSummary?.current_status, kept(), engine.at(-1)];
+  expect(status()).toEqual(['Not Checked In', 'Not Checked In', 'CHECKED_OUT']);
+  await act(checkIn);
+  expect(status()).toEqual(['Working', 'Working', 'CHECKED_IN']);
+  await act(startBreak);
+  expect(status()).toEqual(['On Break', 'On Break', 'BRB']);
+  await act(endBreak);
+  expect(status()).toEqual(['Working', 'Working', 'CHECKED_IN']);
 
-  await act(view.current.checkIn);
-  expect([status(), kept()]).toEqual(['Working', 'Working']);
-  expect(view.current.attendanceOverview).toEqual({ present_percentage: 90 });
-  expect(engine.splice(0)).toEqual(['syncCheckedOut', 'checkIn', 'setSettings']);
-
-  await act(view.current.startBreak);
-  expect([status(), engine.splice(0)]).toEqual(['On Break', ['syncBreakStarted']]);
-  await act(view.current.endBreak);
-  expect([status(), engine.splice(0)]).toEqual(['Working', ['syncBackFromBreak']]);
-
-  await act(view.current.checkOut);
+  await act(checkOut);
   expect(view.current).toMatchObject({ showCheckoutPopup: true, todaySummary: '<p>So far</p>' });
-  const submitted = act(() => view.current.submitSummary('<p>Done</p>'));
-  await settle(500);
-  await submitted;
+  expect(await submit()).toBeUndefined();
   expect(view.current).toMatchObject({ showCheckoutPopup: false, summaryLoading: false });
-  expect([status(), kept(), engine]).toEqual(['Not Checked In', 'Not Checked In', ['syncCheckedOut']]);
-  expect(changed).toHaveBeenCalledTimes(4);
-  stop();
+  expect(status()).toEqual(['Not Checked In', 'Not Checked In', 'CHECKED_OUT']);
+});
+
+it('lets the engine pause for a break before the day is loaded', async () => {
+  day = WORKING;
+  await mount();
+  serveDay({ '/current-summary': () => new Promise(() => {}) });
+  void startBreak();
+  await settle();
+  expect(engine.at(-1)).toBe('BRB');
 });
 
 it.each([
   ['/write-summary', { success: false, message: 'Write at least a sentence' }, 'Write at least a sentence'],
-  ['/check-out', { success: false }, 'Check-out failed'],
+  ['/check-out', { success: false }, 'Check-out failed (200)'],
   ['/check-out', new Refused(422, { message: 'Your break still runs' }), 'Your break still runs'],
-])('stays checked in when %s answers %j', async (path, answer, message) => {
+])('stays checked in when %s answers %j', async (path, answer, reason) => {
   day = WORKING;
   const view = await mount();
-  engine.length = 0;
   serveDay({ [path]: answer });
-  await act(view.current.checkOut);
-  await act(() => expect(view.current.submitSummary('<p>.</p>')).rejects.toThrow(message));
+  await act(checkOut);
+  expect(await submit()).toBe(reason);
   expect(view.current).toMatchObject({ showCheckoutPopup: true, summaryLoading: false });
-  expect([kept(), engine]).toEqual(['Working', []]);
+  expect([kept(), engine]).toEqual(['Working', ['CHECKED_IN']]);
 });
 
 it('sends no summary without a shift', async () => {
-  const view = await mount({ ...signedIn, profileData: profile(1, { shifts: [] }) });
-  await act(() =>
-    expect(view.current.submitSummary('<p>.</p>')).rejects.toThrow('Shift ID not found in profile'),
-  );
-  expect(asked('/write-summary')).toBe(0);
+  await mount();
+  expect(await submit(profile(1, { shifts: [] }))).toBe('Shift ID not found in profile');
+  expect(countOf('/write-summary')).toBe(0);
 });
 
 it('goes by the day when the answer to an action was lost', async () => {
   day = WORKING;
   const view = await mount();
-  engine.length = 0;
   serveDay({
     '/break/start': () => {
       day = ON_BREAK;
       throw new TypeError('Failed to fetch');
     },
   });
-  await act(view.current.startBreak);
-  expect(view.current).toMatchObject({ currentSummary: ON_BREAK, error: null });
-  expect(engine).toEqual(['syncBreakStarted']);
+  await act(startBreak);
+  expect(view.current).toMatchObject({ currentSummary: ON_BREAK, actionLoading: false });
+  expect(engine).toEqual(['CHECKED_IN', 'BRB']);
 });
 
 it('lets an employee go who has checked out, also when the day cannot be loaded any more', async () => {
   day = WORKING;
   const view = await mount();
   serveDay({ '/current-summary': new Refused(502) });
-  const submitted = act(() => view.current.submitSummary('<p>Done</p>'));
-  await settle(500);
-  await submitted;
-  expect(view.current.currentSummary?.current_status).toBe('Not Checked In');
-  expect(kept()).toBe('Not Checked In');
+  expect(await submit()).toBeUndefined();
+  expect([view.current.currentSummary?.current_status, kept()]).toEqual(['Not Checked In', 'Not Checked In']);
 });
 
-it('believes the later question, not the later answer', async () => {
+it('believes the answer to the later request, not the later answer', async () => {
   const view = await mount();
   const { answer, give } = held();
   serveDay({ '/current-summary': answer });
-  act(() => {
-    void view.current.fetchCurrentSummary(true);
-    void view.current.fetchCurrentSummary(true);
-  });
+  void refreshDay();
+  void refreshDay();
   await settle();
   await give(1, OUT);
   await give(0, WORKING);
-  expect(view.current.currentSummary?.current_status).toBe('Not Checked In');
-  expect(kept()).toBe('Not Checked In');
+  expect([view.current.currentSummary?.current_status, kept()]).toEqual(['Not Checked In', 'Not Checked In']);
 });
 
-it('keeps nothing that was asked for in the former workspace', async () => {
+it('keeps nothing that was requested in the former workspace', async () => {
   day = WORKING;
   const view = await mount();
   const { answer, give } = held();
   serveDay({ '/current-summary': answer });
-  await act(async () => void view.current.fetchCurrentSummary(true));
-  fire('workspace:changed');
-  await settle();
+  const late = refreshDay().catch((error: Error) => error.name);
+  await act(async () => fire('workspace:changed'));
   await give(0, WORKING);
-  expect(view.current.currentSummary).toBeNull();
+  expect(await late).toBe('StaleAnswer');
+  expect([view.current.currentSummary, view.current.loaded]).toEqual([undefined, false]);
   await give(1, OUT);
-  expect(view.current).toMatchObject({ currentSummary: OUT, loading: false, error: null });
+  expect(view.current).toMatchObject({ currentSummary: OUT, loaded: true });
 });
 
 it.each([
   [new Refused(500), 'Check-in failed (500)'],
   [{ success: false, message: 'Your shift has not begun' }, 'Your shift has not begun'],
-])('tells why a check-in failed: %j', async (answer, text) => {
+])('tells why a check-in failed: %j', async (answer, reason) => {
   const view = await mount();
   serveDay({ '/check-in': answer, '/current-summary': new Refused(500) });
-  await act(() => expect(view.current.checkIn()).rejects.toThrow(text));
-  // Whoever called it says it.
+  await act(() => expect(checkIn()).rejects.toThrow(reason));
+  // Whoever offers it says it.
   expect(toast.error).not.toHaveBeenCalled();
-  expect(view.current).toMatchObject({ actionLoading: false, error: text });
-  expect(engine).toEqual([]);
+  expect(view.current.actionLoading).toBe(false);
+  expect(engine).toEqual(['CHECKED_OUT']);
 });
 
 it('opens the popup without a text that takes too long, and leaves it to the employee then', async () => {
   const view = await mount();
   const { answer, give } = held();
   serveDay({ '/get-today-summary': answer });
-  const opening = act(view.current.checkOut);
+  const opening = act(checkOut);
   await settle(15_000);
   await opening;
-  expect(view.current).toMatchObject({ showCheckoutPopup: true, todaySummary: null });
+  expect(view.current).toMatchObject({ showCheckoutPopup: true, todaySummary: undefined });
   await give(0, { summary_text: '<p>Late</p>' });
-  expect(view.current.todaySummary).toBeNull();
+  expect(view.current.todaySummary).toBeUndefined();
 });
 
-it.each([
-  [30, 2, null],
-  [90, 1, 'stays'],
-])('takes a mark of an automatic check-out %i s ago into account', async (age, requests, mark) => {
-  day = WORKING;
-  await mount();
-  engine.length = 0;
-  sessionStorage.setItem('rodove_dedu_ruradize_de', String(Date.now() - age * 1000));
-  await mount();
-  expect(asked('/current-summary')).toBe(requests);
-  expect(sessionStorage.getItem('rodove_dedu_ruradize_de') && 'stays').toBe(mark);
-  expect(engine).toEqual([]);
-});
-
-it('lets go of a check-out that was asked for in the former workspace', async () => {
+it('lets go of a check-out that was begun in the former workspace', async () => {
   const view = await mount();
   const { answer, give } = held();
   serveDay({ '/get-today-summary': answer });
   setLogoutAfterCheckout(true);
-  await act(async () => void view.current.checkOut());
+  await act(async () => void checkOut());
   fire('workspace:changed');
   await give(0, { summary_text: '<p>Elsewhere</p>' });
-  expect(view.current).toMatchObject({ showCheckoutPopup: false, todaySummary: null, summaryLoading: false });
+  expect(view.current).toMatchObject({ showCheckoutPopup: false, summaryLoading: false });
+  expect(view.current.todaySummary).toBeUndefined();
   expect(takeLogoutAfterCheckout()).toBe(false);
 });
 

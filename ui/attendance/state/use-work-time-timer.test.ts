@@ -12,7 +12,7 @@ it('counts while the employee works, stands still on a break and begins anew aft
   const summary = (current_status: string) =>
     ({ current_status, active_time: '1h 0m', received_at: Date.now() }) as AttendanceSummary;
   const { result, rerender } = renderHook(useWorkTimeTimer, {
-    initialProps: null as AttendanceSummary | null,
+    initialProps: undefined as AttendanceSummary | undefined,
   });
   const shown = () => result.current.formatTime(result.current.activeTime);
   const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms));
@@ -21,7 +21,7 @@ it('counts while the employee works, stands still on a break and begins anew aft
   rerender(summary('Working'));
   wait(5000);
   expect(shown()).toBe('01:00:05');
-  const again = renderHook(() => useWorkTimeTimer(null));
+  const again = renderHook(() => useWorkTimeTimer(undefined));
   expect(again.result.current.activeTime).toBe(3605);
 
   rerender(summary('On Break'));

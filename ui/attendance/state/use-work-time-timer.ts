@@ -3,7 +3,7 @@ import type { AttendanceSummary } from './records';
 import { anchorAfter, formatWorkTime, heldSeconds, keepAnchor, readAnchor } from './work-time';
 
 /** Today's work time, counted by the second while the employee works. */
-export function useWorkTimeTimer(currentSummary: AttendanceSummary | null) {
+export function useWorkTimeTimer(currentSummary: AttendanceSummary | undefined) {
   const [now, setNow] = useState(Date.now);
   const [anchor, setAnchor] = useState(() => readAnchor(now));
   const isWorking = anchor?.status === 'Working';

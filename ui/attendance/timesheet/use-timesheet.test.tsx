@@ -3,12 +3,13 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
+import { sleep } from '../../core/request';
 import { AuthContext } from '../../core/session/context';
 import { type Answers, Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
-import { deriveAttendanceStatus } from '../state/records';
-import { showSummary } from '../state/summary';
+import { outdateReports } from '../state/reports';
+
 import { useSummaries } from '../summaries/use-summaries';
 import { useTimesheet } from './use-timesheet';
 
@@ -37,19 +38,14 @@ async function mount<View>(useView: () => View) {
   return result;
 }
 
-let breaks = 0;
-/** The employee checks in, takes a break or comes back; the summary has been loaded since. */
-const attendanceChanges = () =>
-  act(() => {
-    showSummary(deriveAttendanceStatus({ is_checkedout: false, is_break: false, break_count: ++breaks }));
-  });
+/** Longer than events are gathered. */
+const GATHERED_MS = 500;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 12, 10) });
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockReturnValue();
   serveDays({ [MARCH]: month('March', '60 H'), [FEBRUARY]: month('February', '140 H') });
-  showSummary(null);
 });
 afterEach(() => {
   cleanup();
@@ -108,18 +104,19 @@ it('loads the current month and the summaries again when the attendance changes,
   const summaries = await mount(useSummaries);
   expect(asked()).toEqual([SUMMARIES]);
 
-  attendanceChanges();
-  expect(worked(timesheet)).toBe('60 H');
-  expect(timesheet.current.loading).toBe(false);
+  outdateReports();
   await settle();
+  expect(timesheet.current.loading).toBe(false);
+  expect(worked(timesheet)).toBe('60 H');
+  await settle(GATHERED_MS);
   expect(worked(timesheet)).toBe('61 H');
-  expect(summaries.current.summaries).toHaveLength(1);
+  expect(summaries.current.value).toHaveLength(1);
   expect(asked().sort()).toEqual([SUMMARIES, MARCH]);
 
   act(() => timesheet.current.changeMonth('prev'));
   await settle();
-  attendanceChanges();
-  await settle();
+  outdateReports();
+  await settle(GATHERED_MS);
   // February is over. March waits until somebody looks at it.
   expect(asked()).toEqual([FEBRUARY, SUMMARIES]);
   act(() => timesheet.current.changeMonth('next'));
@@ -134,12 +131,10 @@ it('says why there is nothing, and tries again', async () => {
   const view = await mount(useTimesheet);
   expect(view.current).toMatchObject({ loading: false, error: 'Back in ten minutes' });
   expect(toast.error).toHaveBeenCalledWith('Failed to load timesheet data');
-  serveDays({ [MARCH]: month('March', '60 H') });
-  act(() => {
-    view.current.refetch();
-  });
+  serveDays({ [MARCH]: () => sleep(100).then(() => month('March', '60 H')) });
+  await act(async () => void view.current.refetch());
   expect(view.current).toMatchObject({ loading: true, error: null });
-  await settle();
+  await settle(100);
   expect(worked(view)).toBe('60 H');
 });
 
@@ -155,15 +150,14 @@ it('waits half a minute for an answer', async () => {
 });
 
 it('sends nothing while offline, and asks when the network is back', async () => {
-  const isOnline = vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(false);
-  const subscribe = vi.spyOn(networkManager, 'subscribe');
+  networkManager.state.setState(false);
   const view = await mount(useTimesheet);
   expect(view.current.error).toBe('No internet connection. Please check your network and try again.');
   expect(toast.error).not.toHaveBeenCalled();
   expect(asked()).toEqual([]);
-  isOnline.mockReturnValue(true);
-  subscribe.mock.lastCall?.[0](true);
-  await settle();
+  networkManager.state.setState(true);
+  fire('pusher:resumed', { reason: 'reconnect' });
+  await settle(GATHERED_MS);
   expect(worked(view)).toBe('60 H');
 });
 
@@ -174,6 +168,6 @@ it.each([
 ])('the answer %j gives no summaries and the error %j', async (answer, error) => {
   serveDays({ [SUMMARIES]: answer });
   const view = await mount(useSummaries);
-  expect(view.current).toMatchObject({ loading: false, summaries: [], error });
+  expect(view.current).toMatchObject({ loading: false, value: undefined, error });
   expect(toast.error).not.toHaveBeenCalled();
 });

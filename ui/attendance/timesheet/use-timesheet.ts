@@ -1,10 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
+import { useAnswer } from '../../core/queries';
 import { CalendarDay, useNow } from '../../core/time';
-import { useCached } from '../../core/use-cached';
-import { onAttendanceChange } from '../state/summary';
+import { monthKey, TIMESHEET } from '../state/reports';
 import { fetchTimesheetMonth } from './client';
 import { allEntriesOf, countDaysLeftInYear, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
-import { monthKey, timesheetMonthStore } from './stores';
 
 interface Selection {
   /** Any day of the month. */
@@ -19,12 +18,11 @@ export function useTimesheet() {
   const [year, month] = key.split('-').map(Number) as [number, number];
 
   const today = CalendarDay.at(useNow());
-  const isToCome = key > monthKey(today);
-  const ask = useMemo(
-    () => (isToCome ? null : () => fetchTimesheetMonth(month, year)),
-    [isToCome, month, year],
-  );
-  const { value, loading, error, reload } = useCached(timesheetMonthStore, key, ask, onAttendanceChange);
+  const { value, loading, error, reload } = useAnswer({
+    queryKey: [TIMESHEET, key],
+    queryFn: () => fetchTimesheetMonth(month, year),
+    enabled: key <= monthKey(today),
+  });
 
   const record = value?.[year]?.[MONTH_NAMES[month - 1] ?? ''];
   const weeks = weeksOf(record);
@@ -48,6 +46,5 @@ export function useTimesheet() {
       select({ day: CalendarDay.addMonths(day, direction === 'next' ? 1 : -1) }),
     changeWeek: (key: string) => select({ day, week: key }),
     refetch: reload,
-    clearCache: () => timesheetMonthStore.clear(),
   };
 }

@@ -1,5 +1,5 @@
 import { RefreshCw, TriangleAlert, WifiOff } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
+import { useState } from 'react';
 import {
   AttendanceOverviewSkeleton,
   Button,
@@ -11,10 +11,11 @@ import {
   ScrollArea,
   Skeleton,
 } from '../../core/controls';
-import { listen } from '../../core/events';
-import { networkManager, useOnlineStatus } from '../../core/network';
+import { useOnlineStatus } from '../../core/network';
 import { useAuthContext } from '../../core/session';
 import { convertShiftTime } from '../../core/time';
+import { refreshDay } from '../state/day';
+import { useAttendanceOverview, useTopPerformer } from '../state/reports';
 import { useAttendance } from '../state/use-attendance';
 import { AttendanceShares, WorkedHours } from './AttendanceFigures';
 import { TopPerformerCard } from './TopPerformerCard';
@@ -24,51 +25,18 @@ const TO_THE_SECOND = { hour: 'numeric', minute: '2-digit', second: '2-digit' } 
 
 /** The attendance beside a screen's content: today's work time with its buttons, and how the month went so far. */
 export function AttendanceOverview({ className }: { className?: string }) {
-  const attendance = useAttendance();
-  const { currentSummary, attendanceOverview, topPerformer } = attendance;
-  const { fetchAttendanceOverview, fetchTopPerformer, fetchCurrentSummary } = attendance;
+  const { currentSummary, actionLoading } = useAttendance();
+  const overview = useAttendanceOverview();
+  const performer = useTopPerformer();
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
   const isOnline = useOnlineStatus();
-  const [isLoading, setLoading] = useState(true);
   const [isRefreshing, setRefreshing] = useState(false);
-  const showsShape = isLoading && !attendanceOverview;
-  const today = currentSummary?.current_status === 'Not Checked In' ? null : currentSummary;
-
-  const load = useCallback(
-    async (force = false) => {
-      setLoading(true);
-      await Promise.all([
-        fetchAttendanceOverview(force),
-        fetchTopPerformer(force),
-        fetchCurrentSummary(force),
-      ]);
-      setLoading(false);
-    },
-    [fetchAttendanceOverview, fetchTopPerformer, fetchCurrentSummary],
-  );
-
-  useEffect(() => {
-    if (networkManager.isOnline) void load();
-    return networkManager.subscribe((isOnline) => {
-      if (!isOnline) return;
-      console.log('[AttendanceOverview] Internet restored - auto refreshing...');
-      void load();
-    });
-  }, [load]);
-
-  useEffect(() => {
-    const ends = (['profile-updated', 'profile:picture-updated'] as const).map((event) =>
-      listen(event, () => fetchTopPerformer(true)),
-    );
-    return () => {
-      for (const end of ends) end();
-    };
-  }, [fetchTopPerformer]);
+  const today = currentSummary?.current_status === 'Not Checked In' ? undefined : currentSummary;
 
   async function refresh(): Promise<void> {
     if (isRefreshing) return;
     setRefreshing(true);
-    await load(true);
+    await Promise.allSettled([overview.reload(), performer.reload(), refreshDay()]);
     setRefreshing(false);
   }
 
@@ -77,7 +45,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
       aria-label="Attendance"
       className={cn('relative flex w-panel shrink-0 flex-col border-r border-line bg-surface', className)}
     >
-      <WorkTimeHeader attendance={attendance} />
+      <WorkTimeHeader />
       <ScrollArea className="pt-4 pr-4 pb-4 pl-6">
         <div className="flex h-7 items-center justify-between">
           <h3 className="text-base font-semibold">Attendance Overview</h3>
@@ -101,11 +69,11 @@ export function AttendanceOverview({ className }: { className?: string }) {
             onRetry={refresh}
           />
         )}
-        {isOnline && showsShape && <AttendanceOverviewSkeleton className="mt-5" />}
-        {isOnline && !showsShape && (
+        {isOnline && overview.loading && <AttendanceOverviewSkeleton className="mt-5" />}
+        {isOnline && !overview.loading && (
           <>
-            {attendanceOverview ? (
-              <AttendanceShares stats={attendanceOverview} />
+            {overview.value ? (
+              <AttendanceShares stats={overview.value} />
             ) : (
               <NoteState
                 failed
@@ -120,12 +88,12 @@ export function AttendanceOverview({ className }: { className?: string }) {
             )}
             {today && <WorkedHours summary={today} />}
             <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
-            {isLoading && !topPerformer ? (
+            {performer.loading ? (
               <Loading className="mt-2.5">
                 <Skeleton className="h-16.5 rounded-lg" />
               </Loading>
             ) : (
-              <TopPerformerCard performer={topPerformer?.data?.top_performer} />
+              <TopPerformerCard performer={performer.value?.top_performer} />
             )}
           </>
         )}
@@ -134,7 +102,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
             `Checked in at ${convertShiftTime(today.check_in, shiftZone, undefined, TO_THE_SECOND)}`}
         </p>
       </ScrollArea>
-      {attendance.actionLoading && (
+      {actionLoading && (
         <div className="absolute inset-0 grid place-items-center bg-surface/90">
           <DotSpinner />
         </div>

@@ -21,7 +21,7 @@ function Waiting({ text, className }: { text: string; className?: string }) {
 
 interface CheckoutPopupProps {
   /** What was written earlier today, as HTML. */
-  initialSummary: string | null;
+  initialSummary?: string;
   /** Told the text at each change of it. */
   onChange(html: string): void;
   onClose(): void;

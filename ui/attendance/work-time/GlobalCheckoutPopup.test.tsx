@@ -1,8 +1,7 @@
 import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { Answers } from '../../core/session/fixtures';
-import { setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
-import { useAttendance } from '../state/use-attendance';
+import { checkOut, setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
 import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
 // Loaded before the tests, whose time does not count then.
@@ -10,14 +9,11 @@ import './SummaryEditor';
 
 eachOnItsOwnDay();
 
-function Leave() {
-  const { checkOut } = useAttendance();
-  return (
-    <button type="button" onClick={checkOut}>
-      Leave
-    </button>
-  );
-}
+const Leave = () => (
+  <button type="button" onClick={checkOut}>
+    Leave
+  </button>
+);
 
 async function leave(answers: Answers = {}) {
   const saved = { success: true, data: { summary_text: '<p>Gauges</p>' } };

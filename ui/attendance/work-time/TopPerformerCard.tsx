@@ -3,7 +3,7 @@ import type { TopPerformer } from '../state/records';
 
 const CARD = 'mt-2.5 flex items-center gap-3 rounded-lg border border-line p-3';
 
-export function TopPerformerCard({ performer }: { performer?: TopPerformer | null }) {
+export function TopPerformerCard({ performer }: { performer?: TopPerformer }) {
   const known = useProfileLookup(performer?.id ?? performer?.employee_id);
   if (!performer) return <p className={`${CARD} text-sm text-faint`}>No top performer data available</p>;
   const name = known?.name || performer.name;

@@ -1,46 +1,40 @@
 import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
 import { Button } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
-import type { useAttendance } from '../state/use-attendance';
+import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
+import { useAttendance } from '../state/use-attendance';
 import { useWorkTimeTimer } from '../state/use-work-time-timer';
-import { showFailure } from './show-failure';
+import { notifyOnFailure } from './notify-on-failure';
 
 const OUTLINE = { variant: 'outline', className: 'enabled:*:text-quiet' } as const;
 
-interface WorkTimeHeaderProps {
-  /** That of the panel, which stands still while an action is under way. */
-  attendance: ReturnType<typeof useAttendance>;
-}
+const NOTICE_MS = 3000;
 
 /** Today's work time, with the buttons by which it begins, pauses and ends. */
-export function WorkTimeHeader({ attendance }: WorkTimeHeaderProps) {
-  const { currentSummary, actionLoading, summaryLoading, checkIn, startBreak, endBreak, checkOut } =
-    attendance;
+export function WorkTimeHeader() {
+  const { currentSummary, actionLoading, summaryLoading } = useAttendance();
   const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
-  const act = (title: string, otherwise: string, action: () => Promise<void>) => () =>
-    action().catch((error) => showFailure(title, error, otherwise));
-  const begin = () => {
-    resetTimer();
-    return checkIn();
-  };
   const { name, Icon, onClick } = {
     'Not Checked In': {
       name: 'Check In',
       Icon: LogIn,
-      onClick: act('Check-in Failed', 'Failed to check in', begin),
+      onClick() {
+        resetTimer();
+        void notifyOnFailure(checkIn(), 'Check-in Failed', 'Failed to check in', NOTICE_MS);
+      },
     },
     Working: {
       name: 'BRB',
       Icon: Coffee,
-      onClick: act('Break Failed', 'Failed to start break', startBreak),
+      onClick: () => notifyOnFailure(startBreak(), 'Break Failed', 'Failed to start break', NOTICE_MS),
     },
     'On Break': {
       name: 'Back',
       Icon: Undo2,
-      onClick: act('End Break Failed', 'Failed to end break', endBreak),
+      onClick: () => notifyOnFailure(endBreak(), 'End Break Failed', 'Failed to end break', NOTICE_MS),
     },
   }[status];
 

@@ -2,50 +2,45 @@ import { Coffee, Ellipsis, LogOut } from 'lucide-react';
 import { memo, useSyncExternalStore } from 'react';
 import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
-import { toast } from '../../core/toast';
+import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
+import type { AttendanceState } from '../state/attendance';
 import { useAttendance } from '../state/use-attendance';
 import { useWorkTimeTimer } from '../state/use-work-time-timer';
 import { FadeThrough } from './FadeThrough';
+import { notifyOnFailure } from './notify-on-failure';
 
 interface StepsProps {
-  attendance: ReturnType<typeof useAttendance>;
+  attendance: AttendanceState;
   resetTimer(): void;
 }
 
 /** What the employee can do next. It stands apart from the count, which draws itself anew every second. */
 const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
-  const { currentSummary, checkIn, startBreak, endBreak, checkOut, ...busy } = attendance;
+  const { currentSummary, actionLoading, summaryLoading } = attendance;
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
-  const act = (failure: string, action: () => Promise<void>) => async () => {
-    try {
-      await action();
-    } catch (error) {
-      toast.error(failure, (error as Error).message || 'Please try again.');
-    }
-  };
-  const begin = act('Check-in failed', () => {
+  function begin(): void {
     resetTimer();
-    return checkIn();
-  });
+    void notifyOnFailure(checkIn(), 'Check-in failed');
+  }
 
   // One button in one place, so that it keeps the focus from step to step.
-  const button = { working: busy.actionLoading, className: 'ml-4 rounded-full' };
+  const button = { working: actionLoading, className: 'ml-4 rounded-full' };
   const nextStep = {
     'Not Checked In': (
       <Button {...button} disabled={!isOnline} onClick={begin}>
-        {busy.actionLoading ? 'Checking in…' : 'Check in'}
+        {actionLoading ? 'Checking in…' : 'Check in'}
       </Button>
     ),
     Working: (
-      <Button {...button} variant="outline" onClick={act('Break failed', startBreak)}>
+      <Button {...button} variant="outline" onClick={() => notifyOnFailure(startBreak(), 'Break failed')}>
         <Coffee className="size-3.5 text-quiet" />
         Break
       </Button>
     ),
     'On Break': (
-      <Button {...button} onClick={act('End break failed', endBreak)}>
+      <Button {...button} onClick={() => notifyOnFailure(endBreak(), 'End break failed')}>
         Back to work
       </Button>
     ),
@@ -59,15 +54,15 @@ const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
           align="end"
           trigger={
             <IconButton label="More attendance actions" className="ml-0.5 rounded-full">
-              {busy.summaryLoading ? <Dots className="size-4" /> : <Ellipsis />}
+              {summaryLoading ? <Dots className="size-4" /> : <Ellipsis />}
             </IconButton>
           }
         >
           <MenuItem
             danger
             icon={<LogOut />}
-            disabled={busy.actionLoading || busy.summaryLoading}
-            onSelect={act('Check-out failed', checkOut)}
+            disabled={actionLoading || summaryLoading}
+            onSelect={() => notifyOnFailure(checkOut(), 'Check-out failed')}
           >
             Check out
           </MenuItem>

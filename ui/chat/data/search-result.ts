@@ -1,7 +1,7 @@
 interface Person {
   id?: number;
   name?: string;
-  profile_image?: string | null;
+  profile_image?: string;
 }
 
 /** A message that was found. */
@@ -9,20 +9,20 @@ export interface ChatSearchResult {
   id: number;
   /** "image", "file", "video" or "audio"; anything else is a text. */
   type?: string;
-  message?: string | null;
+  message?: string;
   /** What matched, as it stands in the message. */
-  search_highlight?: string | { snippet?: string } | null;
-  mentions_data?: { type?: string; employee?: Person }[] | null;
+  search_highlight?: string | { snippet?: string };
+  mentions_data?: { type?: string; employee?: Person }[];
   created_at?: string;
   is_deleted?: boolean;
-  file_name?: string | null;
-  sender_info?: Person | null;
-  employee_sender?: Person | null;
-  company_sender?: Person | null;
+  file_name?: string;
+  sender_info?: Person;
+  employee_sender?: Person;
+  company_sender?: Person;
   /** The channel that it was written to; else it has a receiver, or says by itself where it stands. */
-  group?: Person | null;
-  receiver?: Person | null;
-  chat_context?: ChatOfOrigin | null;
+  group?: Person;
+  receiver?: Person;
+  chat_context?: ChatOfOrigin;
 }
 
 interface ChatOfOrigin extends Person {

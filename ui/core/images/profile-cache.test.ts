@@ -5,6 +5,7 @@ import {
   initializeProfileCache,
   profileLookupCache,
   updateProfileInCache,
+  useProfileCacheVersion,
   useProfileLookup,
 } from './profile-cache';
 
@@ -15,16 +16,19 @@ beforeEach(() => {
 
 test('contacts and members fill the cache, but never replace what is known better', () => {
   updateProfileInCache(1, 'Ines Halvorsen', 'ines-new.png');
-  const { version } = profileLookupCache;
-  initializeProfileCache(
-    [
-      { id: 1, name: 'Ines', profile_image: 'ines-old.png' },
-      { id: 2, name: 'Owen', profile_image: '', avatar: 'owen.png', designation: 'Hydrologist' },
-      { name: 'Nobody' },
-    ],
-    [{}, { members: [{ employee_id: 3, user_name: 'Hana' }, { id: 4 }] }],
+  const version = renderHook(useProfileCacheVersion).result;
+  const before = version.current;
+  act(() =>
+    initializeProfileCache(
+      [
+        { id: 1, name: 'Ines', profile_image: 'ines-old.png' },
+        { id: 2, name: 'Owen', profile_image: '', avatar: 'owen.png', designation: 'Hydrologist' },
+        { name: 'Nobody' },
+      ],
+      [{}, { members: [{ employee_id: 3, user_name: 'Hana' }, { id: 4 }] }],
+    ),
   );
-  expect(profileLookupCache.version).toBe(version + 1);
+  expect(version.current).toBe(before + 1);
   expect(profileLookupCache.entries()).toEqual([
     [1, { name: 'Ines Halvorsen', avatar: 'ines-new.png', tagline: undefined }],
     [2, { name: 'Owen', avatar: 'owen.png', tagline: 'Hydrologist' }],
@@ -47,7 +51,9 @@ test('a changed picture makes everyone who shows it look again', () => {
   change({ profile_image: 'new.png' });
   expect(gone).toEqual(['old.png', 'new.png']);
   expect(profileLookupCache.get(2)).toEqual({ name: 'Owen', avatar: 'new.png', tagline: 'By the weir' });
-  fire('profile-updated', { userId: 2, name: 'Owen T', avatar: null });
+  change({ profile_image: undefined });
+  expect(profileLookupCache.get(2)).toMatchObject({ avatar: '', tagline: 'By the weir' });
+  fire('profile-updated', { userId: 2, name: 'Owen T', avatar: '' });
   expect(profileLookupCache.get(2)).toMatchObject({ name: 'Owen T', avatar: '' });
   stop();
 });

@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 import { fire, listen } from '../events';
 import { forgetOnWorkspaceChange } from '../workspace';
 import { imageCache } from './image-cache';
@@ -10,70 +11,65 @@ export interface ProfileEntry {
   tagline?: string;
 }
 
-type Text = string | null;
-
 /** A person as the lists of contacts and of group members give one. */
 interface PersonRow {
   id?: number;
   employee_id?: number;
-  name?: Text;
-  user_name?: Text;
-  employee_name?: Text;
-  profile_image?: Text;
-  profile_img_url?: Text;
-  avatar?: Text;
-  profile_tagline?: Text;
-  tagline?: Text;
-  role?: Text;
-  designation?: Text;
+  name?: string;
+  user_name?: string;
+  employee_name?: string;
+  profile_image?: string;
+  profile_img_url?: string;
+  avatar?: string;
+  profile_tagline?: string;
+  tagline?: string;
+  role?: string;
+  designation?: string;
 }
 
 interface GroupRow {
   members?: unknown;
 }
 
-const entryOf = (row: PersonRow, name: Text | undefined): ProfileEntry => ({
+const entryOf = (row: PersonRow, name: string | undefined): ProfileEntry => ({
   name: name || 'Unknown',
   avatar: row.profile_image || row.profile_img_url || row.avatar || '',
   tagline: row.profile_tagline || row.tagline || row.role || row.designation || '',
 });
 
-/** Name, picture and tagline of the colleagues, by employee id. */
-export class ProfileLookupCache {
-  readonly #profiles = new Map<number, ProfileEntry>();
+interface Profiles {
+  entries: ReadonlyMap<number, ProfileEntry>;
   /** Whose entry is newer than any list of contacts. */
-  readonly #pinned = new Set<number>();
-  readonly #listeners = new Set<() => void>();
-  #version = 0;
-
+  pinned: ReadonlySet<number>;
   /** Rises with every change. */
-  get version(): number {
-    return this.#version;
-  }
+  version: number;
+}
 
-  get(id: number): ProfileEntry | undefined {
-    return this.#profiles.get(id);
-  }
+const profiles = createStore<Profiles>(() => ({ entries: new Map(), pinned: new Set(), version: 0 }));
 
-  entries(): [number, ProfileEntry][] {
-    return [...this.#profiles];
-  }
+const change = (entries: Profiles['entries'], pinned = profiles.getState().pinned): void =>
+  profiles.setState(({ version }) => ({ entries, pinned, version: version + 1 }));
+
+/** Name, picture and tagline of the colleagues, by employee id. */
+export const profileLookupCache = {
+  get: (id: number): ProfileEntry | undefined => profiles.getState().entries.get(id),
+  entries: (): [number, ProfileEntry][] => [...profiles.getState().entries],
 
   set(id: number, entry: ProfileEntry): void {
-    this.#profiles.set(id, entry);
-    this.#pinned.add(id);
-    this.#notify();
-  }
+    const { entries, pinned } = profiles.getState();
+    change(new Map(entries).set(id, entry), new Set(pinned).add(id));
+  },
 
   setIfAbsent(id: number, entry: ProfileEntry): void {
-    if (this.#profiles.has(id)) return;
-    this.#profiles.set(id, entry);
-    this.#notify();
-  }
+    const { entries } = profiles.getState();
+    if (!entries.has(id)) change(new Map(entries).set(id, entry));
+  },
 
   updateFromContacts(contacts: readonly PersonRow[], groups: readonly GroupRow[]): void {
+    const { entries, pinned } = profiles.getState();
+    const next = new Map(entries);
     const take = (id: number | undefined, entry: ProfileEntry) => {
-      if (id && !this.#pinned.has(id)) this.#profiles.set(id, entry);
+      if (id && !pinned.has(id)) next.set(id, entry);
     };
     for (const contact of contacts) take(contact.id, entryOf(contact, contact.name));
     for (const { members } of groups) {
@@ -84,31 +80,13 @@ export class ProfileLookupCache {
           entryOf(member, member.name || member.user_name || member.employee_name),
         );
     }
-    this.#notify();
-  }
+    change(next);
+  },
 
-  clear(): void {
-    this.#profiles.clear();
-    this.#pinned.clear();
-    this.#notify();
-  }
+  clear: (): void => change(new Map(), new Set()),
+};
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => {
-      this.#listeners.delete(listener);
-    };
-  };
-
-  #notify(): void {
-    this.#version++;
-    for (const listener of this.#listeners) listener();
-  }
-}
-
-export const profileLookupCache = new ProfileLookupCache();
-
-forgetOnWorkspaceChange(() => profileLookupCache.clear());
+forgetOnWorkspaceChange(profileLookupCache.clear);
 
 export function initializeProfileCache(contacts: readonly PersonRow[], groups: readonly GroupRow[]): void {
   profileLookupCache.updateFromContacts(contacts, groups);
@@ -126,38 +104,35 @@ export function updateProfileInCache(id: number, name: string, avatar: string, t
   }
 }
 
-/** A field that was left out stays as it was; null takes it away. */
-const changed = (given: Text | undefined, known = ''): string =>
-  given === undefined ? known : (given ?? '');
-
 listen('profile-updated', ({ userId, name, avatar }) => {
   if (!userId) return;
   console.log('[PROFILE CACHE] Profile updated from event:', userId);
-  const known = profileLookupCache.get(userId);
-  updateProfileInCache(userId, changed(name, known?.name), changed(avatar, known?.avatar));
+  updateProfileInCache(userId, name, avatar ?? profileLookupCache.get(userId)?.avatar ?? '');
 });
 
 listen('pusher:employee_profile_updated', ({ employee_id, employee }) => {
   if (!employee_id || !employee) return;
   const id = Number(employee_id);
   const known = profileLookupCache.get(id);
-  const name = employee.name || known?.name || 'Unknown';
-  const avatar = changed(employee.profile_image, known?.avatar);
-  updateProfileInCache(id, name, avatar, changed(employee.profile_tagline, known?.tagline));
+  // A field that was left out stays as it was; one without a value was taken away.
+  const changed = (field: 'profile_image' | 'profile_tagline', former = '') =>
+    field in employee ? (employee[field] ?? '') : former;
+  const avatar = changed('profile_image', known?.avatar);
+  const tagline = changed('profile_tagline', known?.tagline);
+  updateProfileInCache(id, employee.name || known?.name || 'Unknown', avatar, tagline);
   if (avatar && avatar !== known?.avatar) void imageCache.getImageUrl(avatar, true);
 });
 
 /** The number of changes so far; draws its user again at each. */
-export const useProfileCacheVersion = (): number =>
-  useSyncExternalStore(profileLookupCache.subscribe, () => profileLookupCache.version);
+export const useProfileCacheVersion = (): number => useStore(profiles, ({ version }) => version);
 
 /** What is known of an employee, else what the caller knows; draws its user again when that changes. */
 export function useProfileLookup(
   id: number | null | undefined,
-  fallbackName?: Text,
-  fallbackAvatar?: Text,
+  fallbackName?: string,
+  fallbackAvatar?: string,
 ): ProfileEntry | null {
-  const entry = useSyncExternalStore(profileLookupCache.subscribe, () => profileLookupCache.get(id ?? 0));
+  const entry = useStore(profiles, ({ entries }) => entries.get(id ?? 0));
   if (entry) return entry;
   if (!id || !(fallbackName || fallbackAvatar)) return null;
   return { name: fallbackName || 'Unknown', avatar: fallbackAvatar || '' };

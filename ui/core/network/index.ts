@@ -1,3 +1,3 @@
-export { NetworkManager, networkManager } from './network-manager';
+export { networkManager } from './network-manager';
 export { OfflineNotice } from './OfflineNotice';
 export { useOnlineStatus } from './use-online-status';

@@ -27,7 +27,7 @@ function system(online: boolean): void {
 }
 
 async function start(fetch = answer): Promise<void> {
-  manager = new NetworkManager({ fetch });
+  manager = new NetworkManager(fetch);
   manager.subscribe((online) => heard.push(online));
   await settle();
 }
@@ -49,18 +49,15 @@ describe('NetworkManager', () => {
     await start();
     await vi.advanceTimersByTimeAsync(40_000);
     expect(probes).toEqual(['backend', 'backend', 'backend']);
-    expect(manager.isOnline).toBe(true);
-    expect(heard).toEqual([]);
+    expect([manager.isOnline, heard]).toEqual([true, []]);
   });
 
   it('stays online when only the backend is down', async () => {
     up.backend = false;
     await start();
-    expect(probes).toEqual(['backend', 'backend', 'internet']);
     await vi.advanceTimersByTimeAsync(20_000);
-    expect(probes.slice(3)).toEqual(['backend', 'internet']);
-    expect(manager.isOnline).toBe(true);
-    expect(heard).toEqual([]);
+    expect(probes).toEqual(['backend', 'backend', 'internet', 'backend', 'backend', 'internet']);
+    expect([manager.isOnline, heard]).toEqual([true, []]);
   });
 
   it('goes offline when the internet is gone too, and comes back with the backend', async () => {
@@ -80,34 +77,38 @@ describe('NetworkManager', () => {
     expect(heard).toEqual([false, true]);
   });
 
-  it('does not believe a system that says "offline" while the backend answers', async () => {
+  it.each([
+    ['"offline" while the backend answers', true, false],
+    ['"online" while nobody answers', false, true],
+  ])('does not believe a system that says %s', async (_, isUp, claim) => {
     await start();
-    system(false);
+    Object.assign(up, { backend: isUp, internet: isUp });
+    system(!claim);
     await settle();
-    expect(heard).toEqual([]);
-    // Requests are refused all the same.
-    expect(manager.isOnline).toBe(false);
+    system(claim);
+    await settle();
+    expect(manager.isOnline).toBe(isUp);
   });
 
-  it('tells those who wait that the network is back, even when it was never declared lost', async () => {
-    await start();
-    system(false);
-    await settle();
-    system(true);
-    system(true);
-    expect(heard).toEqual([true]);
-  });
-
-  it('goes online with the system at once and drops the pending check', async () => {
+  it('comes back as soon as the system says so and anybody answers', async () => {
     Object.assign(up, { backend: false, internet: false });
-    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     await start();
-    expect(heard).toEqual([false]);
+    up.internet = true;
     system(true);
+    await settle();
     expect(heard).toEqual([false, true]);
-    probes.length = 0;
+  });
+
+  it('takes the word of whoever has reached a server over a probe that has not ended', async () => {
+    Object.assign(up, { backend: false, internet: false });
+    await start(neverAnswer);
+    await vi.advanceTimersByTimeAsync(24_000);
+    expect(heard).toEqual([false]);
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(probes).toEqual([]);
+    manager.confirm();
+    expect(heard).toEqual([false, true]);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(manager.isOnline).toBe(true);
   });
 
   it('gives up a probe that never answers', async () => {
@@ -119,16 +120,16 @@ describe('NetworkManager', () => {
   });
 
   it('tells every listener, whatever one of them does', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
     await start();
     manager.subscribe(() => {
       throw new Error('broken');
     });
     const late = vi.fn();
     manager.subscribe(late);
-    manager.subscribe(late);
+    Object.assign(up, { backend: false, internet: false });
     system(false);
     await settle();
-    system(true);
-    expect(late).toHaveBeenCalledTimes(1);
+    expect(late).toHaveBeenCalledExactlyOnceWith(false);
   });
 });

@@ -1,10 +1,9 @@
+import { createStore } from 'zustand/vanilla';
 import { servers } from '../config';
 
 const NETWORK_PROBE_INTERVAL_MS = 20_000;
+const OFFLINE_PROBE_INTERVAL_MS = 10_000;
 const NETWORK_PROBE_TIMEOUT_MS = 8000;
-/** Failed backend probes in a row before the internet is asked. */
-const NETWORK_PROBE_FAILURE_LIMIT = 2;
-const OFFLINE_RECHECK_MS = 10_000;
 
 const isLocal = /^http:\/\/(127\.0\.0\.1|localhost)(:|$)/.test(servers.api);
 
@@ -15,90 +14,73 @@ export const INTERNET_PROBE_URLS: readonly string[] =
     ? [`${servers.api}/up`]
     : ['https://www.gstatic.com/generate_204', 'https://www.cloudflare.com/cdn-cgi/trace']);
 
-type Listener = (online: boolean) => void;
-
-interface Surroundings {
-  fetch?: typeof fetch;
-  now?: () => number;
-}
-
 /**
- * Knows whether the employee API can be reached. The system's word alone does not count: "offline" is verified at the
- * backend, then on the internet, and a backend that is down while the internet works is not "offline".
+ * Knows whether there is a network. What the system says of it is only a reason to look: the backend is probed, then the
+ * internet, and a backend that is down while the internet works is not "offline".
  */
 export class NetworkManager {
-  static #instance: NetworkManager | undefined;
-
-  /** The one of this page. */
-  static getInstance(): NetworkManager {
-    NetworkManager.#instance ??= new NetworkManager();
-    return NetworkManager.#instance;
-  }
-
+  /** True while there is a network. */
+  readonly state = createStore<boolean>(() => true);
   readonly #fetch: typeof fetch;
-  readonly #now: () => number;
-  readonly #listeners = new Set<Listener>();
-  readonly #heartbeat: ReturnType<typeof setInterval>;
-  #verifyTimer: ReturnType<typeof setTimeout> | undefined;
-  #online = true;
-  #probing = false;
-  #failures = 0;
-  /** The system said "offline" since the last answer "online", so that requests were refused whatever the verdict. */
-  #refusing = !navigator.onLine;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #probes = 0;
 
-  constructor({ fetch = globalThis.fetch.bind(globalThis), now = Date.now }: Surroundings = {}) {
-    this.#fetch = fetch;
-    this.#now = now;
-    window.addEventListener('online', this.#onSystemOnline);
-    window.addEventListener('offline', this.#onSystemOffline);
-    this.#heartbeat = setInterval(() => this.#beat(), NETWORK_PROBE_INTERVAL_MS);
-    if (navigator.onLine) this.#beat();
-    else this.#checkOffline();
+  constructor(request: typeof fetch = globalThis.fetch.bind(globalThis)) {
+    this.#fetch = request;
+    window.addEventListener('online', this.#look);
+    window.addEventListener('offline', this.#look);
+    void this.#probe();
   }
 
   get isOnline(): boolean {
-    return navigator.onLine && this.#online;
+    return this.state.getState();
   }
 
-  /** Calls back at every change of the verdict; answers the operation that ends it. */
-  subscribe(callback: Listener): () => void {
-    this.#listeners.add(callback);
-    return () => {
-      this.#listeners.delete(callback);
-    };
+  /** Calls back at every change; answers the operation that ends it. */
+  subscribe(callback: (isOnline: boolean) => void): () => void {
+    return this.state.subscribe((isOnline) => {
+      try {
+        callback(isOnline);
+      } catch (error) {
+        console.error('[NetworkManager] Error in listener callback:', error);
+      }
+    });
   }
 
-  checkConnection(): boolean {
-    return this.isOnline;
-  }
-
-  getStatus(): boolean {
-    return this.isOnline;
-  }
+  /** To be called by whoever has just reached a server. */
+  readonly confirm = (): void => this.#decide(true);
 
   destroy(): void {
-    window.removeEventListener('online', this.#onSystemOnline);
-    window.removeEventListener('offline', this.#onSystemOffline);
-    clearTimeout(this.#verifyTimer);
-    clearInterval(this.#heartbeat);
-    this.#listeners.clear();
-    console.log('🧹 [NetworkManager] Event listeners cleaned up');
+    window.removeEventListener('online', this.#look);
+    window.removeEventListener('offline', this.#look);
+    clearTimeout(this.#timer);
+    this.#probes++;
   }
 
-  readonly #onSystemOnline = () => {
-    console.log('🌐 [NetworkManager] Browser reports ONLINE');
-    const refused = this.#refusing && this.#online;
-    this.#refusing = false;
-    this.#goOnline();
-    // The verdict never changed, yet requests were refused: what waits for the network must hear that it is back.
-    if (refused) this.#tell(true);
+  readonly #look = ({ type }: Event) => {
+    console.log(`🌐 [NetworkManager] The system reports "${type}" - probing`);
+    void this.#probe(type === 'online');
   };
 
-  readonly #onSystemOffline = () => {
-    console.log('📴 [NetworkManager] Browser reports OFFLINE - checking');
-    this.#refusing = true;
-    this.#checkOffline();
-  };
+  /** While offline, the internet alone is no reason to go online, unless the system has news of it. */
+  async #probe(isNews = false): Promise<void> {
+    const probe = ++this.#probes;
+    const isReached =
+      (await this.#reachesBackend()) ||
+      ((this.isOnline || isNews) && ((await this.#reachesBackend()) || (await this.#reachesInternet())));
+    // What began later knows better.
+    if (probe === this.#probes) this.#decide(isReached);
+  }
+
+  #decide(isOnline: boolean): void {
+    this.#probes++;
+    clearTimeout(this.#timer);
+    const interval = isOnline ? NETWORK_PROBE_INTERVAL_MS : OFFLINE_PROBE_INTERVAL_MS;
+    this.#timer = setTimeout(() => this.#probe(), interval);
+    if (isOnline === this.isOnline) return;
+    console.log(`🌐 [NetworkManager] Connection ${isOnline ? 'restored' : 'lost'}`);
+    this.state.setState(isOnline);
+  }
 
   /** Any answer counts, whatever its status; nobody reads it. */
   async #reaches(address: string, method: 'HEAD' | 'GET'): Promise<boolean> {
@@ -121,82 +103,11 @@ export class NetworkManager {
   async #reachesInternet(): Promise<boolean> {
     const answers = await Promise.all(
       INTERNET_PROBE_URLS.map((address) =>
-        this.#reaches(`${address}${address.includes('?') ? '&' : '?'}_ts=${this.#now()}`, 'GET'),
+        this.#reaches(`${address}${address.includes('?') ? '&' : '?'}_ts=${Date.now()}`, 'GET'),
       ),
     );
     return answers.includes(true);
   }
-
-  async #checkOffline(): Promise<void> {
-    if (await this.#reachesBackend()) {
-      console.log('✅ [NetworkManager] Probe succeeded - the system was wrong');
-      this.#goOnline();
-      return;
-    }
-    if (this.#online && (await this.#reachesInternet())) {
-      console.warn('🌐 [NetworkManager] Internet is UP, only the backend is unreachable - no offline banner');
-      return;
-    }
-    console.error('❌ [NetworkManager] Probe failed — confirmed offline');
-    this.#goOffline();
-  }
-
-  /** Two backend probes at most, then the internet decides. */
-  async #beat(): Promise<void> {
-    if (this.#probing || !this.#online) return;
-    this.#probing = true;
-    try {
-      do {
-        if (await this.#reachesBackend()) {
-          this.#failures = 0;
-          return;
-        }
-        this.#failures++;
-        console.warn(
-          `💔 [NetworkManager] Backend probe failed (${this.#failures}/${NETWORK_PROBE_FAILURE_LIMIT})`,
-        );
-      } while (this.#failures < NETWORK_PROBE_FAILURE_LIMIT);
-      if (!this.#online) return;
-      if (await this.#reachesInternet()) {
-        console.warn(
-          '🌐 [NetworkManager] Backend unreachable but internet is UP — treating as a backend outage, NOT showing offline banner.',
-        );
-        return;
-      }
-      console.error('❌ [NetworkManager] Confirmed offline — internet unreachable');
-      this.#goOffline();
-    } finally {
-      this.#probing = false;
-    }
-  }
-
-  #goOnline(): void {
-    clearTimeout(this.#verifyTimer);
-    this.#failures = 0;
-    if (this.#online) return;
-    this.#online = true;
-    console.log('✅ [NetworkManager] Connection restored');
-    this.#tell(true);
-  }
-
-  #goOffline(): void {
-    clearTimeout(this.#verifyTimer);
-    this.#verifyTimer = setTimeout(() => this.#checkOffline(), OFFLINE_RECHECK_MS);
-    if (!this.#online) return;
-    this.#online = false;
-    console.error('❌ [NetworkManager] Connection lost');
-    this.#tell(false);
-  }
-
-  #tell(online: boolean): void {
-    for (const listener of this.#listeners) {
-      try {
-        listener(online);
-      } catch (error) {
-        console.error('[NetworkManager] Error in listener callback:', error);
-      }
-    }
-  }
 }
 
-export const networkManager = NetworkManager.getInstance();
+export const networkManager = new NetworkManager();

@@ -1,6 +1,7 @@
 import { act, cleanup, render, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { listen } from '../events';
+import { networkManager } from '../network';
 import { FakeService } from './fake-service';
 import { type PusherContextValue, PusherProvider, type Resumed, useChannel, usePusher } from './index';
 
@@ -231,6 +232,42 @@ describe('everyone is told once what they may have missed', () => {
     stop();
     const [first = 0, second = 0] = told;
     expect([told.length, second - first]).toEqual([2, 5000]);
+  });
+
+  it('only once there is a network, of which the connection is proof', async () => {
+    await open();
+    await pass(60_000);
+    const order: string[] = [];
+    const ends = [
+      networkManager.subscribe((isOnline) => order.push(isOnline ? 'online' : 'offline')),
+      listen('pusher:resumed', () => order.push(`told ${networkManager.isOnline ? 'online' : 'offline'}`)),
+    ];
+    service.down = true;
+    service.drop();
+    act(() => networkManager.state.setState(false));
+    await pass(5000);
+    service.down = false;
+    await pass(60_000);
+    for (const end of ends) end();
+    expect(order).toEqual(['offline', 'online', 'told online']);
+  });
+
+  it('after the network was gone, also where the connection has outlived it or stays away', async () => {
+    await open();
+    await pass(60_000);
+    const lose = async (isServiceDown: boolean) => {
+      service.down = isServiceDown;
+      if (isServiceDown) service.drop();
+      act(() => networkManager.state.setState(false));
+      await pass(20_000);
+      act(() => networkManager.state.setState(true));
+    };
+    await lose(false);
+    expect(resumed).toEqual([{ reason: 'reconnect' }]);
+    await lose(true);
+    expect(resumed).toHaveLength(1);
+    await pass(5000);
+    expect(resumed).toHaveLength(2);
   });
 
   it('even where the realtime service stays away', async () => {

@@ -1,4 +1,5 @@
 import type { default as Pusher } from 'pusher-js';
+import { networkManager } from '../network';
 import { onReturn } from '../returns';
 import { PUSHER_CHANNELS } from './names';
 import type { ResumeNotices } from './resume';
@@ -29,6 +30,8 @@ export function openConnection(
 
   connection.bind('state_change', ({ previous, current }: { previous: string; current: string }) => {
     if (current === 'connected') {
+      // Before anybody is told to request what they missed: without a network nothing is sent.
+      networkManager.confirm();
       onSocket(connection.socket_id);
       console.log(`${tag} Connected: ${connection.socket_id}`);
       return;
@@ -74,23 +77,35 @@ export function openConnection(
   own?.bind('pusher:subscription_succeeded', listening);
   own?.bind('pusher:subscription_error', listening);
 
-  const endWatch = onReturn((awayMs) => {
+  function reconnect(): void {
     const { state } = connection;
-    if (state !== 'connected') {
-      console.log(`[Pusher] Tab resumed with connection state "${state}" — reconnecting`);
-      // An unavailable service is tried again only every minute or so, and asking to connect would not hasten it.
-      if (state === 'unavailable') client.disconnect();
-      client.connect();
-    }
-    notices.returned(state, awayMs);
-  });
+    if (state === 'connected') return;
+    console.log(`${tag} Reconnecting from the state "${state}"`);
+    // An unavailable service is tried again only every minute or so, and asking to connect would not hasten it.
+    if (state === 'unavailable') client.disconnect();
+    client.connect();
+  }
+
+  const ends = [
+    onReturn((awayMs) => {
+      const { state } = connection;
+      reconnect();
+      notices.returned(state, awayMs);
+    }),
+    networkManager.subscribe((isOnline) => {
+      if (!isOnline) return notices.interrupted();
+      reconnect();
+      if (own?.subscribed) listening();
+      else notices.networkIsBack();
+    }),
+  ];
 
   return {
     client,
     subscriptions,
     close() {
       console.log(`${tag} Disconnecting`);
-      endWatch();
+      for (const end of ends) end();
       client.disconnect();
       notices.cancel();
     },

@@ -1,4 +1,4 @@
-/** Why everyone should fetch again what they show. */
+/** Why everyone should request again what they show. */
 export interface Resumed {
   reason: 'reconnect' | 'visibility-unhealthy' | 'visibility-away';
   /** After a return to the window: the connection's state found then, and the time away. */
@@ -11,9 +11,10 @@ const WAIT_FOR_CONNECTION = 5000;
 const LONG_AWAY = 30_000;
 
 /**
- * Decides when to tell the screens that they may have missed something. A drop, a sleep and a server's restart each end
- * in one notice, when the connection is back and fetching can succeed. Notices keep 5 s apart. What happened within
- * them and was missed by nobody is left out; a drop that ended within them is told at their end.
+ * Decides when to tell the screens that they may have missed something: events, or answers for want of a network. A
+ * drop, a sleep and a server's restart each end in one notice, when the connection is back and requests can succeed.
+ * Notices keep 5 s apart. What happened within them and was missed by nobody is left out; a drop that ended within them
+ * is told at their end.
  */
 export class ResumeNotices {
   readonly #tell: (detail: Resumed) => void;
@@ -25,7 +26,7 @@ export class ResumeNotices {
     this.#tell = tell;
   }
 
-  /** The connection was lost: events may be missed from here on. */
+  /** The connection or the network was lost: something may be missed from here on. */
   interrupted(): void {
     this.#interrupted = true;
   }
@@ -36,6 +37,11 @@ export class ResumeNotices {
     this.#interrupted = false;
     this.#tellAt(this.#lastTold + QUIET_AFTER_TELLING, this.#pending?.detail ?? { reason: 'reconnect' });
     return true;
+  }
+
+  /** There is a network again. The realtime service may need a moment more, or stay away. */
+  networkIsBack(): void {
+    if (!this.#pending) this.#tellAt(Date.now() + WAIT_FOR_CONNECTION, { reason: 'reconnect' });
   }
 
   /** The person looks at the window again. */
@@ -50,7 +56,7 @@ export class ResumeNotices {
     }
   }
 
-  /** Nobody is left to tell. */
+  /** To be called when the session ends. */
   cancel(): void {
     clearTimeout(this.#pending?.timer);
     this.#pending = undefined;

@@ -1,4 +1,5 @@
 import { fire, type WindowEvents } from '../events';
+import { withoutNulls } from '../request';
 import { PUSHER_EVENTS } from './names';
 import type {
   ActivityEvent,
@@ -110,8 +111,9 @@ const BROADCASTS = new Map<unknown, PusherEvent>([
 ]);
 
 /** Fires the window event that stands for a server event, if there is one. */
-export function relay(event: string, data: unknown): void {
-  const type = (data as Payload | null)?.type;
+export function relay(event: string, payload: unknown): void {
+  const data = withoutNulls(payload);
+  const type = (data as Payload | undefined)?.type;
   const isBroadcast = event === PUSHER_EVENTS.BROADCAST_NOTIFICATION;
   const name = isBroadcast ? BROADCASTS.get(type) : WINDOW_EVENTS.get(event);
   if (!name) return;

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { networkManager } from '../network';
 import { apiErrorText, classifyApiError, extractServerMessage, extractValidationErrors } from './api-error';
 import { isDuplicateToast } from './error-reports';
 import { NetworkError } from './network-error';
@@ -52,9 +53,10 @@ describe('classifyApiError', () => {
     expect(classifyApiError(failure)).toMatchObject({ code, statusCode, userMessage });
   });
 
-  it('blames the network for everything while the system has none', () => {
-    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-    expect(classifyApiError(refusal(500))).toMatchObject({ code: 'NETWORK_ERROR', statusCode: 0 });
+  it('blames the network for whatever has no answer while there is none', () => {
+    vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(false);
+    expect(classifyApiError(new Error('Broken'))).toMatchObject({ code: 'NETWORK_ERROR', statusCode: 0 });
+    expect(classifyApiError(refusal(500))).toMatchObject({ code: 'SERVER_ERROR', statusCode: 500 });
   });
 
   it('names the request', () => {

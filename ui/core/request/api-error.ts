@@ -1,3 +1,4 @@
+import { networkManager } from '../network';
 import { isTransportFailure, OFFLINE_TEXT } from './network-error';
 
 export type ApiErrorCode =
@@ -107,7 +108,8 @@ export function classifyApiError(raw: unknown, now = new Date()): ApiError {
     timestamp: now.toISOString(),
     raw,
   };
-  if (!navigator.onLine || isTransportFailure(raw) || failure.name === 'NetworkError') {
+  const isLost = !networkManager.isOnline && !failure.response;
+  if (isLost || isTransportFailure(raw) || failure.name === 'NetworkError') {
     return {
       code: 'NETWORK_ERROR',
       statusCode: 0,

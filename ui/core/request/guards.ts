@@ -5,6 +5,9 @@ import { local } from '../storage/local';
 import { OFFLINE_TEXT } from './network-error';
 import { isTokenExpired } from './token';
 
+/** The bearer token of the moment. Another window may have put its own session in place of this one's. */
+export const sessionToken = (): string | null => local.get(appConfig.storage.authToken);
+
 let selectingWorkspace = false;
 
 /**
@@ -35,7 +38,7 @@ export function assertTokenNotExpired(token: string): void {
  * former token come in, and they say nothing about the session.
  */
 export function isSessionToken(token: string): boolean {
-  const held = local.get(appConfig.storage.authToken);
+  const held = sessionToken();
   return held === null || held === token;
 }
 

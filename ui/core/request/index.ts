@@ -21,6 +21,7 @@ export {
   assertTokenNotExpired,
   isSessionToken,
   isWorkspaceSelectionInProgress,
+  sessionToken,
   setWorkspaceSelectionInProgress,
   signalUnauthorized,
 } from './guards';

@@ -1,6 +1,6 @@
 import { appConfig } from '../config';
-import { local } from '../storage/local';
 import { forgetOnWorkspaceChange, inThisWorkspace } from '../workspace';
+import { sessionToken } from './guards';
 import { request } from './request';
 
 export interface PresenceEntry {
@@ -76,7 +76,7 @@ export const PresenceAPI = {
 
   /** For a page that is closing: nothing waits for it, and it can carry no authorisation. */
   sendOfflineBeacon(): void {
-    if (!local.get(appConfig.storage.authToken)) return;
+    if (!sessionToken()) return;
     const body = new Blob(['{}'], { type: 'application/json' });
     navigator.sendBeacon(`${appConfig.api.baseUrl}/employee/presence/offline`, body);
   },

@@ -1,10 +1,8 @@
-import { appConfig } from '../config';
 import { networkManager } from '../network';
-import { local } from '../storage/local';
 import { holdWorkspace, StaleAnswer } from '../workspace';
 import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
 import { reportApiError, showApiErrorToast } from './error-reports';
-import { isSessionToken, signalUnauthorized } from './guards';
+import { isSessionToken, sessionToken, signalUnauthorized } from './guards';
 import { NetworkError, OFFLINE_TEXT } from './network-error';
 import { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 import { type Answer, type SendOptions, send } from './send';
@@ -39,17 +37,11 @@ export class RequestError extends Error {
   override name = 'RequestError';
   readonly status: number;
   readonly response: Pick<Answer, 'status' | 'data'>;
-  readonly config: { url?: string; method?: string };
 
-  constructor(
-    message: string,
-    { status, data }: RequestError['response'],
-    config: RequestError['config'] = {},
-  ) {
+  constructor(message: string, { status, data }: RequestError['response']) {
     super(message);
     this.status = status;
     this.response = { status, data };
-    this.config = config;
   }
 }
 
@@ -59,22 +51,22 @@ function saysNoRefusal(body: unknown): boolean {
   return success !== false && status !== false;
 }
 
-function failureOf(path: string, answer: Answer, { refusal, method }: RequestOptions): Error {
+function failureOf(answer: Answer, refusal: RequestOptions['refusal']): Error {
   const otherwise = `${typeof refusal === 'string' ? refusal : 'Request failed'} (${answer.status})`;
   const reason =
     typeof refusal === 'function' ? refusal(answer) : (extractServerMessage(answer.data) ?? otherwise);
-  return reason instanceof Error ? reason : new RequestError(reason, answer, { url: path, method });
+  return reason instanceof Error ? reason : new RequestError(reason, answer);
 }
 
 async function attempt(path: string, options: RequestOptions, isRetry: boolean): Promise<unknown> {
   const { method = 'GET', evenOffline, endsSession, accepts = saysNoRefusal } = options;
   if (!evenOffline && !networkManager.isOnline) throw new NetworkError(OFFLINE_TEXT);
-  const token = options.token === undefined ? local.get(appConfig.storage.authToken) : options.token;
+  const token = options.token === undefined ? sessionToken() : options.token;
   const answer = await send(path, { ...options, token });
   const { ok, status, data } = answer;
   if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data;
   if (status === 401 && endsSession && !isRetry && isSessionToken(token ?? '')) signalUnauthorized();
-  throw failureOf(path, answer, options);
+  throw failureOf(answer, options.refusal);
 }
 
 /** A service tells by itself of what it has not repeated, unless the session ends or there is no network. */
@@ -87,20 +79,21 @@ function reportOfService(apiError: ApiError, options: RequestOptions, retries: n
   console.error(`❌ [${options.service}] Response error:`, facts);
 }
 
-function report(failure: Error, options: RequestOptions, retries: number): void {
+function report(path: string, failure: Error, options: RequestOptions, retries: number): void {
   const { service, notice, _silentStatuses } = options;
-  const apiError = classifyApiError(failure);
+  const config = { url: path, method: options.method ?? 'GET' };
+  const apiError = classifyApiError(Object.assign(failure, { config }));
   if (_silentStatuses?.includes(apiError.statusCode)) return;
   if (service) reportOfService(apiError, options, retries);
   // For as long as there is no network, the window says so itself.
   if (failure.message === OFFLINE_TEXT) return;
   if (!notice) {
     // Without the server's words: they may repeat what the employee has written.
-    if (!service) console.error(`❌ [API] ${apiError.method} ${apiError.endpoint}`, apiError.code);
+    if (!service) console.error(`❌ [API] ${config.method} ${path}`, apiError.code);
     return;
   }
   // Outside a service the notice also stands for a server that is out of order.
-  const { name, message, config } = failure as RequestError;
+  const { name, message } = failure;
   reportApiError(service ? failure : { name, message, config }, notice);
 }
 
@@ -118,7 +111,7 @@ export async function request<Body>(path: string, options: RequestOptions = {}):
       const failure = error as Error;
       if (signal?.aborted || failure instanceof StaleAnswer) throw failure;
       if (!service || _noRetry || !shouldRetryRequest(failure, retries)) {
-        report(failure, options, retries);
+        report(path, failure, options, retries);
         throw failure;
       }
       const delay = retryDelayMs(retries);

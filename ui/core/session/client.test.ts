@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { listen } from '../events';
+import { networkManager } from '../network';
 import {
   forgotPasswordApi,
   getProfileApi,
@@ -109,11 +110,11 @@ describe('requests of the session', () => {
 
   it('send nothing while offline', async () => {
     const sent = serve({});
-    const system = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    networkManager.state.setState(false);
     await expect(getProfileApi('1|x')).rejects.toThrow(
       'No internet connection. Please check your network and try again.',
     );
-    system.mockRestore();
+    networkManager.state.setState(true);
     expect(sent).toEqual([]);
     expect(toastError).not.toHaveBeenCalled();
   });
@@ -136,7 +137,7 @@ describe('requests of the session', () => {
     await expect(updateProfileApi('1|x', { name: 'x' })).rejects.toThrow('Too long');
     expect(updated).not.toHaveBeenCalled();
     await updateProfileApi('1|x', { name: 'Ines Berg' });
-    expect(updated).toHaveBeenCalledExactlyOnceWith({ userId: 3, name: 'Ines Berg', avatar: null });
+    expect(updated).toHaveBeenCalledExactlyOnceWith({ userId: 3, name: 'Ines Berg', avatar: '' });
     stop();
   });
 });

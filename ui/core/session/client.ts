@@ -119,8 +119,9 @@ export async function updateProfileApi(
     otherwise,
     { method: 'PUT', body: fields, notice: otherwise },
   );
-  const { id, name, profile_image = null } = answer.data;
-  fire('profile-updated', { userId: id, name, avatar: profile_image });
+  const { id, name, profile_image = '' } = answer.data;
+  const avatar = 'profile_image' in answer.data ? profile_image : undefined;
+  fire('profile-updated', { userId: id, name, avatar });
   return answer;
 }
 

@@ -41,7 +41,7 @@ test.each([
     'know',
     ['@Owen and @mention ', 'know', ''],
   ],
-  [{ message: null, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
+  [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
   [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
 ])('%o is shown for %j with what matched', (result, query, line) => {
   expect(lineOf({ id: 1, ...result }, query)).toEqual(line);

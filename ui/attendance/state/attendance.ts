@@ -1,0 +1,28 @@
+import { listen } from '../../core/events';
+import { workspaceStore } from '../../core/workspace';
+import type { AttendanceSummary } from './records';
+
+export interface AttendanceState {
+  /** Today's attendance; nothing also before the day's first check-in. */
+  currentSummary?: AttendanceSummary;
+  /** The server has said what `currentSummary` is. */
+  loaded: boolean;
+  /** A check-in, or the start or end of a break, is under way. */
+  actionLoading: boolean;
+  /** The daily summary is being loaded or submitted. */
+  summaryLoading: boolean;
+  showCheckoutPopup: boolean;
+  /** Today's saved summary as HTML. */
+  todaySummary?: string;
+}
+
+/** What this window knows of the employee's day. Everyone reads it; only this folder changes it. */
+export const attendance = workspaceStore<AttendanceState>(() => ({
+  loaded: false,
+  actionLoading: false,
+  summaryLoading: false,
+  showCheckoutPopup: false,
+}));
+
+// The popup stays: what is written in it is the employee's.
+listen('answers:forget', () => attendance.setState({ currentSummary: undefined, loaded: false }));

@@ -1,0 +1,78 @@
+/** Today's attendance as the server has it: loaded, shown and followed by the tracking engine. */
+import { sessionToken, sleep } from '../../core/request';
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
+import { attendance } from './attendance';
+import { attendanceApi } from './client';
+import { followDay, refreshTrackingSettings } from './engine';
+import type { AttendanceStatus, AttendanceSummary } from './records';
+
+/** The desktop process reads this copy before it lets the main window close. */
+const SESSION_COPY = 'attendance_status';
+
+/** How long a first summary that could not be loaded waits for the next try. */
+const TRY_AGAIN_MS = 30_000;
+
+/** Requests are numbered: an answer is shown unless that to a later request is there already. */
+let sent = 0;
+let shown = 0;
+
+export const statusNow = (): AttendanceStatus =>
+  attendance.getState().currentSummary?.current_status ?? 'Not Checked In';
+
+export const showSummary = (summary: AttendanceSummary | undefined): void =>
+  attendance.setState({ currentSummary: summary && { received_at: Date.now(), ...summary }, loaded: true });
+
+export async function takeSummary(token: string, summary: AttendanceSummary | undefined): Promise<void> {
+  const status = summary?.current_status ?? 'Not Checked In';
+  const following = inThisWorkspace(followDay(token, status));
+  // After work the engine may take a while to send what it has, and knows nothing that is shown.
+  const current_status = status === 'Not Checked In' ? status : await following;
+  const today = summary && { ...summary, current_status };
+  try {
+    sessionStorage.setItem(SESSION_COPY, JSON.stringify(today ?? null));
+  } catch (error) {
+    console.error(`[ATTENDANCE] ${SESSION_COPY} could not be kept:`, error);
+  }
+  showSummary(today);
+}
+
+/** Lets answers pass by that were requested until now: they do not know of what has happened since. */
+export function outdateDay(): void {
+  shown = sent + 1;
+}
+
+/** Loads the day anew. `isQuiet` where the employee did not ask for it. */
+export async function refreshDay(isQuiet = false): Promise<void> {
+  const token = sessionToken();
+  if (!token) return;
+  const number = ++sent;
+  const summary = await inThisWorkspace(attendanceApi.getCurrentSummary(isQuiet));
+  if (number < shown) return;
+  shown = number;
+  await takeSummary(token, summary);
+}
+
+export const failureOf = (task: Promise<unknown>): Promise<Error | undefined> =>
+  task.then(
+    () => undefined,
+    (error: Error) => error,
+  );
+
+let loading: Promise<void> | undefined;
+
+forgetOnWorkspaceChange(() => {
+  loading = undefined;
+});
+
+async function loadUntilThere(token: string): Promise<void> {
+  for (let isRetry = false; !attendance.getState().loaded; isRetry = true) {
+    if (isRetry) await inThisWorkspace(sleep(TRY_AGAIN_MS));
+    if ((await failureOf(refreshDay(isRetry))) instanceof StaleAnswer) return;
+  }
+  if (statusNow() !== 'Not Checked In') await refreshTrackingSettings(token);
+}
+
+/** Loads the day once for all who ask, again and again until it is there. */
+export function loadDay(token: string): void {
+  if (!loading) loading = loadUntilThere(token).catch(() => {});
+}
