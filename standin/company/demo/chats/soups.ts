@@ -24,7 +24,7 @@ export const soups = menu.map(([name, colour]) => ({
 
 /** A bowl from above, on the kitchen table. */
 export const bowl = (colour: string): string =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 480 320"><title>Soup</title><path fill="#D8C3A5" d="M0 0h480v320H0z"/><path stroke="#CBB392" stroke-width="3" d="M0 80h480M0 160h480M0 240h480"/><circle cx="240" cy="160" r="128" fill="#F5F3EC"/><circle cx="240" cy="160" r="104" fill="${colour}"/><path fill="none" stroke="#fff" stroke-opacity=".4" stroke-width="9" stroke-linecap="round" d="M168 128c18-30 46-46 80-44"/><path fill="#4E7D4A" d="M252 176c12-16 30-16 40-4-12 12-28 14-40 4zM224 186c-10-14-26-14-36-4 10 12 26 14 36 4z"/><path fill="#9AA2A5" d="M412 66c16 0 22 16 22 34s-8 30-16 32v130h-12V132c-8-2-16-14-16-32s6-34 22-34z"/></svg>`;
+  `<svg xmlns="http://www.w3.org/2000/svg" width="960" height="640" viewBox="0 0 480 320"><title>Soup</title><path fill="#D8C3A5" d="M0 0h480v320H0z"/><path stroke="#CBB392" stroke-width="3" d="M0 80h480M0 160h480M0 240h480"/><circle cx="240" cy="160" r="128" fill="#F5F3EC"/><circle cx="240" cy="160" r="104" fill="${colour}"/><path fill="none" stroke="#fff" stroke-opacity=".4" stroke-width="9" stroke-linecap="round" d="M168 128c18-30 46-46 80-44"/><path fill="#4E7D4A" d="M252 176c12-16 30-16 40-4-12 12-28 14-40 4zM224 186c-10-14-26-14-36-4 10 12 26 14 36 4z"/><path fill="#9AA2A5" d="M412 66c16 0 22 16 22 34s-8 30-16 32v130h-12V132c-8-2-16-14-16-32s6-34 22-34z"/></svg>`;
 
 const cooks = [108, 105, 110, 109, 104];
 const thanks = [
