@@ -9,18 +9,23 @@ beforeAll(async () => {
 });
 afterAll(() => gallery?.close());
 
-/** Notes how far an entry is from an edge of its list in every picture that is painted, until it is asked. */
+/** Notes how far an entry is from an edge of its list in the pictures that are painted, until it is asked. */
 async function watch(entry: Locator, edge: 'top' | 'bottom'): Promise<() => Promise<number[]>> {
   const notes = await entry.evaluateHandle((element, side) => {
-    const viewport = element.closest('.scroll-y') as Element;
+    const root = element.closest('.scroll-y');
     const seen = new Set<number>();
-    const { port1, port2 } = new MessageChannel();
-    // A frame is painted after its callbacks and before the next message.
-    const next = () => requestAnimationFrame(() => port2.postMessage(0));
-    port1.onmessage = () => {
-      const distance = element.getBoundingClientRect()[side] - viewport.getBoundingClientRect()[side];
-      seen.add(Math.round(distance));
-      next();
+    // An observer that is new to an element tells where that stood when the next picture was painted.
+    const next = () => {
+      const observer = new IntersectionObserver(
+        ([painted]) => {
+          observer.disconnect();
+          if (painted?.rootBounds)
+            seen.add(Math.round(painted.boundingClientRect[side] - painted.rootBounds[side]));
+          next();
+        },
+        { root },
+      );
+      observer.observe(element);
     };
     next();
     return seen;
@@ -75,4 +80,18 @@ test('nothing moves under a reader of the long list, however late the pictures o
   const left = await place();
   await press('Come back');
   await expect.poll(place).toBe(left);
+});
+
+test('an emoji is found and chosen by keys alone', async () => {
+  const { page } = gallery;
+  await page.getByRole('button', { name: 'Open emoji picker' }).click();
+  const picker = page.getByRole('dialog', { name: 'Emoji' }).last();
+  await picker.getByRole('combobox').fill('tea');
+  await expect
+    .poll(() => picker.getByRole('option', { selected: true }).getAttribute('title'))
+    .toBe('bubble tea');
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Enter');
+  await page.getByText('Chosen: ☕').waitFor();
+  expect(await picker.isVisible()).toBe(false);
 });

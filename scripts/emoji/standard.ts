@@ -14,6 +14,8 @@ interface NamedEmoji {
 }
 
 const SKIN_TONES = 2;
+/** The few flags of one character stand among them. */
+const SYMBOLS = 8;
 const SIGNS_OF_WRITING = '©®™';
 
 const codeOf = ({ unicode }: NamedEmoji): string => unicode.codePointAt(0)?.toString(16) ?? '';
@@ -31,13 +33,12 @@ const emoji = (require('emojibase-data/en/compact.json') as NamedEmoji[]).filter
 
 /** A line for each emoji: the character, its name and further words by which it is found. An empty line parts groups. */
 export function namesOfEmoji(): string {
+  const groups = emoji.map(({ group = 0 }) => Math.min(group, SYMBOLS));
   const lines = emoji.map(({ unicode, label, tags }) => {
     const known = label.toLowerCase().split(/\W+/);
     return `${unicode} ${label}|${tags.filter((tag) => !known.includes(tag)).join(' ')}`;
   });
-  return lines
-    .map((line, n) => (n > 0 && emoji[n]?.group !== emoji[n - 1]?.group ? `\n${line}` : line))
-    .join('\n');
+  return lines.map((line, n) => (n > 0 && groups[n] !== groups[n - 1] ? `\n${line}` : line)).join('\n');
 }
 
 /** The text of a regular expression for the emoji that have a picture. */

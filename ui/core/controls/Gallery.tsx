@@ -3,6 +3,7 @@ import { Mark, Wordmark } from './Brand';
 import { Badges, People } from './gallery/Badges';
 import { Buttons } from './gallery/Buttons';
 import { Dialogs, Toasts } from './gallery/Dialogs';
+import { Emoji } from './gallery/Emoji';
 import { Files } from './gallery/Files';
 import { Fields, TabRows } from './gallery/Forms';
 import { Lists } from './gallery/Lists';
@@ -56,6 +57,9 @@ export function Gallery() {
         </Section>
         <Section title="People">
           <People />
+        </Section>
+        <Section title="Emoji">
+          <Emoji />
         </Section>
         <Section title="Long list">
           <Lists />

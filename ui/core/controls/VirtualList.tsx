@@ -28,8 +28,11 @@ export interface VirtualListHandle {
   viewport: HTMLElement;
   /** The first entry in sight, by which a list can open again at the same place; nothing in an empty list. */
   computeScrollAnchor(): ScrollAnchor | undefined;
-  /** Shows an entry so many pixels below the top edge, or in the middle. Answers whether the list has it. */
-  scrollToKey(id: string | number, offset?: number | 'center', options?: ScrollOptions): boolean;
+  /**
+   * Shows an entry so many pixels below the top edge, in the middle, or with as little scrolling as it takes. Answers
+   * whether the list has it.
+   */
+  scrollToKey(id: string | number, offset?: number | 'center' | 'nearest', options?: ScrollOptions): boolean;
   scrollToEnd(options?: ScrollOptions): void;
   isAtEnd(): boolean;
 }
@@ -122,8 +125,8 @@ export function VirtualList<T>({
     scrollToKey(id, offset = 0, { smooth } = {}) {
       const index = indexOf(id);
       if (index < 0) return false;
-      const align = offset === 'center' ? 'center' : 'start';
-      landing.current = offset === 'center' ? 0 : offset;
+      const align = typeof offset === 'number' ? 'start' : offset === 'center' ? offset : 'auto';
+      landing.current = typeof offset === 'number' ? offset : 0;
       list.options.scrollPaddingStart = landing.current;
       const [target = 0] = list.getOffsetForIndex(index, align) ?? [];
       list.scrollToIndex(index, {

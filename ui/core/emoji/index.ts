@@ -8,5 +8,6 @@ export {
   shortcodesToAliases,
 } from './custom';
 export { replaceEmoticons } from './emoticons';
+export { EmojiPicker } from './picker';
 export { pushRecentEmoji, readRecentEmoji } from './recent';
 export { standardEmojiUrl } from './standard';
