@@ -1,7 +1,10 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
+import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { emoji } from './scripts/emoji/index.ts';
+
+const OF_THE_INTERFACE = /\/ui\/.+\/[^/]+\.tsx?$/;
 
 /**
  * Settings of a build: the employee API's origin, a realtime service of one's own and the website. A build without them
@@ -32,6 +35,23 @@ function contentSecurityPolicy(development: boolean): string {
   ].join('; ');
 }
 
+/** A module that is imported for its effects alone is left out below, without a word. */
+const refuseLostImports = (): Plugin => ({
+  name: 'refuse-lost-imports',
+  apply: 'build',
+  enforce: 'pre',
+  transform: {
+    filter: { id: OF_THE_INTERFACE },
+    handler(code, id) {
+      const lost = /^import '(\..+)(?<!\.css)';$/m.exec(code)?.[1];
+      if (lost)
+        this.error(
+          `${id} imports '${lost}' for its effects alone, which a build leaves out. Call something that it exports.`,
+        );
+    },
+  },
+});
+
 export default defineConfig(({ command }) => ({
   root: 'ui',
   base: './',
@@ -40,6 +60,7 @@ export default defineConfig(({ command }) => ({
     react(),
     tailwindcss(),
     emoji(),
+    refuseLostImports(),
     {
       name: 'page-head',
       transformIndexHtml: () => [
@@ -69,7 +90,7 @@ export default defineConfig(({ command }) => ({
       treeshake: {
         // Whoever takes one thing from a room's index loads that thing, not the room. In return, a module of the
         // interface that is imported for its effects alone is left out.
-        moduleSideEffects: [{ test: /\/ui\/.+\/[^/]+\.tsx?$/, sideEffects: false }],
+        moduleSideEffects: [{ test: OF_THE_INTERFACE, sideEffects: false }],
       },
     },
   },
