@@ -59,6 +59,9 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   expect(page.url()).toMatch(/#\/$/);
   await page.keyboard.press('Alt+3');
   await untilOn(page, 'Tasks');
+  await page.keyboard.press('Control+/');
+  await page.getByRole('dialog', { name: 'Keyboard shortcuts' }).waitFor();
+  await page.keyboard.press('Escape');
 });
 
 test('the keyboard stays on the rail, and goes on in the work where its place is gone', async () => {

@@ -5,12 +5,18 @@ import { useAuthContext } from '../core/session';
 import { Toaster } from '../core/toast';
 import { AppRouter } from './AppRouter';
 
-function OfflineBanner() {
-  if (useOnlineStatus()) return null;
+/** The notice of a lost network at the top of the window, and the toasts below it. */
+function Notices() {
+  const isOnline = useOnlineStatus();
   return (
-    <div className="fixed inset-x-0 top-0" style={{ zIndex: Z_INDEX.OFFLINE_BANNER }}>
-      <OfflineNotice />
-    </div>
+    <>
+      {!isOnline && (
+        <div className="fixed inset-x-0 top-0" style={{ zIndex: Z_INDEX.OFFLINE_BANNER }}>
+          <OfflineNotice />
+        </div>
+      )}
+      <Toaster className={isOnline ? undefined : 'mt-9'} />
+    </>
   );
 }
 
@@ -21,8 +27,7 @@ export function App() {
   const user = employee && profileData?.employee ? { id: employee.id, company_id } : null;
   return (
     <PusherProvider user={user} token={token} loginCompleted={loginCompleted}>
-      <OfflineBanner />
-      <Toaster />
+      <Notices />
       <AppRouter />
     </PusherProvider>
   );

@@ -20,7 +20,7 @@ export function ProfileDropdown() {
     <>
       <Menu
         align="end"
-        className="w-60"
+        className="max-w-100 min-w-60"
         trigger={
           <button
             type="button"

@@ -21,7 +21,7 @@ export function WorkspaceSwitcher() {
   );
   return (
     <Menu
-      className="w-60"
+      className="max-w-100 min-w-60"
       trigger={
         <button
           type="button"

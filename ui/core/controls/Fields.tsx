@@ -75,6 +75,31 @@ export function Field({ label, error, className, children }: FieldProps) {
   );
 }
 
+interface ClearButtonProps {
+  onClear(): void;
+  className?: string;
+}
+
+/** Stands beside the input that it empties. */
+export function ClearButton({ onClear, className }: ClearButtonProps) {
+  return (
+    <button
+      type="button"
+      onClick={(event) => {
+        onClear();
+        event.currentTarget.parentElement?.querySelector('input')?.focus();
+      }}
+      aria-label="Clear search"
+      className={cn(
+        'grid size-5 shrink-0 place-items-center rounded-sm text-faint hover:text-ink',
+        className,
+      )}
+    >
+      <X className="size-3.5" />
+    </button>
+  );
+}
+
 interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   value: string;
   onChange(text: string): void;
@@ -91,19 +116,7 @@ export function SearchField({ value, onChange, className, ...rest }: SearchField
         onChange={(event) => onChange(event.currentTarget.value)}
         className={cn(FIELD, DENSE, 'pr-8 pl-8.5')}
       />
-      {value && (
-        <button
-          type="button"
-          onClick={(event) => {
-            onChange('');
-            event.currentTarget.parentElement?.querySelector('input')?.focus();
-          }}
-          aria-label="Clear search"
-          className="absolute top-1.5 right-1.5 grid size-5 place-items-center rounded-sm text-faint hover:text-ink"
-        >
-          <X className="size-3.5" />
-        </button>
-      )}
+      {value && <ClearButton onClear={() => onChange('')} className="absolute top-1.5 right-1.5" />}
     </span>
   );
 }

@@ -18,7 +18,7 @@ export {
   SideDrawer,
 } from './Dialog';
 export { DropNotice } from './DropNotice';
-export { Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
+export { ClearButton, Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { FLOATING } from './floating';
 export { getInitials, initialsGround } from './initials';

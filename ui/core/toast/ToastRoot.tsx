@@ -8,7 +8,7 @@ import { ToastContext } from './ToastCard';
 import { useSwipe } from './use-swipe';
 
 const ROOT = [
-  'pointer-events-auto absolute inset-x-0 bottom-0 flex origin-bottom touch-pan-y flex-col justify-end rounded-lg select-none',
+  'pointer-events-auto absolute inset-x-0 top-0 flex origin-bottom touch-pan-y flex-col rounded-lg select-none',
   'transition-all duration-slow ease-[ease-in-out] starting:[transform:translateY(20px)] starting:opacity-0',
   // Past the window's edge, however far the stack stands from it.
   'data-leaving:[transform:translateX(calc(100%+2.5rem))] data-leaving:opacity-50 data-leaving:duration-base',
@@ -55,7 +55,7 @@ export function ToastRoot({ toast, place, paused, onDismiss, onMeasure }: ToastR
         ...(place.behind && { background: 'var(--color-surface)', boxShadow: 'var(--shadow-md)' }),
         zIndex: 1000 - place.depth,
         height: place.height,
-        translate: `0 ${-place.offset}px`,
+        translate: `0 ${place.offset}px`,
         scale: place.scale,
         ...(place.behind && { overflow: 'hidden' }),
         ...(place.hidden && { opacity: 0 }),

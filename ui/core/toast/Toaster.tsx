@@ -5,7 +5,7 @@ import { toastStore } from './store';
 import { ToastRoot } from './ToastRoot';
 
 /** Draws the toasts of this page as a small deck that opens while somebody points at it. */
-export function Toaster() {
+export function Toaster({ className = '' }: { className?: string }) {
   const toasts = useSyncExternalStore(toastStore.subscribe, () => toastStore.toasts);
   const [heights, setHeights] = useState<ReadonlyMap<string, number>>(new Map());
   const [expanded, setExpanded] = useState(false);
@@ -55,7 +55,7 @@ export function Toaster() {
       tabIndex={-1}
       aria-label="Notifications (F8)"
       aria-live="polite"
-      className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none ${getViewportPosition()}`}
+      className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none ${getViewportPosition()} ${className}`}
       style={{ height }}
       // A dialog or menu would take the press for one beside it, and close.
       onPointerDown={(event) => {

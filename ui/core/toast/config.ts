@@ -17,7 +17,7 @@ interface ToastConfig {
 
 export const TOAST_CONFIG: ToastConfig = {
   duration: 5000,
-  position: 'bottom-right',
+  position: 'top-right',
   limit: 6,
   removedelay: 300,
   maxWidth: '340px',

@@ -12,7 +12,7 @@ export const TOAST_DEFAULT_HEIGHT = 54;
 export interface ToastPlace {
   /** Open toasts in front of this one. */
   depth: number;
-  /** Pixels above the lower edge of the stack. */
+  /** Pixels below the upper edge of the stack, where the newest stands still whatever joins it. */
   offset: number;
   scale: number;
   height: number;
@@ -41,25 +41,19 @@ export function layOutStack(
   const front = open[0] ? heightOf(open[0]) : 0;
   const visible = Math.min(open.length, TOAST_STACK_VISIBLE);
 
-  const offsets = new Map<string, number>();
-  let above = 0;
-  for (const toast of toasts.toReversed()) {
-    offsets.set(toast.id, above);
-    if (toast.open) above += heightOf(toast) + TOAST_STACK_GAP;
-  }
-
   let inFront = 0;
+  let above = 0;
   const places = toasts.map((toast): ToastPlace => {
     const depth = inFront;
-    if (toast.open) inFront++;
-    if (expanded) {
-      const offset = offsets.get(toast.id) ?? 0;
-      return { depth, offset, scale: 1, height: heightOf(toast), behind: false, hidden: false };
+    const offset = above;
+    if (toast.open) {
+      inFront++;
+      above += heightOf(toast) + TOAST_STACK_GAP;
     }
-    const edges = Math.max(0, visible - 1 - Math.min(depth, TOAST_STACK_VISIBLE - 1));
+    if (expanded) return { depth, offset, scale: 1, height: heightOf(toast), behind: false, hidden: false };
     return {
       depth,
-      offset: edges * TOAST_STACK_PEEK,
+      offset: Math.min(depth, TOAST_STACK_VISIBLE - 1) * TOAST_STACK_PEEK,
       scale: Math.max(0, 1 - depth * TOAST_STACK_SCALE_STEP),
       height: depth > 0 ? front : heightOf(toast),
       behind: depth > 0,

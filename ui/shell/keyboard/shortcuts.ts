@@ -3,6 +3,7 @@ import type { WindowEvents } from '../../core/events';
 declare module '../../core/events' {
   /** The employee pressed the keys for a command; whichever screen is open answers it. */
   interface WindowEvents {
+    /** The top bar answers it, unless the screen marks an element with `data-own-search`. */
     'keyboard-search': undefined;
     'keyboard-quick-actions': undefined;
     'keyboard-close-modals': undefined;

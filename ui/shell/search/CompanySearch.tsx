@@ -28,7 +28,11 @@ export function CompanySearch() {
   const results = useResults(query);
   const { people, tasks, messages } = results;
   const isShown = isOpen && query !== '';
-  useLayer(isShown, () => setOpen(false), PAGE);
+  const clear = () => {
+    setText('');
+    setOpen(false);
+  };
+  useLayer(isShown, clear, PAGE);
 
   const conversationWith = (partner = 0) => buildDmConversationId(employee?.id ?? 0, partner);
 
@@ -39,8 +43,7 @@ export function CompanySearch() {
   }
 
   function open(result: Result): void {
-    setText('');
-    setOpen(false);
+    clear();
     switch (result.kind) {
       case 'person':
         openChat({ conversationId: conversationWith(result.person.id ?? result.person.employee_id) });
@@ -77,10 +80,10 @@ export function CompanySearch() {
           setOpen(true);
         }}
         onClick={() => setOpen(true)}
+        onClear={clear}
         onKeyDown={(event) => {
           if (isShown) field.onKeyDown(event);
           else if (event.key === 'ArrowDown') setOpen(true);
-          else if (event.key === 'Escape') event.currentTarget.blur();
         }}
       />
       <Suspense>

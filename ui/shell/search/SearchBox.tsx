@@ -1,26 +1,31 @@
 import { Search } from 'lucide-react';
 import { type ComponentProps, useLayoutEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { KeyCap } from '../../core/controls';
+import { ClearButton, KeyCap } from '../../core/controls';
 import { listen } from '../../core/events';
 import { COMMANDS, capsOf } from '../keyboard/shortcuts';
 
 const SHORTCUT = COMMANDS.find(({ event }) => event === 'keyboard-search');
 
-/** The field in the top bar, with the key that leads there. */
-export function SearchBox(props: ComponentProps<'input'>) {
+interface SearchBoxProps extends ComponentProps<'input'> {
+  value: string;
+  onClear(): void;
+}
+
+/** The field in the top bar, with the key that leads there. Escape empties it, and then leaves it. */
+export function SearchBox({ onClear, onKeyDown, ...props }: SearchBoxProps) {
   const { pathname } = useLocation();
   const field = useRef<HTMLInputElement>(null);
-  // The chats answer the key by themselves: there it searches the open one.
-  const hasKey = pathname !== '/chat';
   // From the moment that the field can be seen.
-  useLayoutEffect(() => {
-    if (!hasKey) return;
-    return listen('keyboard-search', () => {
-      field.current?.focus();
-      field.current?.select();
-    });
-  }, [hasKey]);
+  useLayoutEffect(
+    () =>
+      listen('keyboard-search', () => {
+        if (document.querySelector('[data-own-search]')) return;
+        field.current?.focus();
+        field.current?.select();
+      }),
+    [],
+  );
   return (
     <label className="flex h-8 items-center gap-2 rounded-md border border-line bg-surface px-2.5 text-faint transition-colors focus-within:border-brand hover:border-edge">
       <Search className="size-4" />
@@ -29,10 +34,18 @@ export function SearchBox(props: ComponentProps<'input'>) {
         autoComplete="off"
         spellCheck={false}
         {...props}
+        onKeyDown={(event) => {
+          onKeyDown?.(event);
+          if (event.key !== 'Escape') return;
+          if (props.value) onClear();
+          else event.currentTarget.blur();
+        }}
         ref={field}
         className="min-w-0 flex-1 bg-transparent text-sm text-ink outline-none"
       />
-      {hasKey && SHORTCUT && <KeyCap>{capsOf(SHORTCUT)}</KeyCap>}
+      {props.value && <ClearButton onClear={onClear} className="-mr-1" />}
+      {/* In the chats the key searches the open one. */}
+      {!props.value && pathname !== '/chat' && SHORTCUT && <KeyCap>{capsOf(SHORTCUT)}</KeyCap>}
     </label>
   );
 }

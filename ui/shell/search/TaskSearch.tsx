@@ -31,7 +31,7 @@ export function TaskSearch() {
       aria-label="Search tasks"
       value={text}
       onChange={(event) => type(event.currentTarget.value)}
-      onKeyDown={({ key, currentTarget }) => key === 'Escape' && currentTarget.blur()}
+      onClear={() => type('')}
     />
   );
 }

@@ -79,15 +79,15 @@ test.each([
   expect(screen.queryByRole('listbox')).toBeNull();
 });
 
-test('one letter finds nothing yet, and Escape closes the results before it leaves the field', async () => {
+test('one letter finds nothing yet, and Escape empties the field before it leaves it', async () => {
   openAt('/');
-  const field = screen.getByRole('combobox');
+  const field = screen.getByRole<HTMLInputElement>('combobox');
   await userEvent.type(field, 'o');
   expect(screen.queryByRole('listbox')).toBeNull();
   await userEvent.type(field, 'w');
   await screen.findByRole('listbox');
   await userEvent.keyboard('{Escape}');
-  expect([screen.queryByRole('listbox'), document.activeElement]).toEqual([null, field]);
+  expect([screen.queryByRole('listbox'), field.value, document.activeElement]).toEqual([null, '', field]);
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(document.body);
 });
