@@ -143,6 +143,21 @@ describe('the connection', () => {
     expect(console.error).toHaveBeenCalledWith('[Pusher] Subscription failed for private-group_1:', '403');
   });
 
+  it('has the open chat authorised before all the others, also after a drop', async () => {
+    const page = await open();
+    service.authorize = () => new Promise((resolve) => setTimeout(resolve, 50, 200));
+    act(() => {
+      for (let id = 1; id <= 200; id++) page.pusher.subscribeToGroup(id);
+      page.pusher.subscribeToGroup(150);
+    });
+    await pass(150);
+    expect(service.channels).toContain('private-group_150');
+    service.drop();
+    await pass(1500);
+    const again = service.asked.lastIndexOf('private-user_7');
+    expect(service.asked.slice(again, again + DEFAULTS.length)).toContain('private-group_150');
+  });
+
   it('belongs to the provider', () => {
     expect(() => renderHook(usePusher)).toThrow('usePusher must be used within a PusherProvider');
   });
@@ -161,6 +176,19 @@ describe('a channel', () => {
     await pass(100);
     expect(service.channels).not.toContain('private-thread_4');
     expect(pusher.getChannel('private-thread_4')).toBeNull();
+  });
+
+  it('that is dropped is heard by nobody, and anew by the next one to take it', async () => {
+    const { pusher } = await open();
+    for (let holders = 0; holders < 2; holders++) pusher.subscribeToGroup(4);
+    await pass(100);
+    pusher.dropChannel('private-group_4');
+    await pass(100);
+    expect(service.channels).not.toContain('private-group_4');
+    pusher.subscribeToGroup(4);
+    pusher.unsubscribeFromGroup(4);
+    await pass(100);
+    expect(service.channels).toContain('private-group_4');
   });
 
   it('of the defaults outlives whoever takes and releases it', async () => {

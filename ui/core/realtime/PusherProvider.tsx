@@ -21,6 +21,7 @@ function channelFunctions(connection: Connection | null, employeeId?: number): C
   return {
     subscribeToChannel: subscribe,
     unsubscribeFromChannel: release,
+    dropChannel: (name) => subscriptions?.drop(name),
     subscribeToConversation: (id) => subscribe(PUSHER_CHANNELS.conversation(id)),
     unsubscribeFromConversation: (id) => release(PUSHER_CHANNELS.conversation(id)),
     subscribeToGroup: (id) => subscribe(PUSHER_CHANNELS.group(id)),
@@ -75,7 +76,8 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
       const [{ createPusherClient }, { openConnection }] = await loadPart(() =>
         Promise.all([import('./client'), import('./connection')]),
       );
-      const client = await createPusherClient(token, storedConfig());
+      const holdersOf = (name: string) => opened?.subscriptions.holdersOf(name) ?? 0;
+      const client = await createPusherClient(token, storedConfig(), holdersOf);
       if (ended) return client.disconnect();
       opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
       setConnection(opened);

@@ -36,18 +36,25 @@ interface Request {
 }
 
 /**
- * Gets a client's channels authorised, a few at a time however many there are. It asks until the API answers, since a
- * channel that fails is not tried again. When the socket is gone, its channels ask anew for the next one.
+ * Gets a client's channels authorised, a few at a time however many there are: first those with the most holders, as the
+ * open chat has beside the list of all. It asks until the API answers, since a channel that fails is not tried again. When
+ * the socket is gone, its channels ask anew for the next one.
  */
 export function channelAuthorizer(
   token: string,
   isOpen: (socketId: string) => boolean,
+  holdersOf: (channelName: string) => number,
 ): ChannelAuthorizationHandler {
   const queueFor = (socketId: string) => ({ socketId, waiting: [] as Request[], workers: 0 });
   let current = queueFor('');
 
+  function takeNext({ waiting }: typeof current): Request | undefined {
+    const holders = waiting.map(({ channelName }) => holdersOf(channelName));
+    return waiting.splice(holders.indexOf(Math.max(...holders)), 1)[0];
+  }
+
   async function work(queue: typeof current): Promise<void> {
-    for (let next = queue.waiting.shift(); next; next = queue.waiting.shift()) {
+    for (let next = takeNext(queue); next; next = takeNext(queue)) {
       const request = next;
       const answer = await ask(token, queue.socketId, request.channelName);
       if (!isOpen(queue.socketId)) return;

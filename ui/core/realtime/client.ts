@@ -14,7 +14,11 @@ function ownService(address: string) {
 }
 
 /** A client that connects at once. The token is its own for life: a new token needs a new client. */
-export async function createPusherClient(token: string, config?: PusherConfig | null): Promise<Pusher> {
+export async function createPusherClient(
+  token: string,
+  config?: PusherConfig | null,
+  holdersOf = (_channelName: string) => 1,
+): Promise<Pusher> {
   const { default: Client } = await import('pusher-js');
   const client: Pusher = new Client(config?.app_key || PUSHER_OPTIONS.appKey, {
     cluster: config?.app_cluster || PUSHER_OPTIONS.cluster,
@@ -28,6 +32,7 @@ export async function createPusherClient(token: string, config?: PusherConfig | 
       customHandler: channelAuthorizer(
         token,
         (socketId) => client.connection.state === 'connected' && client.connection.socket_id === socketId,
+        holdersOf,
       ),
     },
   });

@@ -13,6 +13,8 @@ export interface PusherContextValue {
   /** Counted: a channel stays subscribed until each of its holders has released it. None before there is a client. */
   subscribeToChannel(name: string): Channel | null;
   unsubscribeFromChannel(name: string): void;
+  /** Ends a channel whatever its count, as for an employee who may not hear it any more. */
+  dropChannel(name: string): void;
   subscribeToConversation(id: string): Channel | null;
   unsubscribeFromConversation(id: string): void;
   subscribeToGroup(id: number | string): Channel | null;

@@ -5,7 +5,8 @@ export type SubscriptionError = { error?: string; status?: number };
 /** The channels of one client, each subscribed once and counted by its holders. */
 export class Subscriptions {
   readonly #client: Pick<Pusher, 'subscribe' | 'unsubscribe'>;
-  readonly #held = new Map<string, { channel: Channel; holders: number }>();
+  /** A channel that was dropped is gone, though some may still hold it. */
+  readonly #held = new Map<string, { channel: Channel | null; holders: number }>();
 
   constructor(client: Pick<Pusher, 'subscribe' | 'unsubscribe'>) {
     this.#client = client;
@@ -19,12 +20,12 @@ export class Subscriptions {
   }
 
   take(name: string): Channel {
-    const held = this.#held.get(name);
-    if (held) {
-      held.holders++;
-      return held.channel;
+    const { channel, holders } = this.#held.get(name) ?? { channel: null, holders: 0 };
+    if (channel) {
+      this.#held.set(name, { channel, holders: holders + 1 });
+      return channel;
     }
-    return this.#subscribe(name, 1, (reason) =>
+    return this.#subscribe(name, holders + 1, (reason) =>
       console.error(`[Pusher] Subscription failed for ${name}:`, reason),
     );
   }
@@ -32,8 +33,20 @@ export class Subscriptions {
   release(name: string): void {
     const held = this.#held.get(name);
     if (!held || --held.holders > 0) return;
-    this.#client.unsubscribe(name);
+    this.drop(name);
     this.#held.delete(name);
+  }
+
+  /** Hears a channel no more, whoever holds it. The next one to take it subscribes it again. */
+  drop(name: string): void {
+    const held = this.#held.get(name);
+    if (!held?.channel) return;
+    this.#client.unsubscribe(name);
+    held.channel = null;
+  }
+
+  holdersOf(name: string): number {
+    return this.#held.get(name)?.holders ?? 0;
   }
 
   get(name: string): Channel | null {
