@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import {
   forceOtherDeviceApi,
+  forgetUnsentWork,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
-  SUMMARY_DRAFT_KEY,
   useAuthContext,
 } from '../core/session';
-import { local } from '../core/storage/local';
 import { AttemptLimit } from './attempt-limit';
 import { completeSignIn } from './complete-sign-in';
 import { collectDeviceInfo, type DeviceInfo } from './device';
@@ -123,7 +122,7 @@ export function useLogin() {
     whileLoading(async () => {
       try {
         clearAuth();
-        local.remove(SUMMARY_DRAFT_KEY);
+        forgetUnsentWork();
       } catch (error) {
         console.error('[LOGOUT] The session could not be cleared:', error);
       }

@@ -20,6 +20,6 @@ export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
 export { getSessionEmployee, getSessionStorage } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
-export { SUMMARY_DRAFT_KEY, storeProfile } from './stored-session';
+export { forgetUnsentWork, SUMMARY_DRAFT_KEY, storeProfile, UNSENT_PREFIX } from './stored-session';
 export { trackingSettingsFromProfile } from './tracking';
 export type * from './types';
