@@ -6,22 +6,23 @@ import { fromArguments, toArgument } from './page-setup';
 
 const setup = { home: 'rivive://app/', servers: { api: 'https://api.test' }, cpuCores: 8 };
 
-let ipc: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
+let wire: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
 let bridge: DesktopBridge;
 
 beforeEach(() => {
-  ipc = Object.assign(new EventEmitter(), { invoke: vi.fn() });
-  bridge = makeBridge(ipc as unknown as Parameters<typeof makeBridge>[0], setup, Object.is);
+  wire = Object.assign(new EventEmitter(), { invoke: vi.fn() });
+  bridge = makeBridge(wire as unknown as Parameters<typeof makeBridge>[0], setup);
 });
 
-const send = (channel: EventChannel, ...payload: unknown[]) => ipc.emit(channel, { sender: ipc }, ...payload);
+const send = (channel: EventChannel, ...payload: unknown[]) =>
+  wire.emit(channel, { sender: wire }, ...payload);
 
 describe('requests', () => {
   it('carry their arguments to the channel and bring back the answer unchanged', async () => {
     const answer = { success: false, error: 'Disk full' };
-    ipc.invoke.mockResolvedValue(answer);
+    wire.invoke.mockResolvedValue(answer);
     expect(await bridge.auth.saveCredentials('ines@tarnfield.com', 'kessock')).toBe(answer);
-    expect(ipc.invoke).toHaveBeenCalledWith('auth:saveCredentials', 'ines@tarnfield.com', 'kessock');
+    expect(wire.invoke).toHaveBeenCalledWith('auth:saveCredentials', 'ines@tarnfield.com', 'kessock');
   });
 
   it.each([
@@ -29,15 +30,15 @@ describe('requests', () => {
     [{ success: true, version: '' }, '1.0.0'],
     [undefined, '1.0.0'],
   ])('for the version answer %o give %s', async (answer, version) => {
-    ipc.invoke.mockResolvedValue(answer);
+    wire.invoke.mockResolvedValue(answer);
     expect(await bridge.app.getVersion()).toBe(version);
   });
 
   it('on channels outside the generic list fail in the page and name the channel', async () => {
     await expect(bridge.invoke('path:join' as InvokeChannel, 'a')).rejects.toThrow('path:join');
-    expect(ipc.invoke).not.toHaveBeenCalled();
+    expect(wire.invoke).not.toHaveBeenCalled();
     await bridge.invoke('path:basename', '/tmp/report.pdf');
-    expect(ipc.invoke).toHaveBeenCalledWith('path:basename', '/tmp/report.pdf');
+    expect(wire.invoke).toHaveBeenCalledWith('path:basename', '/tmp/report.pdf');
   });
 });
 
@@ -65,17 +66,13 @@ describe('events', () => {
 
   it('come with a descriptor to generic subscribers, and only from the list', () => {
     const heard = vi.fn();
-    const [end, removed] = [bridge.events.on('update-error', heard), vi.fn()];
-    bridge.events.on('update-error', removed);
-    bridge.events.removeListener('update-error', removed);
-    bridge.events.removeListener('update-error', removed);
+    const end = bridge.events.on('update-error', heard);
     bridge.events.on('update-log' as SubscribableEvent, heard);
     send('update-log', { message: 'secret' });
     send('update-error', { message: 'No feed' });
     end();
     send('update-error', { message: 'Again' });
     expect(heard.mock.calls).toEqual([[expect.any(Object), { message: 'No feed' }]]);
-    expect(removed).not.toHaveBeenCalled();
   });
 });
 

@@ -6,9 +6,7 @@ import { fromArguments } from './page-setup';
 const setup = fromArguments(process.argv);
 
 if (setup && location.href.startsWith(setup.home)) {
-  const isSame = (a: unknown, b: unknown): boolean =>
-    contextBridge.executeInMainWorld({ func: () => Object.is })(a, b);
-  const bridge = makeBridge(ipcRenderer, setup, isSame);
+  const bridge = makeBridge(ipcRenderer, setup);
   const versions: VersionBridge = {
     getAppVersion: bridge.app.getVersion,
     onUpdateSuccessful: bridge.updater.onUpdateSuccessful,

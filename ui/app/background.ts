@@ -52,6 +52,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
+    load: async () =>
+      (await import('../chat/data/GlobalIncomingMessageHandler')).GlobalIncomingMessageHandler,
+    windows: 'every',
+  },
+  {
     load: async () => (await import('../shell/notices/PermissionQuestion')).PermissionQuestion,
     windows: 'main',
   },

@@ -13,7 +13,7 @@ interface Conversation {
   isPinned: boolean;
   isMuted: boolean;
   /** The time of the last message that the server's count knew of. Later ones are counted here, each once. */
-  countedUntil: string;
+  countedUntil?: string;
   /** The ids of the later messages, the newest last. */
   counted?: readonly string[];
 }

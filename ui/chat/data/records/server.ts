@@ -37,6 +37,13 @@ export interface ServerChatMessage extends ServerMessage {
   forwarded_from_group_id?: Id | null;
 }
 
+/** A pinned message, with who pinned it. */
+export interface ServerPin extends ServerChatMessage {
+  message_id?: Id;
+  pinned_by?: ServerPerson;
+  pinned_at?: string;
+}
+
 /** What a message tells of the thread below it. */
 export interface ServerThreadInfo {
   id?: Id;

@@ -1,4 +1,4 @@
-import { getChatbotAgent, loadChatbotAgents } from '../chatbot';
+import { getChatbotAgent, loadChatbotAgents } from '../requests/chatbot';
 import { extractForwardedInfo } from './forwarded';
 import { hasFile, isBodyFile, mediaOf } from './media';
 import { normalizeMentions } from './mentions';

@@ -1,6 +1,6 @@
 import type { DmConversation, GroupConversation } from '../records/conversation';
 import type { TimelineItem } from '../records/message';
-import type { ServerPerson } from '../records/server';
+import type { ServerPerson, ServerPin } from '../records/server';
 import type { OutboxEntry } from './outbox';
 
 /** A chat by its channel's id, else by its conversation's, "dm_3_7". */
@@ -13,28 +13,36 @@ export interface ChatId {
 export const chatKey = ({ groupId, conversationId }: ChatId): string =>
   groupId ? `group_${groupId}` : `dm_${conversationId}`;
 
+/** What the server holds beyond what is here. */
+export type Rest = 'waiting' | 'loading' | 'failed' | 'none';
+
 /** What this window knows of a chat. */
 export interface Chat {
   /** The newest messages that the server has, without a gap, and the lines between them. In their order. */
   timeline: readonly TimelineItem[];
-  /** The server's latest messages are here and nothing was missed since: it can be shown without a request. */
-  isFresh: boolean;
-  /** The server has older ones. */
-  hasOlder: boolean;
-  /** The messages around one far back, while they are shown in place of the latest. */
+  /** Whether the newest messages came from the server, or only what has arrived since the window was opened. */
+  latest: Rest;
+  older: Rest;
+  /** Something may have been missed: the next opening asks the server. */
+  isStale?: boolean;
+  /** When the newest messages came, in milliseconds. The server took them for read then. */
+  loadedAt?: number;
+  /** The messages around one far back, shown in place of the newest. */
   around?: Around;
-  /** Who takes part, as the server told with the latest messages. */
+  /** Who takes part, and what is pinned, as the server told with the newest messages. */
   members?: readonly ServerPerson[];
+  pinned?: readonly ServerPin[];
 }
 
 export interface Around {
   timeline: readonly TimelineItem[];
-  hasOlder: boolean;
-  hasNewer: boolean;
+  older: Rest;
+  newer: Rest;
 }
 
 /** Everything that the chats of this window show. It is changed by plain functions, one for each thing that happens. */
 export interface ChatState {
+  contacts: Rest;
   /** In the server's order; the chat of the latest message moves up. Nothing until they were loaded. */
   conversations?: readonly DmConversation[];
   groups?: readonly GroupConversation[];
@@ -45,9 +53,9 @@ export interface ChatState {
 
 export type Change = (state: ChatState) => ChatState;
 
-export const NO_CHATS: ChatState = { chats: {}, outbox: [] };
+export const NO_CHATS: ChatState = { contacts: 'waiting', chats: {}, outbox: [] };
 
-export const UNKNOWN_CHAT: Chat = { timeline: [], isFresh: false, hasOlder: true };
+export const UNKNOWN_CHAT: Chat = { timeline: [], latest: 'waiting', older: 'waiting' };
 
 /** Changes one chat, or leaves the state as it is where `change` does. */
 export function inChat(state: ChatState, id: ChatId, change: (chat: Chat) => Chat): ChatState {

@@ -1,7 +1,9 @@
 /** The lists of conversations and channels: their order, their previews and what is unread. */
-import type { DmConversation, GroupConversation } from '../records/conversation';
+import { type DmConversation, type GroupConversation, isTaskChatGroup } from '../records/conversation';
+import { isSystemMessage } from '../records/message';
+import { previewOf } from '../records/preview';
 import { instantOf } from '../records/times';
-import type { Change, ChatId, ChatState } from './chats';
+import { type Change, type ChatId, type ChatState, chatKey } from './chats';
 
 type Entry = DmConversation | GroupConversation;
 
@@ -97,3 +99,21 @@ export const chatUnread =
   (chat: ChatId, me: number): Change =>
   (state) =>
     inEntry(state, chat, me, ({ unreadCount }) => (unreadCount ? undefined : { unreadCount: 1 }));
+
+/** The latest message of a chat may read otherwise now, or was taken back. */
+export const previewChanged =
+  (chat: ChatId, me: number, messageId: string): Change =>
+  (state) => {
+    const last = state.chats[chatKey(chat)]?.timeline.findLast((item) => !isSystemMessage(item));
+    if (!last || isSystemMessage(last) || last.id !== messageId) return state;
+    const preview = previewOf(last);
+    return inEntry(state, chat, me, ({ lastMessage }) =>
+      lastMessage === preview ? undefined : { lastMessage: preview },
+    );
+  };
+
+/** The unread messages of all chats but those of tasks. */
+export function unreadTotal({ conversations = [], groups = [] }: ChatState): number {
+  const chats = [...conversations, ...groups.filter((group) => !isTaskChatGroup(group))];
+  return chats.reduce((sum, { unreadCount = 0 }) => sum + unreadCount, 0);
+}

@@ -33,7 +33,7 @@ export const entry = (id: string, text: string, given: Partial<OutboxEntry> = {}
   companyId: 1,
   state: 'sending',
   after: 0,
-  retries: 0,
+  tries: 1,
   savedAt: 0,
   row: { ...own(1, text), id, status: 'sent', _resendArgs: { messageText: text } },
   ...given,

@@ -42,7 +42,11 @@ export const messageArrived =
       const timeline = withMessage(chat.timeline, row);
       // Whoever answers has read what was written before.
       const read = id.groupId || isOwn ? timeline : ownRead(me, numberOf(row.id))(timeline);
-      return { ...chat, timeline: read, ...(chat.around && { around: { ...chat.around, hasNewer: true } }) };
+      return {
+        ...chat,
+        timeline: read,
+        ...(chat.around && { around: { ...chat.around, newer: 'waiting' } }),
+      };
     });
   };
 

@@ -1,8 +1,8 @@
 /** What the employee has sent, from the click until the server has accepted it. */
 import { nameInAddress } from '../records/file-names';
-import type { ChatMessage } from '../records/message';
+import type { ChatMessage, TimelineItem } from '../records/message';
 import { type Change, type ChatId, type ChatState, chatKey, inChat } from './chats';
-import { numberOf, takingOver, withMessage } from './timeline';
+import { numberOf, sorted, takingOver, withMessage } from './timeline';
 
 /**
  * `uploading`: its file is not at the server yet. `queued`: waits for the network or its turn. `sending`: a request is
@@ -20,13 +20,15 @@ export interface OutboxEntry {
   state: OutboxState;
   /** What the chat shows, with the text and the options to send in `_resendArgs`. */
   row: ChatMessage;
-  /** The newest message that was known when it was sent: its own copy is newer. */
+  /** The newest message that was known when it was written: its own copy is newer. */
   after: number;
   /** The id of the server's copy, where that came before the answer. */
   deliveredAs?: string;
-  /** Failed requests so far. */
-  retries: number;
-  /** When it was written or failed, in milliseconds. */
+  /** How many requests are made for it until the employee is asked. */
+  tries: number;
+  /** A request was made and what became of it is not known. */
+  isUncertain?: boolean;
+  /** When it was written, tried or given up, in milliseconds. */
   savedAt: number;
 }
 
@@ -46,8 +48,9 @@ function filesOf({ _resendArgs, ...row }: ChatMessage): string[] {
 }
 
 /** Whether the server's message can be the copy of an entry. */
-function isCopy({ row, state, after }: OutboxEntry, message: ChatMessage): boolean {
-  if (state === 'queued' || numberOf(message.id) <= after) return false;
+function isCopy({ row, state, isUncertain, after }: OutboxEntry, message: ChatMessage): boolean {
+  const wasSent = state !== 'queued' || isUncertain;
+  if (!wasSent || numberOf(message.id) <= after) return false;
   if (row.voiceNote && message.voiceNote && !row._resendArgs) return true;
   return (
     row.message.trim() === message.message.trim() && filesOf(row).join('/') === filesOf(message).join('/')
@@ -75,9 +78,13 @@ export function claimed(
   ];
 }
 
+/** Adds an entry, or takes over what has become of it. */
 export const written =
   (entry: OutboxEntry): Change =>
-  (state) => ({ ...state, outbox: [...state.outbox.filter(({ id }) => id !== entry.id), entry] });
+  (state) => {
+    const index = state.outbox.findIndex(({ id }) => id === entry.id);
+    return { ...state, outbox: index < 0 ? [...state.outbox, entry] : state.outbox.with(index, entry) };
+  };
 
 export const dropped =
   (id: string): Change =>
@@ -96,13 +103,13 @@ export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefi
 
 /** Takes an entry to another state. One whose copy has come is delivered, whatever became of its request. */
 export const moved =
-  (id: string, to: OutboxState, now: number): Change =>
+  (id: string, to: OutboxState, given: Partial<OutboxEntry>): Change =>
   (state) => {
     const index = state.outbox.findIndex((entry) => entry.id === id);
     const entry = state.outbox[index];
     if (!entry) return state;
-    if (to === 'failed' && entry.deliveredAs) return dropped(id)(state);
-    const next = { ...entry, state: to, savedAt: now, row: { ...entry.row, status: STATUS[to] } };
+    if (to !== 'sending' && entry.deliveredAs) return dropped(id)(state);
+    const next = { ...entry, ...given, state: to, row: { ...entry.row, status: STATUS[to] } };
     return { ...state, outbox: state.outbox.with(index, next) };
   };
 
@@ -129,3 +136,15 @@ export const accepted =
       timeline: withMessage(known.timeline, row),
     }));
   };
+
+/** What a chat shows: its messages, and after them what is still on its way. What failed stands where it was written. */
+export function withPending(
+  timeline: readonly TimelineItem[],
+  outbox: readonly OutboxEntry[],
+): readonly TimelineItem[] {
+  const rows = outbox.filter(({ deliveredAs }) => !deliveredAs);
+  const failed = rows.filter(({ state }) => state === 'failed').map(({ row }) => row);
+  const pending = rows.filter(({ state }) => state !== 'failed').map(({ row }) => row);
+  if (rows.length === 0) return timeline;
+  return [...(failed.length > 0 ? sorted([...timeline, ...failed]) : timeline), ...pending];
+}

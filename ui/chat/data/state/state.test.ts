@@ -65,13 +65,17 @@ test.each([
   ['its own copy', own(7, 'Hello'), undefined],
 ])('%s leaves a failed message as it should', (_, arrival, left) => {
   const failed = entry('temp-1', 'Hello', { after: 5 });
-  const state = happened([written(failed), moved('temp-1', 'failed', 1), arrives(arrival)]);
+  const state = happened([written(failed), moved('temp-1', 'failed', {}), arrives(arrival)]);
   expect(state.outbox[0]?.id).toBe(left);
   expect(state.outbox[0]?.row.status).toBe(left && 'error');
 });
 
 test('a request that fails after the copy has come leaves nothing to send again', () => {
-  const changes = [written(entry('temp-1', 'Hello')), arrives(own(7, 'Hello')), moved('temp-1', 'failed', 1)];
+  const changes = [
+    written(entry('temp-1', 'Hello')),
+    arrives(own(7, 'Hello')),
+    moved('temp-1', 'failed', {}),
+  ];
   expect(happened(changes).outbox).toEqual([]);
 });
 

@@ -76,7 +76,10 @@ export function refreshed(timeline: Timeline, items: Timeline): Timeline {
   const rows = new Map(timeline.map((item) => [item.id, item]));
   return items.map((item) => {
     const row = rows.get(item.id);
-    return !row || isSystemMessage(row) || isSystemMessage(item) ? item : takingOver(row, item);
+    if (!row || isSystemMessage(row) || isSystemMessage(item)) return item;
+    const taken = takingOver(row, item);
+    // A row is drawn again only when it changed.
+    return JSON.stringify(taken) === JSON.stringify(row) ? row : taken;
   });
 }
 

@@ -1,4 +1,5 @@
-import { CHAT_ENDPOINTS, chatClient } from './client';
+import { chatClient } from './client';
+import { CHAT_ENDPOINTS } from './endpoints';
 import type { ChatSearchResult } from './search-result';
 
 interface MessageSearchQuery {

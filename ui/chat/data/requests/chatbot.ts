@@ -1,9 +1,9 @@
-import { fire } from '../../core/events';
-import { createApiClient } from '../../core/request';
-import { getActiveTimezone } from '../../core/time';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
+import { fire } from '../../../core/events';
+import { createApiClient } from '../../../core/request';
+import { getActiveTimezone } from '../../../core/time';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../../core/workspace';
 
-declare module '../../core/events' {
+declare module '../../../core/events' {
   interface WindowEvents {
     'chatbot-agents:loaded': undefined;
   }

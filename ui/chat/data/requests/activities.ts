@@ -1,6 +1,7 @@
-import type { Id } from '../../../bridge';
-import { RequestError } from '../../core/request';
-import { CHAT_ENDPOINTS, chatClient } from './client';
+import type { Id } from '../../../../bridge';
+import { RequestError } from '../../../core/request';
+import { chatClient } from './client';
+import { CHAT_ENDPOINTS } from './endpoints';
 
 /** Something that concerns the employee, as the server tells it. */
 export interface Activity {

@@ -1,0 +1,49 @@
+/** Brings the lists of conversations and channels from the server into this window's state. */
+import { coalesce } from '../../core/coalesce';
+import { imageCache, initializeProfileCache } from '../../core/images';
+import { rememberGroupNames } from '../../core/request';
+import { StaleAnswer } from '../../core/workspace';
+import { dmConversationOf, groupConversationOf } from './records/conversation';
+import { contactRequests } from './requests/contacts';
+import type { ChatState } from './state/chats';
+import { chatStore, takeAnswer } from './store';
+
+const setRest = (contacts: ChatState['contacts']): void => chatStore.setState({ contacts });
+
+async function load(): Promise<void> {
+  if (!chatStore.getState().conversations) setRest('loading');
+  try {
+    const { data = {} } = await takeAnswer(
+      contactRequests.getContacts(),
+      (state, { data: { contacts = [], groups = [] } = {} }) => ({
+        ...state,
+        contacts: 'none',
+        conversations: contacts.map(dmConversationOf),
+        groups: groups.map(groupConversationOf),
+      }),
+      ({ contacts, conversations, groups }, before) => ({ ...before, contacts, conversations, groups }),
+    );
+    const { contacts = [], groups = [] } = data;
+    rememberGroupNames(groups);
+    initializeProfileCache(contacts as [], groups);
+    const { conversations = [], groups: channels = [] } = chatStore.getState();
+    void imageCache.preloadImages([...conversations, ...channels].map(({ avatar }) => avatar));
+  } catch (error) {
+    if (error instanceof StaleAnswer) return;
+    if (chatStore.getState().contacts !== 'none') setRest('failed');
+    throw error;
+  }
+}
+
+let underWay: Promise<void> | undefined;
+
+/** Loads the lists, once for all who ask meanwhile. Fails where the server cannot be asked. */
+export function loadContacts(): Promise<void> {
+  underWay ??= load().finally(() => {
+    underWay = undefined;
+  });
+  return underWay;
+}
+
+/** Loads the lists anew, once for all reasons that come together. Where that fails, they stay. */
+export const refreshContacts = coalesce(load);

@@ -1,0 +1,190 @@
+/**
+ * What the realtime service tells, done to the chats of this window. Every event of every subscribed channel passes here,
+ * whichever chat is open.
+ */
+import type { Id } from '../../../bridge';
+import { listen, type WindowEvents } from '../../core/events';
+import {
+  buildDmConversationId,
+  chatOf,
+  type InChat,
+  type IncomingMessageEvent,
+  type NewMessageEvent,
+  type ReactionEvent,
+} from '../../core/realtime';
+import { refreshContacts } from './contacts';
+import { chatFocusState, isShown, shownChats } from './focus';
+import { catchUp, chatNow } from './loading';
+import { isSameId } from './records/sender';
+import type { ServerChatMessage } from './records/server';
+import { transformMessage } from './records/transform-message';
+import { readMarkRequests } from './requests/read-marks';
+import { type Change, type ChatId, inChat } from './state/chats';
+import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
+import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
+import { reacted, unreacted } from './state/reactions';
+import { chatOfMessage, happen, me } from './store';
+
+/** The message that an event carries. The event may say of its sender and time what the message leaves out. */
+function messageIn(event: NewMessageEvent): ServerChatMessage {
+  const { message = {}, sender, sender_id, sender_name, timestamp } = event;
+  return {
+    ...message,
+    created_at: message.created_at ?? timestamp,
+    sender_id: message.sender_id ?? sender_id,
+    sender: message.sender ?? sender,
+    sender_name: message.sender_name ?? sender_name,
+  };
+}
+
+/** The chat that the message of an event stands in. */
+function chatOfEvent(event: NewMessageEvent): ChatId | undefined {
+  const named = chatOf(event);
+  return named.groupId || named.conversationId ? named : chatOfMessage(event.message ?? {});
+}
+
+/** A message has come to a chat that is on the screen: whoever sees it has read it. */
+function noteSeen({ id, sender_id }: ServerChatMessage): void {
+  const isSeen = document.hasFocus() && chatFocusState.isChatAtBottom();
+  if (id && isSeen && !isSameId(me(), sender_id)) void readMarkRequests.markSingleMessageAsRead(id);
+}
+
+/** Puts the message of an event into its chat. Answers the chat, unless the message is not for it. */
+function arrive(event: NewMessageEvent): ChatId | undefined {
+  const chat = chatOfEvent(event);
+  const isReply = event.parent_message_id ?? event.message?.parent_message_id;
+  if (!chat || isReply || chatFocusState.isFormerGroup(chat.groupId)) return undefined;
+  const { members, timeline } = chatNow(chat);
+  const isNew = isShown(chat);
+  if (!event.message?.id) {
+    // Only the notice of a message has come.
+    if (isNew) void catchUp(chat);
+    happen((state) => inChat(state, chat, (known) => ({ ...known, isStale: true })));
+    return chat;
+  }
+  const given = messageIn(event);
+  const message = transformMessage(given, members, event as ServerChatMessage);
+  happen(messageArrived({ chat, message: isNew ? { ...message, isNew } : message, me: me() }));
+  if (isNew && chatNow(chat).timeline !== timeline) noteSeen(given);
+  return chat;
+}
+
+/** The lists hear of a message. */
+function notice(event: IncomingMessageEvent, chat: ChatId): void {
+  const messageId = event.message_id ?? event.message?.id ?? event.id;
+  if (!messageId) return;
+  const sender = event.sender_id ?? event.message?.sender_id;
+  const isSeen =
+    isSameId(me(), sender) || chatFocusState.isOpenChatFocused(chat.groupId, chat.conversationId, sender);
+  happen(
+    messageNoticed({
+      chat,
+      me: me(),
+      messageId: String(messageId),
+      preview: event.message_preview ?? event.message?.message ?? '',
+      time: event.message?.created_at ?? event.timestamp ?? '',
+      isUnread: !isSeen,
+    }),
+  );
+}
+
+/** Does something to the message that an event names. */
+function inNamed(
+  event: InChat & { message_id?: Id; id?: Id },
+  change: (chat: ChatId, id: string) => Change,
+): void {
+  const id = event.message_id ?? event.id;
+  const chat = chatOf(event);
+  if (id && (chat.groupId || chat.conversationId)) happen(change(chat, String(id)));
+}
+
+function react(event: ReactionEvent): void {
+  const { type, emoji, action, user_id, user_name, custom_emoji } = event;
+  if (type !== 'message_reaction' || !user_id) return;
+  const isMine = isSameId(me(), user_id);
+  const avatar = event.user_avatar ?? event.user_profile_image ?? '';
+  const user = { id: user_id, name: user_name?.trim() || 'Someone', avatar };
+  const isTaken = action === 'remove' || !emoji;
+  const change = isTaken ? unreacted(user, isMine, emoji) : reacted(user, isMine, { emoji, custom_emoji });
+  inNamed(event, (chat, id) => messageChanged(chat, id, change));
+}
+
+const MEMBERSHIP = new Set([
+  'workspace_member_joined',
+  'workspace_member_removed',
+  'employee_joined_workspace',
+  'employee_removed_from_workspace',
+]);
+
+const conversationWith = (colleague: Id): ChatId => ({
+  conversationId: buildDmConversationId(me(), Number(colleague)),
+});
+
+const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
+  'pusher:new_message': arrive,
+
+  'pusher:incoming_message'(event) {
+    const chat = arrive(event);
+    if (chat) notice(event, chat);
+  },
+
+  'pusher:message_edited'(event) {
+    const text = event.new_content ?? event.new_message ?? event.message ?? '';
+    inNamed(event, (chat, id) => messageChanged(chat, id, edited(text)));
+    inNamed(event, (chat, id) => previewChanged(chat, me(), id));
+  },
+
+  'pusher:message_deleted'(event) {
+    inNamed(event, (chat, id) => messageChanged(chat, id, deleted));
+    inNamed(event, (chat, id) => previewChanged(chat, me(), id));
+  },
+
+  'pusher:message_read': (event) => inNamed(event, (chat, id) => messageRead(chat, id, me())),
+  'pusher:message_event': react,
+  'pusher:message_unread': (event) => happen(chatUnread(chatOf(event), me())),
+
+  'pusher:unread_sync'({ scope, employee_id, group_id, partner_id }) {
+    if (employee_id && !isSameId(me(), employee_id)) return;
+    if (scope === 'group') happen(chatRead({ groupId: Number(group_id) }, me()));
+    else if (scope === 'dm' && partner_id) happen(chatRead(conversationWith(partner_id), me()));
+    else void refreshContacts();
+  },
+
+  'pusher:employee_profile_updated'({ employee_id, employee }) {
+    if (!employee_id || !employee) return;
+    const { name, profile_image } = employee;
+    happen((state) =>
+      inEntry(state, conversationWith(employee_id), me(), (entry) => ({
+        name: name || entry.name,
+        avatar: profile_image === undefined ? entry.avatar : (profile_image ?? ''),
+      })),
+    );
+  },
+
+  'pusher:new_activity'(event) {
+    const activity = event.activity ?? event;
+    if (MEMBERSHIP.has(activity.data?.type ?? activity.type ?? '')) void refreshContacts();
+  },
+
+  /** After a gap nothing that is here can be trusted to be all. What is on the screen catches up at once. */
+  'pusher:resumed'() {
+    happen((state) => ({
+      ...state,
+      chats: Object.fromEntries(
+        Object.entries(state.chats).map(([key, chat]) => [key, { ...chat, isStale: true }]),
+      ),
+    }));
+    for (const chat of shownChats()) void catchUp(chat);
+    void refreshContacts();
+  },
+};
+
+let isFollowing = false;
+
+/** To be called by everything that shows chats or needs them current. They are from then on. */
+export function followEvents(): void {
+  if (isFollowing) return;
+  isFollowing = true;
+  for (const [event, handler] of Object.entries(HANDLERS))
+    listen(event as keyof WindowEvents, handler as (detail: unknown) => void);
+}

@@ -1,0 +1,234 @@
+/** Brings the messages of chats from the server into this window's state. */
+import type { Id } from '../../../bridge';
+import { sleep } from '../../core/request';
+import { StaleAnswer } from '../../core/workspace';
+import type { ServerChatMessage } from './records/server';
+import {
+  type Answer,
+  type MessagesAfter,
+  type MessagesAround,
+  type MessagesPage,
+  messageRequests,
+} from './requests/messages';
+import {
+  type Around,
+  type Chat,
+  type ChatId,
+  type ChatState,
+  chatKey,
+  inChat,
+  type Rest,
+  UNKNOWN_CHAT,
+} from './state/chats';
+import { partnerIn } from './state/contacts';
+import {
+  aroundLoaded,
+  copiesFound,
+  latestLoaded,
+  newerLoaded,
+  nextPage,
+  olderLoaded,
+  rowsOf,
+} from './state/pages';
+import { joined, numberOf } from './state/timeline';
+import { chatStore, happen, me, takeAnswer } from './store';
+
+const BUSY_PAUSE = 5000;
+const CATCH_UP = 100;
+
+export const chatNow = (id: ChatId): Chat => chatStore.getState().chats[chatKey(id)] ?? UNKNOWN_CHAT;
+
+const change = (id: ChatId, fields: Partial<Chat>): void =>
+  chatStore.setState((state) => inChat(state, id, (chat) => ({ ...chat, ...fields })), true);
+
+const partOf =
+  (id: ChatId) =>
+  (now: ChatState, before: ChatState): ChatState =>
+    inChat(before, id, () => now.chats[chatKey(id)] ?? UNKNOWN_CHAT);
+
+/** The answer's data becomes part of the chat that it was asked for, whichever is open by then. */
+async function take<Data>(
+  id: ChatId,
+  request: Promise<Answer<Data>>,
+  merge: (chat: Chat, data: Data) => Chat,
+): Promise<Data> {
+  const { data } = await takeAnswer(
+    request.then((answer) => {
+      if (!answer.data) throw new Error('The server answered without the messages');
+      return answer as { data: Data };
+    }),
+    (state, answer) => inChat(state, id, (chat) => merge(chat, answer.data)),
+    partOf(id),
+  );
+  happen(copiesFound(id, chatNow(id).timeline, me()));
+  return data;
+}
+
+/** The requests of a chat. A conversation is asked for by the partner. */
+function requestsOf({ groupId, conversationId = '' }: ChatId) {
+  const partner = partnerIn(conversationId, me());
+  if (!groupId && !partner) return null;
+  const who = groupId || (partner as number);
+  const { getGroupMessages, getMessages, getGroupMessagesAroundId, getMessagesAroundId } = messageRequests;
+  const { getGroupMessagesAfterId, getMessagesAfterId } = messageRequests;
+  return {
+    page: (page: number) => (groupId ? getGroupMessages : getMessages)(who, page),
+    around: (message: Id) => (groupId ? getGroupMessagesAroundId : getMessagesAroundId)(who, message),
+    after: (message: Id, limit?: number) =>
+      (groupId ? getGroupMessagesAfterId : getMessagesAfterId)(who, message, limit),
+  };
+}
+
+const isBusy = (error: unknown): boolean =>
+  (error as { response?: { status?: number } }).response?.status === 429;
+
+const isStale = (error: unknown): boolean => error instanceof StaleAnswer;
+
+/** Loads the newest messages. While the server is busy it is asked again, for as long as `isWanted`. */
+export async function loadLatest(id: ChatId, isWanted = () => true): Promise<void> {
+  const requests = requestsOf(id);
+  if (!requests) return change(id, { latest: 'none', older: 'none' });
+  change(id, { latest: 'loading', around: undefined });
+  for (;;) {
+    try {
+      await take<MessagesPage>(id, requests.page(1), (chat, page) =>
+        latestLoaded(chat, page, id, me(), Date.now()),
+      );
+      return;
+    } catch (error) {
+      if (isStale(error)) return;
+      if (!isBusy(error)) return change(id, { latest: 'failed' });
+      await sleep(BUSY_PAUSE);
+      if (!isWanted()) return change(id, { latest: 'waiting' });
+    }
+  }
+}
+
+/** Opens a chat: from what is known if that is all there is, else from the server. */
+export async function openChat(id: ChatId, isWanted?: () => boolean): Promise<void> {
+  const { latest, isStale, around } = chatNow(id);
+  if (around) change(id, { around: undefined });
+  if (latest === 'loading' || (latest === 'none' && !isStale)) return;
+  await loadLatest(id, isWanted);
+}
+
+/** Goes back from messages far back to the newest. */
+export function returnToLatest(id: ChatId): Promise<void> {
+  change(id, { around: undefined });
+  return openChat(id);
+}
+
+export async function loadOlder(id: ChatId): Promise<void> {
+  const requests = requestsOf(id);
+  const chat = chatNow(id);
+  if (chat.around) return loadOlderAround(id, chat.around);
+  if (!requests || chat.latest !== 'none' || chat.older === 'loading' || chat.older === 'none') return;
+  change(id, { older: 'loading' });
+  try {
+    // A page may hold only what is here already, if others joined above it unheard.
+    for (let page = nextPage(chat), isBehind = true; isBehind; page++) {
+      const { length } = chatNow(id).timeline;
+      await take<MessagesPage>(id, requests.page(page), olderLoaded);
+      const now = chatNow(id);
+      isBehind = now.timeline.length === length && now.older === 'waiting';
+    }
+  } catch (error) {
+    if (!isStale(error)) change(id, { older: 'failed' });
+  }
+}
+
+const restOf = (hasMore: boolean | undefined): Rest => (hasMore ? 'waiting' : 'none');
+
+/** Adds to the messages around one, or begins anew with them. */
+const inAround = (
+  chat: Chat,
+  messages: readonly ServerChatMessage[] | undefined,
+  rest: Partial<Around>,
+): Chat => {
+  const { timeline = [], older = 'none', newer = 'none' } = chat.around ?? {};
+  return aroundLoaded(chat, {
+    timeline: joined(timeline, rowsOf(messages, chat.members)),
+    older,
+    newer,
+    ...rest,
+  });
+};
+
+/** Shows the messages around one. Answers which to scroll to, or null when it cannot be had. */
+export async function jumpTo(id: ChatId, messageId: Id): Promise<Id | null> {
+  const requests = requestsOf(id);
+  if (!requests) return null;
+  try {
+    const { target_message_id } = await take<MessagesAround>(
+      id,
+      requests.around(messageId),
+      (chat, { messages, has_older, has_newer }) =>
+        inAround({ ...chat, around: undefined }, messages, {
+          older: restOf(has_older),
+          newer: restOf(has_newer),
+        }),
+    );
+    return target_message_id ?? messageId;
+  } catch {
+    return null;
+  }
+}
+
+async function loadOlderAround(id: ChatId, { timeline, older, ...around }: Around): Promise<void> {
+  const oldest = timeline.find((item) => numberOf(item.id));
+  const requests = requestsOf(id);
+  if (!requests || !oldest || older === 'loading' || older === 'none') return;
+  change(id, { around: { ...around, timeline, older: 'loading' } });
+  try {
+    await take<MessagesAround>(id, requests.around(oldest.id), (chat, { messages, has_older }) =>
+      chat.around ? inAround(chat, messages, { older: restOf(has_older) }) : chat,
+    );
+  } catch {
+    change(id, { around: { ...around, timeline, older: 'failed' } });
+  }
+}
+
+/** Goes on from the messages around one towards the newest, which end this view. */
+export async function loadNewer(id: ChatId): Promise<void> {
+  const { around } = chatNow(id);
+  const last = around?.timeline.findLast((item) => numberOf(item.id));
+  const requests = requestsOf(id);
+  if (!requests || !around || !last || around.newer === 'loading' || around.newer === 'none') return;
+  change(id, { around: { ...around, newer: 'loading' } });
+  try {
+    await take<MessagesAfter>(id, requests.after(last.id), (chat, { messages, has_more }) =>
+      chat.around ? inAround(chat, messages, { newer: restOf(has_more) }) : chat,
+    );
+  } catch {
+    change(id, { around: { ...around, newer: 'failed' } });
+  }
+}
+
+/** Loads every message after one, or so many. Asked for in this way, nothing is marked as read. */
+export async function loadAfter(id: ChatId, after: number, count = Number.POSITIVE_INFINITY): Promise<void> {
+  const requests = requestsOf(id);
+  let last = after;
+  for (let left = count; requests && left > 0; ) {
+    const limit = Math.min(left, CATCH_UP);
+    const { messages = [], has_more } = await take<MessagesAfter>(
+      id,
+      requests.after(last, limit),
+      (chat, data) => newerLoaded(chat, data.messages),
+    );
+    last = Math.max(last, ...messages.map((message) => message.id ?? 0));
+    left = has_more && messages.length ? left - messages.length : 0;
+  }
+}
+
+/** Brings an open chat up to date after a gap: what was written, and what was changed in the messages that are here. */
+export async function catchUp(id: ChatId): Promise<void> {
+  const { latest, around, timeline } = chatNow(id);
+  const oldest = timeline.find((item) => numberOf(item.id));
+  if (latest !== 'none' || around) return;
+  if (!oldest) return loadLatest(id);
+  try {
+    await loadAfter(id, numberOf(oldest.id) - 1);
+  } catch (error) {
+    if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
+  }
+}

@@ -1,0 +1,64 @@
+import { networkManager } from '../../../core/network';
+import { getSessionEmployee } from '../../../core/session';
+import { toast } from '../../../core/toast';
+import type { ChatMessage, SendMessageOptions } from '../records/message';
+import { type Author, pendingMessage, type Upload, uploadingMessage } from '../records/pending-message';
+import type { ChatId, ChatState } from '../state/chats';
+import { dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
+import { numberOf } from '../state/timeline';
+import { chatStore, happen, me } from '../store';
+import { MAX_RETRIES } from './sender';
+
+let lastMoment = 0;
+
+/** The time now, yet never the same twice: it names a row. */
+function nextMoment(): number {
+  lastMoment = Math.max(Date.now(), lastMoment + 1);
+  return lastMoment;
+}
+
+/** The newest message that this window knows of any chat; the server counts them all together. */
+const newestKnown = ({ chats }: ChatState): number =>
+  Math.max(0, ...Object.values(chats).map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
+
+const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' | 'tries'>): OutboxEntry => ({
+  id: row.id,
+  chat,
+  employeeId: me(),
+  companyId: getSessionEmployee()?.company_id ?? 0,
+  after: newestKnown(chatStore.getState()),
+  savedAt: Date.now(),
+  row,
+  ...given,
+});
+
+/** Sends a message, now or when there is a network. Its row is in the chat when this returns. */
+export function sendToChat(chat: ChatId, author: Author, text: string, options?: SendMessageOptions): void {
+  if (!text.trim() && !options?.keyPath && !options?.attachments?.length) return;
+  const row = pendingMessage(`temp-${nextMoment()}`, author, text, options);
+  happen(written(entry(chat, row, { state: 'queued', tries: networkManager.isOnline ? 1 : MAX_RETRIES })));
+}
+
+/** Sends a message again that the server has refused or that was given up. */
+export function resend(id: string): void {
+  const failed = entryOf(chatStore.getState(), id);
+  if (failed?.state !== 'failed') return;
+  if (networkManager.isOnline) happen(moved(id, 'queued', { tries: 1 }));
+  else toast.error('No internet connection', 'Reconnect, then resend the message.');
+}
+
+/** Shows a file that uploads. Whoever uploads it sends it as well. */
+export function addUpload(chat: ChatId, author: Author, upload: Upload): string {
+  const row = uploadingMessage(`uploading-${nextMoment()}`, author, upload);
+  happen(written(entry(chat, row, { state: 'uploading', tries: 0 })));
+  return row.id;
+}
+
+export function updateUpload(id: string, fields: Partial<ChatMessage>): void {
+  const upload = entryOf(chatStore.getState(), id);
+  if (upload) happen(written({ ...upload, row: { ...upload.row, ...fields } }));
+}
+
+export const removeUpload = (id: string): void => happen(dropped(id));
+
+export { openOutbox } from './share';

@@ -1,0 +1,155 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../../core/events';
+import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
+import { createSession } from '../../../core/session/session';
+import type { ServerChatMessage } from '../records/server';
+import { transformMessage } from '../records/transform-message';
+import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
+import { messageArrived } from '../state/messages';
+import { chatStore, happen } from '../store';
+import { openOutbox, resend, sendToChat } from '.';
+
+const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
+vi.mock('../../../core/toast', () => ({ toast: { error: toastError } }));
+
+const COMPANY = 1;
+let isOnline = true;
+let sent: SentRequest[] = [];
+/** What the server has, and how it answers the next sends. */
+let stored: ServerChatMessage[] = [];
+let refusals: (Refused | 'lost')[] = [];
+
+function accept(body: { message?: string; group_id?: number; receiver_id?: number }) {
+  const message = serverMessage(20 + stored.length, { sender_id: INES, sender: { name: 'Ines' }, ...body });
+  stored.push(message);
+  return { status: true, data: message };
+}
+
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+async function goOnline(online: boolean): Promise<void> {
+  isOnline = online;
+  window.dispatchEvent(new Event(online ? 'online' : 'offline'));
+  await pass(10);
+}
+
+/** The window is opened again: what it knew is gone, what it stored is not. */
+async function restart(): Promise<void> {
+  fire('workspace:changed');
+  openOutbox(INES, COMPANY);
+  await pass();
+}
+
+const write = (text: string, chat = WITH_OWEN as typeof WITH_OWEN | typeof CHANNEL) =>
+  sendToChat(chat, { id: INES }, text);
+const texts = (path: string) =>
+  sent.filter((request) => request.path === path).map(({ body }) => (body as { message: string }).message);
+const rows = () => chatStore.getState().outbox.map(({ row }) => [row.message, row.status]);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline);
+  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  localStorage.clear();
+  toastError.mockReset();
+  [stored, refusals, isOnline] = [[], [], true];
+  const answer = () => {
+    const refusal = refusals.shift();
+    if (refusal instanceof Refused) return refusal;
+    const accepted = accept(sent.at(-1)?.body as object);
+    if (refusal === 'lost') throw new TypeError('Failed to fetch');
+    return accepted;
+  };
+  sent = serve({
+    '/chat/send': answer,
+    '/chat/group/send': answer,
+    '/chat/messages/103': () => ({ data: { cursor_mode: true, messages: stored, has_more: false } }),
+  });
+  createSession().setAuth(signedIn(COMPANY, { employee: { ...EMPLOYEE, id: INES, company_id: COMPANY } }));
+  await restart();
+});
+
+test('messages go out in their order within a chat, and none waits for another chat', async () => {
+  for (const text of ['One', 'Two', 'Three']) write(text);
+  write('Elsewhere', CHANNEL);
+  expect(rows().map(([, status]) => status)).toEqual(['sent', 'sent', 'sent', 'sent']);
+  await pass();
+  expect(sent.slice(0, 2).map(({ path }) => path)).toEqual(['/chat/send', '/chat/group/send']);
+  await pass(100);
+  expect(texts('/chat/send')).toEqual(['One', 'Two', 'Three']);
+  expect(rows()).toEqual([]);
+});
+
+test('what is written without a network waits for it, also through a restart', async () => {
+  await goOnline(false);
+  write('One');
+  write('Two');
+  await pass(10_000);
+  await restart();
+  expect([rows(), sent]).toEqual([
+    [
+      ['One', 'queued'],
+      ['Two', 'queued'],
+    ],
+    [],
+  ]);
+  refusals = [new Refused(503), new Refused(503)];
+  await goOnline(true);
+  await pass(60_000);
+  expect(texts('/chat/send')).toEqual(['One', 'One', 'One', 'Two']);
+  expect([rows(), toastError.mock.calls]).toEqual([[], []]);
+});
+
+test('a refused message says why, outlives a restart and goes out by "Retry"', async () => {
+  refusals = [new Refused(422, { errors: { message: ['Too long.'], group: ['Closed.'] } })];
+  write('One');
+  await pass(100);
+  expect(toastError.mock.calls).toEqual([['Failed to send message', 'Too long.; Closed.']]);
+  await restart();
+  expect(rows()).toEqual([['One', 'error']]);
+  resend(chatStore.getState().outbox[0]?.id ?? '');
+  await pass(100);
+  expect([rows(), stored.length]).toEqual([[], 1]);
+  await restart();
+  expect(rows()).toEqual([]);
+});
+
+test('a message that may have been heard is looked for before it is sent again', async () => {
+  const known = transformMessage(serverMessage(5));
+  happen(messageArrived({ chat: WITH_OWEN, message: known, me: INES }));
+  refusals = ['lost'];
+  write('One');
+  await pass(100);
+  expect(rows()).toEqual([['One', 'error']]);
+  resend(chatStore.getState().outbox[0]?.id ?? '');
+  await pass(10_000);
+  expect([rows(), stored.length]).toEqual([[], 1]);
+});
+
+test('nothing goes out for another company, or after a day', async () => {
+  refusals = [new Refused(403)];
+  write('One');
+  await pass(100);
+  fire('workspace:changed');
+  openOutbox(INES, 2);
+  expect(rows()).toEqual([]);
+  await restart();
+  expect(rows()).toEqual([['One', 'error']]);
+  vi.setSystemTime(Date.now() + 86_400_001);
+  await restart();
+  expect(rows()).toEqual([]);
+});
+
+test('a message of another window leaves this one when that has sent it', async () => {
+  await goOnline(false);
+  write('One');
+  const [entry] = chatStore.getState().outbox;
+  const key = Object.keys(localStorage).find((name) => name.endsWith(entry?.id ?? '')) ?? '';
+  const tell = (newValue: string | null) =>
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
+  const message = serverMessage(9, { sender_id: INES, message: 'One' });
+  tell(JSON.stringify({ entry, message }));
+  tell(null);
+  expect(rows()).toEqual([]);
+  expect(chatStore.getState().chats.dm_dm_101_103?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
+});

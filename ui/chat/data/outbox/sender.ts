@@ -1,0 +1,129 @@
+/**
+ * Sends what the employee has written, from every window, through one of them: whichever holds the lock. Messages of a
+ * chat go one after another, so that they arrive in their order; chats go side by side.
+ */
+
+import { networkManager } from '../../../core/network';
+import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from '../../../core/request';
+import { toast } from '../../../core/toast';
+import { inThisWorkspace, StaleAnswer } from '../../../core/workspace';
+import { loadAfter } from '../loading';
+import type { ServerChatMessage } from '../records/server';
+import { transformMessage } from '../records/transform-message';
+import { type Answer, messageRequests } from '../requests/messages';
+import { chatKey } from '../state/chats';
+import { partnerIn } from '../state/contacts';
+import { accepted, entryOf, moved, type OutboxEntry } from '../state/outbox';
+import { chatStore, happen, me } from '../store';
+import { storeDelivery } from './storage';
+
+/** Failed requests until a queued message is left to the employee. */
+export const MAX_RETRIES = 3;
+const RETRY_DELAY = 2000;
+/** By then the server has done what it was asked, or never will. */
+const SETTLED_AFTER = 5000;
+
+/** Posts a message. An audio file goes among the files of the chat. */
+async function post({ chat, row }: OutboxEntry): Promise<Answer<ServerChatMessage>> {
+  const { messageText = '', options = {} } = row._resendArgs ?? {};
+  const { keyPath, attachments, type, ...about } = options;
+  const partner = partnerIn(chat.conversationId ?? '', me());
+  if (!chat.groupId && !partner) throw new Error('Invalid conversation ID');
+  const file = keyPath ? { ...about, fileUrl: keyPath, type: type === 'audio' ? 'file' : type } : undefined;
+  const { sendGroupMessage, sendMessage } = messageRequests;
+  const { sendGroupMessageWithAttachments, sendMessageWithAttachments } = messageRequests;
+  const who = chat.groupId || (partner as number);
+  if (attachments?.length)
+    return (chat.groupId ? sendGroupMessageWithAttachments : sendMessageWithAttachments)(
+      who,
+      messageText,
+      attachments,
+    );
+  return (chat.groupId ? sendGroupMessage : sendMessage)(who, messageText, file);
+}
+
+interface Refusal {
+  response?: { status?: number; data?: { errors?: unknown; message?: string } };
+}
+
+/** What the employee is told of a message that was not sent. */
+export function reasonOf(error: unknown): string {
+  const { data } = (error as Refusal).response ?? {};
+  const invalid = Object.values(extractValidationErrors(data) ?? {}).flat();
+  if (invalid.length > 0) return invalid.join('; ');
+  if (!networkManager.isOnline || isNetworkError(error))
+    return 'No internet connection. Please check your network.';
+  const { code, userMessage } = classifyApiError(error);
+  if (code === 'TIMEOUT') return 'Request timed out. Please check your connection and try again.';
+  return data?.message || userMessage;
+}
+
+/** A refusal of the message itself, which would meet it again. */
+const isFinal = (status = 0): boolean => status >= 400 && status < 500 && status !== 408 && status !== 429;
+
+/** Leaves an entry to another try, or to the employee. Answers which. */
+function failed({ id, tries }: OutboxEntry, error: unknown): 'again' | 'never' {
+  const refused = isFinal((error as Refusal).response?.status);
+  const given = { tries: tries - 1, isUncertain: !refused, savedAt: Date.now() };
+  const isOver = refused || given.tries <= 0;
+  happen(moved(id, isOver ? 'failed' : 'queued', given));
+  const isLeft = entryOf(chatStore.getState(), id) !== undefined;
+  if (isOver && isLeft) toast.error('Failed to send message', reasonOf(error));
+  return isOver ? 'never' : 'again';
+}
+
+/** Sends an entry and takes over what the server made of it. */
+async function send(entry: OutboxEntry): Promise<void> {
+  const { id, chat, row } = entry;
+  if (entry.isUncertain && entry.after > 0) {
+    // The former request may have been heard. Its message would be found now, and end the entry.
+    await sleep(Math.max(0, entry.savedAt + SETTLED_AFTER - Date.now()));
+    await loadAfter(chat, entry.after);
+    if (!entryOf(chatStore.getState(), id)) return;
+  }
+  happen(moved(id, 'sending', { savedAt: Date.now() }));
+  const { data } = await inThisWorkspace(post(entry));
+  if (!data?.id) throw new Error('The server did not answer with the message');
+  // Some servers leave out the words that came with a file.
+  const message = { ...data, message: data.message || row.message };
+  storeDelivery({ entry, message });
+  happen(accepted(id, chat, transformMessage(message)));
+}
+
+/** Chats of which a message is being sent. */
+const busy = new Set<string>();
+
+async function sendChat(key: string): Promise<void> {
+  busy.add(key);
+  for (;;) {
+    const { outbox } = chatStore.getState();
+    const entry = outbox.find(({ chat, state }) => state === 'queued' && chatKey(chat) === key);
+    if (!entry || !networkManager.isOnline) break;
+    try {
+      await send(entry);
+    } catch (error) {
+      // It is of the workspace that was left, and may be this one again.
+      if (error instanceof StaleAnswer) happen(moved(entry.id, 'queued', { isUncertain: true }));
+      else if (failed(entry, error) === 'again') await sleep(RETRY_DELAY);
+    }
+  }
+  busy.delete(key);
+}
+
+/** Queues what was being sent when its window ended. It may have been heard. */
+export function takeOver(): void {
+  for (const { id, state, chat } of chatStore.getState().outbox)
+    if (state === 'sending' && !busy.has(chatKey(chat)))
+      happen(moved(id, 'queued', { isUncertain: true, tries: MAX_RETRIES }));
+}
+
+/** Sends everything that waits, if there is a network. */
+export function sendAll(): void {
+  const { outbox } = chatStore.getState();
+  const waiting = outbox.filter(({ state }) => state === 'queued');
+  if (!networkManager.isOnline) {
+    for (const { id, row } of waiting) if (row.status !== 'queued') happen(moved(id, 'queued', {}));
+    return;
+  }
+  for (const key of new Set(waiting.map(({ chat }) => chatKey(chat)))) if (!busy.has(key)) void sendChat(key);
+}

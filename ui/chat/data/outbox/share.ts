@@ -1,0 +1,65 @@
+/** All windows of the application, and all tabs of a browser, have one outbox. One of them sends what is in it. */
+import { networkManager } from '../../../core/network';
+import { getSessionEmployee } from '../../../core/session';
+import { isMainWindow } from '../../../core/window-kind';
+import { transformMessage } from '../records/transform-message';
+import { type Change, type ChatState, NO_CHATS } from '../state/chats';
+import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
+import { chatStore, happen } from '../store';
+import { sendAll, takeOver } from './sender';
+import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
+
+let isSender = false;
+
+/** Waits until no other window sends, and does so from then on. */
+function becomeSender(): void {
+  const begin = () => {
+    isSender = true;
+    takeOver();
+    sendAll();
+    return new Promise<never>(() => {});
+  };
+  // Only pages without encryption have no locks.
+  if (navigator.locks) void navigator.locks.request('rivive-outbox', begin);
+  else if (isMainWindow) void begin();
+}
+
+function store({ outbox }: ChatState, before: ChatState): void {
+  // The state was emptied for another workspace; what is left to send waits for this one.
+  if (outbox === before.outbox || outbox === NO_CHATS.outbox) return;
+  const known = new Set(before.outbox);
+  const left = new Set(outbox.map(({ id }) => id));
+  for (const entry of outbox) if (!known.has(entry) && entry.state !== 'uploading') storeEntry(entry);
+  for (const { id } of before.outbox) if (!left.has(id)) forgetEntry(id);
+  if (isSender) queueMicrotask(sendAll);
+}
+
+/** What another window has made of an entry. */
+function changeOf(id: string, value: OutboxEntry | Delivery | undefined): Change {
+  if (!value) return dropped(id);
+  const entry = 'message' in value ? value.entry : value;
+  const { id: employeeId, company_id } = getSessionEmployee() ?? {};
+  if (entry.employeeId !== employeeId || entry.companyId !== company_id) return (state) => state;
+  if ('message' in value) return accepted(id, entry.chat, transformMessage(value.message));
+  // A preview of its own stays with the window in which it was written.
+  const known = entryOf(chatStore.getState(), id);
+  return written(known ? { ...entry, row: { ...known.row, status: entry.row.status } } : entry);
+}
+
+let isOpen = false;
+
+function open(): void {
+  isOpen = true;
+  chatStore.subscribe(store);
+  onStored((id, value) => happen(changeOf(id, value)));
+  networkManager.subscribe(() => isSender && sendAll());
+  becomeSender();
+}
+
+/** Brings in what an employee has left to send in a company. */
+export function openOutbox(employeeId: number, companyId: number): void {
+  if (!isOpen) open();
+  for (const entry of storedEntries(employeeId, companyId))
+    if (!entryOf(chatStore.getState(), entry.id)) happen(written(entry));
+  if (isSender) takeOver();
+}

@@ -1,0 +1,122 @@
+/** What an employee does to messages that the server has. It shows at once and is taken back where it is refused. */
+import { alertDialog } from '../../core/controls';
+import { getSessionEmployee } from '../../core/session';
+import { storageUploadService } from '../../core/uploads';
+import { chatNow, loadAfter } from './loading';
+import { type ChatMessage, isSystemMessage } from './records/message';
+import { messageRequests } from './requests/messages';
+import type { ChatId } from './state/chats';
+import { deleted, edited, messageChanged } from './state/messages';
+import { reacted, unreacted } from './state/reactions';
+import { numberOf } from './state/timeline';
+import { happen, me } from './store';
+
+function messageNow(chat: ChatId, id: string): ChatMessage | undefined {
+  const { timeline, around } = chatNow(chat);
+  const item = [...(around?.timeline ?? []), ...timeline].find((one) => one.id === id);
+  return item && !isSystemMessage(item) ? item : undefined;
+}
+
+type Words = Pick<ChatMessage, 'message' | 'is_edited'>;
+
+/** The edits of a message that are under way, with what the server has of it so far. */
+const edits = new Map<string, { accepted: Words; last: Promise<unknown> }>();
+
+/** Sends the edits of one message in their order. The last one to be accepted stays. */
+export async function editMessage(chat: ChatId, id: string, text: string): Promise<void> {
+  const row = messageNow(chat, id);
+  if (!numberOf(id) || !row) return console.warn('Cannot edit a message that the server does not have');
+  const { message, is_edited } = row;
+  const edit = edits.get(id) ?? { accepted: { message, is_edited }, last: Promise.resolve() };
+  edits.set(id, edit);
+  happen(messageChanged(chat, id, edited(text)));
+  const request = edit.last.then(() => messageRequests.editMessage(id, text));
+  const settled = request.then(
+    () => {
+      edit.accepted = { message: text, is_edited: true };
+    },
+    () => {},
+  );
+  edit.last = settled;
+  await settled;
+  if (edit.last !== settled) return;
+  edits.delete(id);
+  if (edit.accepted.message !== text)
+    happen(messageChanged(chat, id, (now) => (now.message === text ? { ...now, ...edit.accepted } : now)));
+}
+
+function filesOf({ imageAttachment, videoAttachment, fileAttachment, voiceNote, attachments }: ChatMessage) {
+  const sources = [
+    imageAttachment?.src,
+    videoAttachment?.src,
+    fileAttachment?.fileUrl,
+    voiceNote?.audioUrl,
+    ...(attachments ?? []).map(({ file_url }) => file_url),
+  ];
+  return [...new Set(sources)].filter((source) => source && !/^(blob|data):/.test(source)) as string[];
+}
+
+async function deleteFile(source: string): Promise<void> {
+  try {
+    await storageUploadService.deleteFile(source);
+  } catch (error) {
+    console.warn('[useMessages] A file of a deleted message is left in the store:', error);
+  }
+}
+
+/** Takes a message back, with its files. */
+export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
+  if (id.startsWith('temp-'))
+    return alertDialog({ title: 'Please wait for the message to be sent before deleting' });
+  if (!numberOf(id)) return alertDialog({ title: 'Cannot delete: Invalid message ID' });
+  const row = messageNow(chat, id);
+  if (!row) return alertDialog({ title: 'Cannot delete: Message not found' });
+  happen(messageChanged(chat, id, deleted));
+  try {
+    await messageRequests.deleteMessage(id);
+    // The files of a forwarded message are those of the original.
+    if (!row.isForwarded) for (const source of filesOf(row)) void deleteFile(source);
+  } catch (error) {
+    happen(messageChanged(chat, id, () => row));
+    const reason = (error as Error).message || 'Failed to delete message';
+    await alertDialog({ title: `Error deleting message: ${reason}` });
+  }
+}
+
+/** Reactions that are being sent: a second click changes nothing. */
+const reactionsInFlight = new Set<string>();
+
+async function sendReaction(
+  chat: ChatId,
+  id: string,
+  key: string,
+  change: (message: ChatMessage) => ChatMessage,
+  send: () => Promise<unknown>,
+): Promise<void> {
+  if (!numberOf(id) || reactionsInFlight.has(key)) return;
+  reactionsInFlight.add(key);
+  happen(messageChanged(chat, id, change));
+  try {
+    await send();
+  } catch {
+    // What the server has is shown again.
+    await loadAfter(chat, numberOf(id) - 1, 1).catch(() => {});
+  } finally {
+    reactionsInFlight.delete(key);
+  }
+}
+
+function self() {
+  const { name = 'You', profile_image } = getSessionEmployee() ?? {};
+  return { id: me(), name, avatar: profile_image ?? '' };
+}
+
+export const addReaction = (chat: ChatId, id: string, emoji: string, custom_emoji?: string | null) =>
+  sendReaction(chat, id, `add_${id}_${emoji}`, reacted(self(), true, { emoji, custom_emoji }), () =>
+    messageRequests.addReaction(id, emoji, null, custom_emoji),
+  );
+
+export const removeReaction = (chat: ChatId, id: string, emoji: string) =>
+  sendReaction(chat, id, `remove_${id}_${emoji}`, unreacted(self(), true, emoji), () =>
+    messageRequests.removeReaction(id, emoji),
+  );

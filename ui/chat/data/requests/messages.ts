@@ -1,0 +1,219 @@
+import type { Id } from '../../../../bridge';
+import { networkManager } from '../../../core/network';
+import { normalizeTypography } from '../../../core/text';
+import { extensionOf } from '../records/file-names';
+import type { UploadedAttachment } from '../records/message';
+import type { ServerChatMessage, ServerPerson, ServerPin, ServerSystemMessage } from '../records/server';
+import { wholeSeconds } from '../records/times';
+import { chatClient } from './client';
+import { CHAT_ENDPOINTS } from './endpoints';
+
+/** What the chats answer; `message` is for logs. */
+export interface Answer<Data> {
+  status?: boolean;
+  message?: string;
+  data?: Data;
+}
+
+/** A page of a chat, counted from the newest messages. Those of the first page are marked as read by it. */
+export interface MessagesPage {
+  messages?: { data?: ServerChatMessage[]; current_page?: number; last_page?: number; total?: number };
+  system_messages?: ServerSystemMessage[];
+  members?: ServerPerson[];
+  pinned_messages?: ServerPin[];
+}
+
+/** The messages on both sides of one, the oldest first. */
+export interface MessagesAround {
+  jump_mode?: boolean;
+  messages?: ServerChatMessage[];
+  has_older?: boolean;
+  has_newer?: boolean;
+  target_message_id?: Id;
+}
+
+/** The messages that follow one, the oldest first. */
+export interface MessagesAfter {
+  cursor_mode?: boolean;
+  messages?: ServerChatMessage[];
+  has_more?: boolean;
+}
+
+/** Where a message goes: one of the two. */
+export interface ForwardTarget {
+  group_id?: number;
+  receiver_id?: number;
+}
+
+/** The one file of a message. */
+export interface SentFile {
+  fileUrl: string;
+  type?: string;
+  fileName?: string;
+  fileSize?: number;
+  durationSeconds?: number;
+}
+
+export const PAGE_SIZE = 20;
+export const MAX_FORWARD_TARGETS = 20;
+
+/** A request that makes something is never sent twice: the first may have been heard. Its sender tells of failures. */
+export const ONCE = { _noRetry: true };
+
+const TYPES = new Set(['image', 'video', 'voice', 'pdf', 'file']);
+const TYPE_BY_EXTENSION: readonly [type: string, extensions: RegExp][] = [
+  ['image', /^(jpg|jpeg|png|gif|webp|svg|bmp|heic|avif)$/],
+  ['video', /^(mp4|mov|avi|mkv|webm|flv|wmv|3gp|m4v)$/],
+  ['pdf', /^pdf$/],
+];
+
+/** The type by which the server files an attachment. */
+export function resolveAttachmentType(type: string | undefined, fileUrl: string, fileName?: string): string {
+  if (type && TYPES.has(type)) return type;
+  const extension = extensionOf(fileName || fileUrl);
+  return TYPE_BY_EXTENSION.find(([, extensions]) => extensions.test(extension))?.[0] ?? 'file';
+}
+
+const sizeOf = (bytes: number | undefined) => (bytes && bytes > 0 ? { file_size: bytes } : {});
+
+function bodyOfFile(file: SentFile | undefined): object {
+  if (!file) return {};
+  const { fileUrl, fileName, fileSize, durationSeconds } = file;
+  const type = resolveAttachmentType(file.type, fileUrl, fileName);
+  const duration = type === 'voice' ? wholeSeconds(durationSeconds) : undefined;
+  const sent = {
+    type,
+    file_url: fileUrl,
+    ...(fileName && { file_name: fileName }),
+    ...(duration !== undefined && { duration }),
+  };
+  return { ...sent, attachments: [sent], ...sizeOf(fileSize) };
+}
+
+const bodyOfFiles = (files: readonly UploadedAttachment[]): object => ({
+  type: 'attachment',
+  attachments: files.map(({ keyPath, fileName, type }) => ({
+    file_url: keyPath,
+    file_name: fileName,
+    type: resolveAttachmentType(type, keyPath, fileName),
+  })),
+  ...sizeOf(files.reduce((sum, { fileSize = 0 }) => sum + fileSize, 0)),
+});
+
+type Sent = Promise<Answer<ServerChatMessage>>;
+
+const send = (receiver: Id, text: string, files: object): Sent =>
+  chatClient.post(
+    CHAT_ENDPOINTS.SEND_MESSAGE,
+    { receiver_id: receiver, message: normalizeTypography(text), ...files },
+    ONCE,
+  );
+
+const sendToGroup = (group: Id, text: string, files: object, reply_to: Id | null): Sent =>
+  chatClient.post(
+    CHAT_ENDPOINTS.SEND_GROUP_MESSAGE,
+    { group_id: group, message: normalizeTypography(text), reply_to, ...files },
+    ONCE,
+  );
+
+export const messageRequests = {
+  sendMessage: (receiver: Id, text: string, file?: SentFile): Sent => send(receiver, text, bodyOfFile(file)),
+
+  sendGroupMessage: (group: Id, text: string, file?: SentFile, replyTo: Id | null = null): Sent =>
+    sendToGroup(group, text, bodyOfFile(file), replyTo),
+
+  sendMessageWithAttachments: (receiver: Id, text: string, files: readonly UploadedAttachment[]): Sent =>
+    send(receiver, text, bodyOfFiles(files)),
+
+  sendGroupMessageWithAttachments: (
+    group: Id,
+    text: string,
+    files: readonly UploadedAttachment[],
+    replyTo: Id | null = null,
+  ): Sent => sendToGroup(group, text, bodyOfFiles(files), replyTo),
+
+  async forwardMessage(messageId: Id, targets: readonly ForwardTarget[], caption?: string) {
+    if (!targets.length) throw new Error('Select at least one chat to forward to.');
+    if (targets.length > MAX_FORWARD_TARGETS)
+      throw new Error(`You can forward to at most ${MAX_FORWARD_TARGETS} chats at once.`);
+    if (!networkManager.isOnline)
+      throw new Error("You're offline. Connect to the internet to forward messages.");
+    const text = normalizeTypography(caption).trim();
+    const body = { message_id: messageId, targets, ...(text && { caption: text }) };
+    return chatClient.post<Answer<{ forwarded_count?: number; messages?: ServerChatMessage[] }>>(
+      CHAT_ENDPOINTS.FORWARD_MESSAGE,
+      body,
+      ONCE,
+    );
+  },
+
+  getMessages: (partner: Id, page = 1, per_page = PAGE_SIZE): Promise<Answer<MessagesPage>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
+      query: { page, per_page },
+      notice: 'Failed to load messages',
+    }),
+
+  getGroupMessages: (group: Id, page = 1, per_page = PAGE_SIZE): Promise<Answer<MessagesPage>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
+      query: { page, per_page },
+      notice: 'Failed to load channel messages',
+    }),
+
+  getMessagesAroundId: (partner: Id, messageId: Id): Promise<Answer<MessagesAround>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
+      query: { around_message_id: messageId },
+      notice: 'Failed to jump to message',
+    }),
+
+  getGroupMessagesAroundId: (group: Id, messageId: Id): Promise<Answer<MessagesAround>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
+      query: { around_message_id: messageId },
+      notice: 'Failed to jump to message',
+    }),
+
+  getMessagesAfterId: (partner: Id, afterId: Id, limit = 15): Promise<Answer<MessagesAfter>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
+      query: { after_id: afterId, limit },
+      notice: 'Failed to load newer messages',
+    }),
+
+  getGroupMessagesAfterId: (group: Id, afterId: Id, limit = 15): Promise<Answer<MessagesAfter>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
+      query: { after_id: afterId, limit },
+      notice: 'Failed to load newer messages',
+    }),
+
+  /** The days are UTC times, "YYYY-MM-DD HH:MM:SS". */
+  getMessagesBetweenDates: (
+    query: ForwardTarget & { start_date: string; end_date: string },
+  ): Promise<Answer<{ messages?: ServerChatMessage[] | { data?: ServerChatMessage[] } }>> =>
+    chatClient.get(CHAT_ENDPOINTS.SEARCH_MESSAGES_BY_DATE, {
+      query: { ...query },
+      notice: 'Failed to load messages by date',
+    }),
+
+  editMessage: (messageId: Id, text: string, replyId?: Id): Promise<unknown> =>
+    chatClient.post(
+      CHAT_ENDPOINTS.EDIT_MESSAGE(messageId, replyId),
+      { message: text },
+      { notice: 'Failed to edit message' },
+    ),
+
+  /** The caller tells of a failure. */
+  deleteMessage: (messageId: Id, replyId?: Id): Promise<unknown> =>
+    chatClient.get(CHAT_ENDPOINTS.DELETE_MESSAGE(messageId, replyId)),
+
+  addReaction: (messageId: Id, emoji: string, replyId?: Id | null, customEmoji?: string | null) =>
+    chatClient.post<unknown>(
+      CHAT_ENDPOINTS.ADD_REACTION(messageId, replyId),
+      { emoji, ...(customEmoji && { custom_emoji: customEmoji }) },
+      { notice: 'Failed to add reaction' },
+    ),
+
+  removeReaction: (messageId: Id, emoji: string, replyId?: Id | null): Promise<unknown> =>
+    chatClient.delete(
+      CHAT_ENDPOINTS.REMOVE_REACTION(messageId, replyId),
+      { emoji },
+      { query: { emoji }, notice: 'Failed to remove reaction' },
+    ),
+};

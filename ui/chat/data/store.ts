@@ -1,0 +1,55 @@
+import { useStore } from 'zustand';
+import { buildDmConversationId, type ServerMessage } from '../../core/realtime';
+import { getSessionEmployee } from '../../core/session';
+import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/workspace';
+import { type Change, type ChatId, type ChatState, NO_CHATS } from './state/chats';
+
+/** What this window knows of the chats. Every list and every count is chosen from it. */
+export const chatStore = workspaceStore<ChatState>(() => NO_CHATS);
+
+/** What happens while an answer is under way, for each answer. */
+const journals = new Set<Change[]>();
+
+forgetOnWorkspaceChange(() => journals.clear());
+
+/** Lets something happen to the chats. It may be done again to an answer that does not know of it yet. */
+export function happen(change: Change): void {
+  for (const journal of journals) journal.push(change);
+  chatStore.setState(change, true);
+}
+
+/**
+ * Takes over an answer of the server. What happened to the same part of the state since it was asked for is done to the
+ * answer as well, so that nothing is lost and nothing is asked for twice.
+ */
+export async function takeAnswer<Answer>(
+  request: Promise<Answer>,
+  take: (state: ChatState, answer: Answer) => ChatState,
+  part: (now: ChatState, before: ChatState) => ChatState,
+): Promise<Answer> {
+  const journal: Change[] = [];
+  journals.add(journal);
+  try {
+    const answer = await inThisWorkspace(request);
+    chatStore.setState((state) => {
+      const now = journal.reduce((later, change) => change(later), take(state, answer));
+      return part(now, state);
+    }, true);
+    return answer;
+  } finally {
+    journals.delete(journal);
+  }
+}
+
+/** The signed-in employee; 0 for nobody. */
+export const me = (): number => getSessionEmployee()?.id ?? 0;
+
+/** Chooses from the chats. What `choose` answers must be there already: a new object each time is drawn for ever. */
+export const useChats = <T>(choose: (state: ChatState) => T): T => useStore(chatStore, choose);
+
+/** The chat that a message stands in: its channel, or the conversation of its sender and its receiver. */
+export function chatOfMessage({ group_id, sender_id, receiver_id }: ServerMessage): ChatId | undefined {
+  if (group_id) return { groupId: Number(group_id) };
+  if (!sender_id || !receiver_id) return undefined;
+  return { conversationId: buildDmConversationId(Number(sender_id), Number(receiver_id)) };
+}

@@ -1,0 +1,27 @@
+import { fire } from '../../core/events';
+import { PUSHER_CHANNELS, type ReactionEvent, useChannel } from '../../core/realtime';
+import type { ChatId } from './state/chats';
+
+/** What a chat's channel tells under names that no window event stands for. */
+const UNRELAYED = {
+  reaction_added: (event: ReactionEvent) =>
+    fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'add' }),
+  reaction_removed: (event: ReactionEvent) =>
+    fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'remove' }),
+};
+
+const NO_EVENTS = {};
+
+/**
+ * Hears the open chat: before all other chats, and in a channel as one of those who are there. What is heard comes by
+ * the window events.
+ */
+export function useChatChannelEvents({ groupId, conversationId }: ChatId): void {
+  const channel = groupId
+    ? PUSHER_CHANNELS.group(groupId)
+    : conversationId
+      ? PUSHER_CHANNELS.conversation(conversationId)
+      : null;
+  useChannel(channel, UNRELAYED);
+  useChannel(groupId ? PUSHER_CHANNELS.groupPresence(groupId) : null, NO_EVENTS);
+}

@@ -1,0 +1,126 @@
+import { useEffect } from 'react';
+import type { Id } from '../../../bridge';
+import { buildDmConversationId } from '../../core/realtime';
+import { nowIso } from '../../core/time';
+import { toast } from '../../core/toast';
+import { loadContacts } from './contacts';
+import { followEvents } from './events';
+import type { DmConversation, GroupConversation } from './records/conversation';
+import { contactRequests } from './requests/contacts';
+import { readMarkRequests } from './requests/read-marks';
+import { type ChatId, chatKey } from './state/chats';
+import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
+import { chatStore, happen, me, useChats } from './store';
+
+followEvents();
+
+const NO_CONVERSATIONS: readonly DmConversation[] = [];
+const NO_GROUPS: readonly GroupConversation[] = [];
+
+/** For so long after a chat was loaded the server has it for read. */
+const MARK_READ_AFTER_LOAD_WINDOW_MS = 10_000;
+
+/** A chat by the colleague or by the channel: the one that is given. */
+const who = (contactId?: Id | null, groupId?: Id | null) =>
+  contactId ? { contact_id: contactId } : { group_id: groupId ?? undefined };
+
+const chatWith = (contactId?: Id | null, groupId?: Id | null): ChatId =>
+  contactId
+    ? { conversationId: buildDmConversationId(me(), Number(contactId)) }
+    : { groupId: Number(groupId) };
+
+const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<GroupConversation>): void =>
+  happen((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
+
+/** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
+const operations = {
+  refetch: loadContacts,
+
+  async pinContact(contactId?: Id | null, groupId?: Id | null): Promise<void> {
+    await contactRequests.pinContact(who(contactId, groupId));
+    changeEntry(chatWith(contactId, groupId), { isPinned: true });
+  },
+
+  async unpinContact(contactId?: Id | null, groupId?: Id | null): Promise<void> {
+    await contactRequests.unpinContact(who(contactId, groupId));
+    changeEntry(chatWith(contactId, groupId), { isPinned: false });
+  },
+
+  async muteChat(contactId?: Id | null, groupId?: Id | null, duration?: string): Promise<void> {
+    await contactRequests.muteChat(who(contactId, groupId), duration);
+    changeEntry(chatWith(contactId, groupId), { isMuted: true });
+  },
+
+  async unmuteChat(contactId?: Id | null, groupId?: Id | null): Promise<void> {
+    await contactRequests.unmuteChat(who(contactId, groupId));
+    changeEntry(chatWith(contactId, groupId), { isMuted: false });
+  },
+
+  async markChatAsUnread(contactId?: Id | null, groupId?: Id | null) {
+    try {
+      const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
+      happen(chatUnread(chatWith(contactId, groupId), me()));
+      toast.success('Chat Marked as Unread', 'This chat will appear as unread');
+      return answer;
+    } catch (error) {
+      toast.error('Error', 'Failed to mark chat as unread');
+      throw error;
+    }
+  },
+
+  /** The employee has seen a chat: a channel by its id, a conversation by its own or by the colleague's. */
+  markAsRead(chatId: Id, isGroup: boolean): void {
+    const partner = isGroup ? undefined : (partnerIn(String(chatId), me()) ?? Number(chatId));
+    if (!isGroup && !partner) return;
+    const chat = chatWith(partner, isGroup ? chatId : null);
+    const before = chatStore.getState();
+    happen(chatRead(chat, me()));
+    // Loading a chat marks it as read at the server.
+    const { loadedAt = 0 } = before.chats[chatKey(chat)] ?? {};
+    const isTold = Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS;
+    if (chatStore.getState() === before || isTold) return;
+    void (partner ? readMarkRequests.markAsRead(partner) : readMarkRequests.markGroupAsRead(chatId));
+  },
+
+  /** The employee has written in a chat. */
+  moveToTop(conversationId?: string | null, groupId?: Id | null, text = ''): void {
+    const chat = groupId ? { groupId: Number(groupId) } : { conversationId: conversationId ?? '' };
+    happen((state) =>
+      inEntry(state, chat, me(), ({ lastMessage }) => ({
+        lastMessage: text || lastMessage,
+        lastMessageTime: nowIso(),
+      })),
+    );
+  },
+
+  addGroup: (group: GroupConversation): void =>
+    happen((state) => ({
+      ...state,
+      groups: [...(state.groups ?? []).filter(({ id }) => id !== group.id), group],
+    })),
+
+  updateGroupInList: (groupId: Id, fields: Partial<GroupConversation>): void =>
+    changeEntry({ groupId: Number(groupId) }, fields),
+};
+
+/** The conversations and channels of the employee, current for as long as the window is open. */
+export function useConversations() {
+  const conversations = useChats((state) => state.conversations ?? NO_CONVERSATIONS);
+  const groups = useChats((state) => state.groups ?? NO_GROUPS);
+  const contacts = useChats((state) => state.contacts);
+  const totalUnreadCount = useChats(unreadTotal);
+
+  useEffect(() => {
+    // Whoever has them already goes on with them.
+    if (contacts === 'waiting') loadContacts().catch(() => {});
+  }, [contacts]);
+
+  return {
+    conversations,
+    groups,
+    loading: contacts === 'waiting' || contacts === 'loading',
+    error: contacts === 'failed' ? 'Failed to load contacts' : null,
+    totalUnreadCount,
+    ...operations,
+  };
+}

@@ -1,0 +1,152 @@
+import { useEffect, useMemo } from 'react';
+import type { Id } from '../../../bridge';
+import { buildDmConversationId } from '../../core/realtime';
+import { followEvents } from './events';
+import { showChat } from './focus';
+import {
+  catchUp,
+  chatNow,
+  jumpTo,
+  loadLatest,
+  loadNewer,
+  loadOlder,
+  openChat,
+  returnToLatest,
+} from './loading';
+import { addUpload, removeUpload, resend, sendToChat, updateUpload } from './outbox';
+import { addReaction, deleteMessage, editMessage, removeReaction } from './own-changes';
+import type { SendMessageOptions, TimelineItem } from './records/message';
+import type { Author, Upload } from './records/pending-message';
+import type { ServerChatMessage } from './records/server';
+import { transformMessage } from './records/transform-message';
+import { type ChatId, chatKey, UNKNOWN_CHAT } from './state/chats';
+import { messageArrived } from './state/messages';
+import { withPending } from './state/outbox';
+import { indexOf } from './state/timeline';
+import { chatOfMessage, happen, me, useChats } from './store';
+import { useChatChannelEvents } from './use-chat-channel-events';
+
+followEvents();
+
+interface Inputs {
+  /** A conversation, "dm_3_7", or the colleague's id alone. */
+  conversationId?: string | null;
+  /** A channel. It stands before a conversation. */
+  groupId?: number | null;
+  /** The signed-in employee, as they are named in their own messages. */
+  userId: number;
+  currentUserName?: string;
+  currentUserAvatar?: string;
+}
+
+const NOTHING: readonly TimelineItem[] = [];
+
+export function chatIdOf({ conversationId, groupId, userId }: Inputs): ChatId | null {
+  if (groupId) return { groupId };
+  if (!conversationId) return null;
+  const isPartner = /^\d+$/.test(conversationId);
+  return {
+    conversationId: isPartner ? buildDmConversationId(userId, Number(conversationId)) : conversationId,
+  };
+}
+
+/** Copies of a message, as the server answers to whoever forwards it, each for its own chat. */
+function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
+  for (const message of messages) {
+    const chat = chatOfMessage(message);
+    if (chat) happen(messageArrived({ chat, message: transformMessage(message), me: me() }));
+  }
+}
+
+/** What the employee can do in a chat. Failures are told here; none reaches the caller. */
+const operationsIn = (chat: ChatId, author: Author) => ({
+  loadMoreMessages: () => loadOlder(chat),
+  loadNewerMessages: () => loadNewer(chat),
+  /** Answers the id to scroll to, or null. */
+  jumpToMessage: (messageId: Id) => jumpTo(chat, messageId),
+  returnToLatest: () => returnToLatest(chat),
+  refetch: () => loadLatest(chat),
+  appendForwardedMessages,
+
+  async sendMessage(text: string, options?: SendMessageOptions): Promise<void> {
+    if (chatNow(chat).around) void returnToLatest(chat);
+    sendToChat(chat, author, text, options);
+  },
+  resendMessage: async (id: string) => resend(id),
+  addUploadingMessage: (upload: Upload) => addUpload(chat, author, upload),
+  updateUploadingMessage: updateUpload,
+  removeUploadingMessage: removeUpload,
+
+  editMessage: (id: string, text: string) => editMessage(chat, id, text),
+  deleteMessage: (id: string) => deleteMessage(chat, id),
+  addReaction: (id: string, emoji: string, customEmoji?: string | null) =>
+    addReaction(chat, id, emoji, customEmoji),
+  removeReaction: (id: string, emoji: string) => removeReaction(chat, id, emoji),
+
+  /** Whether the list has a message, once the server was asked for what may be missing. */
+  async ensureRealIdInState(id: Id): Promise<boolean> {
+    const isListed = () => indexOf(chatNow(chat).timeline, String(id)) >= 0;
+    if (!isListed()) await catchUp(chat);
+    return isListed();
+  },
+});
+
+const NOWHERE: ChatId = { conversationId: '' };
+
+/** One open chat: its messages with everything that happens to them, and what can be done there. */
+export function useMessages(inputs: Inputs) {
+  const { userId, currentUserName: name, currentUserAvatar: avatar } = inputs;
+  const id = chatIdOf(inputs);
+  const { groupId, conversationId } = id ?? NOWHERE;
+  const key = id && chatKey(id);
+  const chat = useChats(({ chats }) => (key && chats[key]) || UNKNOWN_CHAT);
+  const outbox = useChats((state) => state.outbox);
+
+  const operations = useMemo(
+    () => operationsIn({ groupId, conversationId }, { id: userId, name, avatar }),
+    [groupId, conversationId, userId, name, avatar],
+  );
+
+  useEffect(() => {
+    if (!groupId && !conversationId) return;
+    let isOpen = true;
+    const opened = { groupId, conversationId };
+    void openChat(opened, () => isOpen);
+    const hide = showChat(opened);
+    return () => {
+      isOpen = false;
+      hide();
+    };
+  }, [groupId, conversationId]);
+
+  useChatChannelEvents({ groupId, conversationId });
+
+  const { timeline, around, latest } = chat;
+  const isShown = latest === 'none' || latest === 'failed';
+  const messages = useMemo(() => {
+    if (!key || !isShown) return NOTHING;
+    if (around) return around.timeline;
+    return withPending(
+      timeline,
+      outbox.filter((entry) => chatKey(entry.chat) === key),
+    );
+  }, [key, isShown, around, timeline, outbox]);
+
+  return {
+    messages,
+    loading: key !== null && (latest === 'loading' || latest === 'waiting'),
+    error: latest === 'failed' ? 'Failed to load messages' : null,
+    /** The chat whose messages these are. */
+    loadedConversation: latest === 'waiting' ? null : key,
+    hasMore: (around ?? chat).older !== 'none',
+    loadingMore: (around ?? chat).older === 'loading',
+    isInJumpMode: around !== undefined,
+    hasNewer: around !== undefined && around.newer !== 'none',
+    loadingNewer: around?.newer === 'loading',
+    responseMembers: chat.members ?? null,
+    responseMembersGroupId: groupId ?? null,
+    responseMembersConversationId: conversationId || null,
+    responsePinnedMessages: chat.pinned ?? null,
+    ...operations,
+  };
+}

@@ -1,0 +1,71 @@
+import { Hash } from 'lucide-react';
+import { useEffect } from 'react';
+import { useAuthContext } from '../../core/session';
+import { chatFocusState } from '../data/focus';
+import type { ChatId } from '../data/state/chats';
+import { partnerIn } from '../data/state/contacts';
+import { useConversations } from '../data/use-conversations';
+import { useMessages } from '../data/use-messages';
+import { Composer } from './Composer';
+import { MessageList } from './MessageList';
+
+interface OpenChatProps {
+  id: ChatId;
+  userId: number;
+}
+
+/** The open chat: who it is with, what was written, and the field to write in. */
+export function OpenChat({ id, userId }: OpenChatProps) {
+  const { groupId, conversationId } = id;
+  const { employee } = useAuthContext();
+  const { conversations, groups, markAsRead, moveToTop } = useConversations();
+  const chat = useMessages({
+    ...id,
+    userId,
+    currentUserName: employee?.name,
+    currentUserAvatar: employee?.profile_image ?? undefined,
+  });
+  const partner = partnerIn(conversationId ?? '', userId);
+  const group = groups.find((one) => one.id === groupId);
+  const entry = group ?? conversations.find(({ employeeId }) => employeeId === partner);
+  const name = entry?.name ?? '';
+  const unread = entry?.unreadCount;
+
+  useEffect(() => {
+    chatFocusState.setOpenChat(groupId, conversationId);
+    chatFocusState.setChatAtBottom(true);
+    return () => chatFocusState.setOpenChat();
+  }, [groupId, conversationId]);
+
+  useEffect(() => {
+    const read = () => {
+      if (unread && !chat.loading && document.hasFocus())
+        markAsRead(groupId ?? conversationId ?? '', Boolean(groupId));
+    };
+    read();
+    window.addEventListener('focus', read);
+    return () => window.removeEventListener('focus', read);
+  }, [unread, chat.loading, groupId, conversationId, markAsRead]);
+
+  return (
+    <section aria-label={name} className="flex min-w-0 flex-1 flex-col">
+      <header className="flex h-head shrink-0 items-center gap-2 border-b border-line px-8 max-xl:px-4">
+        {groupId && <Hash className="size-4.5 text-faint" />}
+        <h1 className="truncate text-lg font-semibold">{name}</h1>
+      </header>
+      <MessageList chat={chat} userId={userId} />
+      {group?.can_send_message === false ? (
+        <p className="mx-8 mb-5 text-sm text-faint">You can no longer write in this channel.</p>
+      ) : (
+        <Composer
+          key={chat.loadedConversation}
+          name={name}
+          onSend={(text) => {
+            void chat.sendMessage(text);
+            moveToTop(conversationId, groupId, text);
+          }}
+        />
+      )}
+    </section>
+  );
+}
