@@ -93,9 +93,9 @@ test('top bar and rail stay while the screens change, and so does the focus', as
   await open('/settings');
   const rail = screen.getByRole('navigation', { name: 'Main' });
   const search = screen.getByRole('combobox');
-  const link = screen.getByRole('link', { name: 'Chat' });
+  const link = screen.getByRole('link', { name: 'Rivive' });
   await userEvent.click(link);
-  await screen.findByText('Chat is not here yet');
+  await screen.findByText('The assistant is not here yet');
   expect(document.activeElement).toBe(link);
   expect(screen.getByRole('navigation', { name: 'Main' })).toBe(rail);
   expect(screen.getByRole('combobox')).toBe(search);
