@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
+import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
 import type { ServerChatMessage } from '../records/server';
@@ -13,7 +14,6 @@ const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
 vi.mock('../../../core/toast', () => ({ toast: { error: toastError } }));
 
 const COMPANY = 1;
-let isOnline = true;
 let sent: SentRequest[] = [];
 /** What the server has, and how it answers the next sends. */
 let stored: ServerChatMessage[] = [];
@@ -28,8 +28,7 @@ function accept(body: { message?: string; group_id?: number; receiver_id?: numbe
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 
 async function goOnline(online: boolean): Promise<void> {
-  isOnline = online;
-  window.dispatchEvent(new Event(online ? 'online' : 'offline'));
+  networkManager.state.setState(online);
   await pass(10);
 }
 
@@ -48,11 +47,12 @@ const rows = () => chatStore.getState().outbox.map(({ row }) => [row.message, ro
 
 beforeEach(async () => {
   vi.useFakeTimers();
-  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline);
+  networkManager.destroy();
+  networkManager.state.setState(true);
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   localStorage.clear();
   toastError.mockReset();
-  [stored, refusals, isOnline] = [[], [], true];
+  [stored, refusals] = [[], []];
   const answer = () => {
     const refusal = refusals.shift();
     if (refusal instanceof Refused) return refusal;
