@@ -1,6 +1,6 @@
 /**
- * The company's server as it plays locally: the employee API, the realtime service and the object store on one port of
- * this machine, with a demo company in memory. `GET /_/` describes how to watch and steer it.
+ * The company's server as it plays locally: the employee API, the realtime service, the object store and speech-to-text
+ * on one port of this machine, with a demo company in memory. `GET /_/` describes how to watch and steer it.
  */
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';

@@ -8,13 +8,13 @@ import { channels } from './demo/channels';
 import { chatFiles } from './demo/chats/files';
 import { invoices } from './demo/invoices';
 import { meetings } from './demo/meetings';
-import { writtenChats } from './demo/messages';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
 import { projects, tasks } from './demo/tasks';
 import type { WorkDay } from './demo/work-days';
 import { type Workspace, workspaces } from './demo/workspaces';
+import { writtenChats } from './demo/written-chats';
 import type { StoredObject } from './server/object-store';
 
 export interface Device {

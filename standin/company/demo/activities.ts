@@ -4,9 +4,10 @@ import { minutesAfter } from '../time';
 import { type Announcement, announcements } from './announcements';
 import { channels } from './channels';
 import { meetings } from './meetings';
-import { type Message, writtenChats } from './messages';
+import type { Message } from './messages';
 import { employees, people } from './people';
 import { type Task, tasks } from './tasks';
+import { writtenChats } from './written-chats';
 
 export interface Activity {
   id: number;
