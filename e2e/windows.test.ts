@@ -1,7 +1,7 @@
 /** How the windows follow the employee's day: signing in, refusing to leave while at work, signing out, quitting. */
 import { statSync } from 'node:fs';
-import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { chromium, type Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { serve } from '../desktop/utils/test-server';
 import { type Application, launch } from './launch';
@@ -189,6 +189,36 @@ test('only the interface has the desktop bridge, and links leave it', async ({ s
     .poll(() => app.shell?.calls('shell.openExternal'))
     .toEqual([['https://example.com/new'], ['https://example.com/here']]);
   expect(main.url()).toContain('index.html');
+});
+
+test('a page that dies comes back, also right after it was loaded, and at once for a second start', async ({
+  skip,
+}) => {
+  const { shell } = app;
+  if (!shell) return skip('Nobody can start Electron a second time');
+  const [, devtools = ''] = /DevTools listening on (ws:\S+)/.exec(app.output()) ?? [];
+  const loads = () => app.output().split('[LOGIN] document ready').length - 1;
+  /** A page that has died stays dead for whoever was connected to it. */
+  const comesBack = async (before: number) => {
+    await expect.poll(loads).toBeGreaterThan(before);
+    const browser = await chromium.connectOverCDP(devtools);
+    onTestFinished(() => browser.close());
+    const page = browser.contexts()[0]?.pages()[0] as Page;
+    await page.getByLabel('Email Address').waitFor();
+    return page;
+  };
+  const crash = async (page: Page) => {
+    const before = loads();
+    const session = await page.context().newCDPSession(page);
+    void session.send('Page.crash').catch(() => {});
+    await page.waitForEvent('crash');
+    return before;
+  };
+  const again = await comesBack(await crash(login));
+  const once = await comesBack(await crash(again));
+  const before = await crash(once);
+  await shell.call('second-instance');
+  await comesBack(before);
 });
 
 test('a remembered sign-in survives a restart, in a file for its owner only', async () => {

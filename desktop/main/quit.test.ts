@@ -1,6 +1,5 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setupQuitting } from './quit';
 
 const fakes = vi.hoisted(() => ({
   steps: [] as string[],
@@ -50,11 +49,12 @@ class App extends EventEmitter {
   };
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  vi.resetModules();
   vi.useFakeTimers();
   Object.assign(fakes, { steps: [], windows: [], mainWindow: undefined, installing: false, app: new App() });
   vi.spyOn(console, 'log').mockImplementation(() => {});
-  setupQuitting();
+  (await import('./quit')).setupQuitting();
 });
 
 afterEach(() => {

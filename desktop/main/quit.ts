@@ -14,6 +14,11 @@ const CLEAN_UP_TIMEOUT_MS = 3000;
 /** Quits again after a prevented quit. Electron ignores a second quit in the same turn of the event loop. */
 const quitAgain = () => setImmediate(() => app.quit());
 
+let state: 'running' | 'cleaning up' | 'clean' = 'running';
+
+/** Nothing can call the quit off any more. */
+export const isQuitting = (): boolean => state !== 'running';
+
 /** A quit first runs the main window's close guard, then the clean-up. */
 export function setupQuitting(): void {
   app.on('before-quit', (event) => {
@@ -25,7 +30,6 @@ export function setupQuitting(): void {
     });
   });
 
-  let state: 'running' | 'cleaning up' | 'clean' = 'running';
   app.on('will-quit', (event) => {
     if (state === 'clean') return;
     event.preventDefault();

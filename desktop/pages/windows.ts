@@ -3,11 +3,20 @@ import { join } from 'node:path';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import { toArgument } from '../preload/page-setup';
 import { getServers, isDevelopment } from '../utils/environment';
+import { within } from '../utils/within';
 import { home, isOwnPage, pageAddress } from './addresses';
 import { followOutside } from './links';
 
-/** A page that crashes sooner would do so again and again. */
-const SHORTEST_LIFE_MS = 5000;
+/** A page that crashes sooner after its start probably does so again: the pauses before it is loaded anew grow. */
+const STABLE_MS = 5000;
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
+
+/** A page that does not answer for so long hangs. */
+const HANGING_MS = 10_000;
+
+/** Windows whose page has crashed, each with what loads it anew at once. */
+const crashed = new WeakMap<BrowserWindow, () => void>();
 
 /** Oldest first. The platform's own list promises no order. */
 const openWindows: BrowserWindow[] = [];
@@ -20,6 +29,18 @@ export function bringForward(window: BrowserWindow | undefined): void {
   if (window.isMinimized()) window.restore();
   window.focus();
   window.show();
+}
+
+/** Brings a window to the front, and its page back if that has crashed or hangs. */
+export async function bringBack(window: BrowserWindow): Promise<void> {
+  bringForward(window);
+  const page = window.webContents;
+  const reload = crashed.get(window);
+  if (reload) reload();
+  else if (!page.isLoading())
+    await within(HANGING_MS, page.executeJavaScript('0')).catch(() => {
+      if (!window.isDestroyed()) page.forcefullyCrashRenderer();
+    });
 }
 
 /** Opens a window without a page. Links that would open another window go to the system's browser. */
@@ -55,14 +76,22 @@ export function openPage(route: string | undefined, options: BrowserWindowConstr
   });
   if (isDevelopment) page.openDevTools();
   let loadedAt = 0;
+  let pause = 0;
+  let timer: NodeJS.Timeout | undefined;
   const load = () => {
+    clearTimeout(timer);
+    crashed.delete(window);
+    if (window.isDestroyed()) return;
     loadedAt = Date.now();
     window.loadURL(pageAddress(route)).catch((error) => console.error('A page did not load:', error));
   };
   page.on('render-process-gone', (_event, { reason }) => {
     console.error('A page has crashed:', reason);
     // The window would stay empty, and an employee at work could not check out in it.
-    if (!window.isDestroyed() && Date.now() - loadedAt > SHORTEST_LIFE_MS) load();
+    const isStable = Date.now() - loadedAt > STABLE_MS;
+    pause = isStable ? 0 : Math.min(pause * 2 || FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+    timer = setTimeout(load, pause);
+    crashed.set(window, load);
   });
   load();
   return window;

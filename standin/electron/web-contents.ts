@@ -115,6 +115,10 @@ export class WebContents
     return result.value;
   }
 
+  forcefullyCrashRenderer(): void {
+    this.#page.then(({ session }) => session.send('Page.crash')).catch(ignoreRefusal);
+  }
+
   /** Does what an item of the edit menu does, with whatever has the page's focus. */
   async edit(command: string): Promise<void> {
     const { session } = await this.#page;
