@@ -28,5 +28,6 @@ it.each([
   spawnSync.mockClear();
   runOn(system);
   prepareShell();
-  expect(spawnSync).toHaveBeenCalledTimes(times);
+  const fetches = spawnSync.mock.calls.filter(([program]) => program === process.execPath);
+  expect(fetches).toHaveLength(times);
 });

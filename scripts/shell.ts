@@ -7,6 +7,8 @@ import { canUseElectron, findElectron } from '../standin/electron/locate';
 import { root } from './build';
 
 const CHROMIUM = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
+/** Chromium brings no pictures for emoji, with which people write. */
+const EMOJI = { name: 'fonts-noto-color-emoji', file: '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf' };
 /** What tests and measurements work with besides, by package, each with a file that it brings. */
 const TOOLS = {
   'xserver-xorg-core': '/usr/bin/Xorg',
@@ -22,8 +24,9 @@ const TOOLS = {
 export function prepareShell(): void {
   if (findElectron()) return;
   if (canUseElectron() && fetchElectron()) return;
-  if (findChromium()) return;
-  install(CHROMIUM);
+  const missing = findChromium() ? [] : [...CHROMIUM];
+  if (!existsSync(EMOJI.file)) missing.push(EMOJI.name);
+  if (missing.length > 0) install(missing);
   if (findChromium()) return;
   console.error(
     'Nothing here can show a window. Install Chromium (on Debian: apt-get install chromium), or name its program in the setting CHROMIUM.',

@@ -38,6 +38,12 @@ export const profileSwitches = (profile: string): string[] => [
   '--password-store=basic',
 ];
 
+/** Without a display, text is drawn with uneven gaps and pages find neither a mouse nor a touch screen. */
+const AS_ON_A_DISPLAY = [
+  '--font-render-hinting=none',
+  '--blink-settings=primaryPointerType=4,availablePointerTypes=4,primaryHoverType=2,availableHoverTypes=2',
+];
+
 export const browserSwitches = (profile: string): string[] => [
   '--remote-debugging-pipe',
   '--no-startup-window',
@@ -50,7 +56,9 @@ export const browserSwitches = (profile: string): string[] => [
   // Electron asks no page whether it may open a window; the application decides.
   '--disable-popup-blocking',
   '--disable-backgrounding-occluded-windows',
-  ...(isHeadless ? ['--headless'] : []),
+  // Electron's pages may play sounds before anybody has clicked.
+  '--autoplay-policy=no-user-gesture-required',
+  ...(isHeadless ? ['--headless', ...AS_ON_A_DISPLAY] : []),
   ...join({
     'disable-features': 'LocalNetworkAccessChecks',
     ...(isHeadless && { 'screen-info': '{1440x900}' }),
