@@ -23,6 +23,7 @@ const sources = [
   'public',
   'standin/electron',
   'scripts/build.ts',
+  'scripts/emoji',
   'package-lock.json',
   'vite.config.ts',
 ];

@@ -1,20 +1,31 @@
 import type { Plugin } from 'vite';
-import { namesOfEmoji, patternOfEmoji, picturesOfEmoji } from './standard.ts';
+import { customEmojiTable } from '../../ui/core/emoji/custom.ts';
+
+// Most builds and test runs need neither the drawings nor the lists.
+const custom = () => import('./custom/index.ts');
+const standard = () => import('./standard.ts');
 
 /** What the interface imports and no file holds: see `ui/core/emoji/generated.d.ts`. */
-const MODULES: Record<string, () => string> = {
-  'generated:emoji-names': () => `export default ${JSON.stringify(namesOfEmoji())}`,
-  'generated:emoji-pattern': () => `export default ${patternOfEmoji()}`,
+const MODULES: Record<string, () => Promise<string>> = {
+  'generated:emoji-names': async () => `export default ${JSON.stringify((await standard()).namesOfEmoji())}`,
+  'generated:emoji-pattern': async () => `export default ${(await standard()).patternOfEmoji()}`,
 };
 
-/** Files of the interface, by their paths. */
-async function files(): Promise<Map<string, Buffer>> {
-  return new Map(picturesOfEmoji().map(([name, picture]) => [`assets/emoji/${name}`, picture]));
+/** The pictures by their paths beside the page. */
+export async function emojiFiles(): Promise<Map<string, Buffer>> {
+  const { drawCustomEmoji } = await custom();
+  const { picturesOfEmoji } = await standard();
+  const drawn = customEmojiTable.map(async ({ name, file }) => {
+    const picture = await drawCustomEmoji(name.replace('rivive_', ''), file.split('.')[1] ?? '');
+    return [`custom-emojis/${file}`, picture] as const;
+  });
+  const packed = picturesOfEmoji().map(([name, picture]) => [`assets/emoji/${name}`, picture] as const);
+  return new Map([...(await Promise.all(drawn)), ...packed]);
 }
 
 /** Gives the interface the names and pictures of emoji: no more of the packages than it uses. */
 export function emoji(): Plugin {
-  let made: ReturnType<typeof files> | undefined;
+  let made: ReturnType<typeof emojiFiles> | undefined;
   return {
     name: 'emoji',
     resolveId: (id) => (id in MODULES ? `\0${id}` : undefined),
@@ -23,7 +34,7 @@ export function emoji(): Plugin {
       middlewares.use(async (request, response, next) => {
         const path = new URL(request.url ?? '', 'http://page').pathname.slice(1);
         if (!/^(assets\/emoji|custom-emojis)\//.test(path)) return next();
-        made ??= files();
+        made ??= emojiFiles();
         const picture = (await made).get(path);
         if (!picture) return next();
         if (path.endsWith('.svg')) response.setHeader('content-type', 'image/svg+xml');
@@ -31,7 +42,7 @@ export function emoji(): Plugin {
       });
     },
     async generateBundle() {
-      for (const [fileName, source] of await files()) this.emitFile({ type: 'asset', fileName, source });
+      for (const [fileName, source] of await emojiFiles()) this.emitFile({ type: 'asset', fileName, source });
     },
   };
 }

@@ -27,6 +27,9 @@ export function AboutDialog({ isOpen, onClose }: AboutDialogProps) {
       </span>
       <DialogTitle className="mt-4">Rivive</DialogTitle>
       {version && <p className="mt-1 text-sm text-quiet select-text">Version {version}</p>}
+      <p className="mt-4 text-xs text-faint select-text">
+        Standard emoji: Twemoji, © Twitter, Inc and other contributors, used under CC-BY 4.0
+      </p>
     </Dialog>
   );
 }
