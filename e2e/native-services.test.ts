@@ -33,9 +33,16 @@ async function hear(
   return heard;
 }
 
-test('a click on a message and a reply to it reach the first window', async ({ skip }) => {
+test('a click on a message and a reply to it reach the first window, and those who still listen', async ({
+  skip,
+}) => {
   const { shell } = app;
   if (!shell) return skip('Nobody can act on a notification of Electron');
+  await page.evaluate(() => {
+    const listener = () => Object.assign(window, { wasHeard: true });
+    rivive.events.on('notification:clicked', listener);
+    rivive.events.removeListener('notification:clicked', listener);
+  });
   await page.evaluate(() => rivive.window.openChat({ isGroup: true }));
   const message = { title: 'Hana Sakamoto', body: 'Tea?', groupId: 4, isGroup: true, messageId: 9 };
   expect(await hear(message, 'onClicked', () => shell.actOnNotification('Hana Sakamoto', 'click'))).toEqual({
@@ -43,6 +50,7 @@ test('a click on a message and a reply to it reach the first window', async ({ s
     isGroup: true,
     messageId: 9,
   });
+  expect(await page.evaluate(() => 'wasHeard' in window)).toBe(false);
   const reply = () => shell.actOnNotification('Hana Sakamoto', { reply: 'With milk ' });
   expect(await hear(message, 'onReply', reply)).toEqual({ groupId: 4, isGroup: true, message: 'With milk ' });
 });

@@ -6,23 +6,22 @@ import { fromArguments, toArgument } from './page-setup';
 
 const setup = { home: 'rivive://app/', servers: { api: 'https://api.test' }, cpuCores: 8 };
 
-let wire: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
+let ipc: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
 let bridge: DesktopBridge;
 
 beforeEach(() => {
-  wire = Object.assign(new EventEmitter(), { invoke: vi.fn() });
-  bridge = makeBridge(wire as unknown as Parameters<typeof makeBridge>[0], setup);
+  ipc = Object.assign(new EventEmitter(), { invoke: vi.fn() });
+  bridge = makeBridge(ipc as unknown as Parameters<typeof makeBridge>[0], setup, Object.is);
 });
 
-const send = (channel: EventChannel, ...payload: unknown[]) =>
-  wire.emit(channel, { sender: wire }, ...payload);
+const send = (channel: EventChannel, ...payload: unknown[]) => ipc.emit(channel, { sender: ipc }, ...payload);
 
 describe('requests', () => {
   it('carry their arguments to the channel and bring back the answer unchanged', async () => {
     const answer = { success: false, error: 'Disk full' };
-    wire.invoke.mockResolvedValue(answer);
+    ipc.invoke.mockResolvedValue(answer);
     expect(await bridge.auth.saveCredentials('ines@tarnfield.com', 'kessock')).toBe(answer);
-    expect(wire.invoke).toHaveBeenCalledWith('auth:saveCredentials', 'ines@tarnfield.com', 'kessock');
+    expect(ipc.invoke).toHaveBeenCalledWith('auth:saveCredentials', 'ines@tarnfield.com', 'kessock');
   });
 
   it.each([
@@ -30,15 +29,15 @@ describe('requests', () => {
     [{ success: true, version: '' }, '1.0.0'],
     [undefined, '1.0.0'],
   ])('for the version answer %o give %s', async (answer, version) => {
-    wire.invoke.mockResolvedValue(answer);
+    ipc.invoke.mockResolvedValue(answer);
     expect(await bridge.app.getVersion()).toBe(version);
   });
 
   it('on channels outside the generic list fail in the page and name the channel', async () => {
     await expect(bridge.invoke('path:join' as InvokeChannel, 'a')).rejects.toThrow('path:join');
-    expect(wire.invoke).not.toHaveBeenCalled();
+    expect(ipc.invoke).not.toHaveBeenCalled();
     await bridge.invoke('path:basename', '/tmp/report.pdf');
-    expect(wire.invoke).toHaveBeenCalledWith('path:basename', '/tmp/report.pdf');
+    expect(ipc.invoke).toHaveBeenCalledWith('path:basename', '/tmp/report.pdf');
   });
 });
 
@@ -66,13 +65,17 @@ describe('events', () => {
 
   it('come with a descriptor to generic subscribers, and only from the list', () => {
     const heard = vi.fn();
-    const end = bridge.events.on('update-error', heard);
+    const [end, removed] = [bridge.events.on('update-error', heard), vi.fn()];
+    bridge.events.on('update-error', removed);
+    bridge.events.removeListener('update-error', removed);
+    bridge.events.removeListener('update-error', removed);
     bridge.events.on('update-log' as SubscribableEvent, heard);
     send('update-log', { message: 'secret' });
     send('update-error', { message: 'No feed' });
     end();
     send('update-error', { message: 'Again' });
     expect(heard.mock.calls).toEqual([[expect.any(Object), { message: 'No feed' }]]);
+    expect(removed).not.toHaveBeenCalled();
   });
 });
 

@@ -18,8 +18,15 @@ type Tables<C> = Record<string, Record<string, C>>;
 /** The packaged assets lie beside the interface. */
 const getAssetPath = (path: string): string => `/assets/${path.replace(/^\//, '').replace(/^assets\//, '')}`;
 
-/** The bridge of the contract, on top of Electron's messages to the desktop process. */
-export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
+/**
+ * The bridge of the contract, on top of Electron's messages to the desktop process. A callback is another function each
+ * time that it crosses from the page; `isSame` compares two of them in there.
+ */
+export function makeBridge(
+  ipc: Ipc,
+  setup: PageSetup,
+  isSame: (a: Callback, b: Callback) => boolean,
+): DesktopBridge {
   const request =
     (channel: RequestChannel) =>
     (...args: unknown[]) =>
@@ -36,6 +43,8 @@ export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
   const listener = (channel: EventChannel) => (callback: Callback) => {
     subscription(channel)(callback);
   };
+
+  const subscribed = new Set<{ channel: EventChannel; callback: Callback; end(): void }>();
 
   const members = <C extends string>(group: string, table: Tables<C>, make: (channel: C) => unknown) =>
     Object.fromEntries(Object.entries(table[group] ?? {}).map(([name, channel]) => [name, make(channel)]));
@@ -73,10 +82,23 @@ export function makeBridge(ipc: Ipc, setup: PageSetup): DesktopBridge {
       return ipc.invoke(channel, ...args);
     },
     events: {
-      on: (channel: EventChannel, callback: (event: object, payload: unknown) => void) =>
-        SUBSCRIBABLE_EVENTS.some((offered) => offered === channel)
-          ? subscription(channel)((payload) => callback({}, payload))
-          : () => {},
+      on(channel: EventChannel, callback: Callback) {
+        if (!SUBSCRIBABLE_EVENTS.some((offered) => offered === channel)) return () => {};
+        const stop = subscription(channel)((payload) => callback({}, payload));
+        const entry = {
+          channel,
+          callback,
+          end() {
+            subscribed.delete(entry);
+            stop();
+          },
+        };
+        subscribed.add(entry);
+        return entry.end;
+      },
+      removeListener(channel: EventChannel, callback: Callback) {
+        [...subscribed].find((one) => one.channel === channel && isSame(one.callback, callback))?.end();
+      },
     },
   } as unknown as DesktopBridge;
 }

@@ -6,7 +6,9 @@ import { fromArguments } from './page-setup';
 const setup = fromArguments(process.argv);
 
 if (setup && location.href.startsWith(setup.home)) {
-  const bridge = makeBridge(ipcRenderer, setup);
+  const isSame = (a: unknown, b: unknown): boolean =>
+    contextBridge.executeInMainWorld({ func: () => Object.is })(a, b);
+  const bridge = makeBridge(ipcRenderer, setup, isSame);
   const versions: VersionBridge = {
     getAppVersion: bridge.app.getVersion,
     onUpdateSuccessful: bridge.updater.onUpdateSuccessful,

@@ -33,7 +33,7 @@ const codec = makeCodec({
 
 function connect() {
   const post = world[settings.outbox] as (text: string) => void;
-  const say = (message: FromPage) => {
+  const send = (message: FromPage) => {
     for (const piece of cut(codec.pack(message))) post(piece);
   };
   const listeners = new Map<string, { listener: Listener; once: boolean }[]>();
@@ -56,10 +56,10 @@ function connect() {
     invoke: (channel: string, ...args: unknown[]) =>
       new Promise((resolve, reject) => {
         const id = ++lastId;
-        say({ kind: 'invoke', id, channel, args, url: location.href });
+        send({ kind: 'invoke', id, channel, args, url: location.href });
         requests.set(id, { resolve, reject });
       }),
-    send: (channel: string, ...args: unknown[]) => say({ kind: 'send', channel, args, url: location.href }),
+    send: (channel: string, ...args: unknown[]) => send({ kind: 'send', channel, args, url: location.href }),
     on: (channel: string, listener: Listener) => add(channel, listener, false),
     once: (channel: string, listener: Listener) => add(channel, listener, true),
     off: remove,
@@ -86,10 +86,10 @@ function connect() {
   });
 
   document.addEventListener(notices.shown, (event) =>
-    say({ kind: 'notice', notice: (event as CustomEvent<PageNotice>).detail }),
+    send({ kind: 'notice', notice: (event as CustomEvent<PageNotice>).detail }),
   );
-  addEventListener('focus', () => say({ kind: 'focus', has: true }));
-  addEventListener('blur', () => say({ kind: 'focus', has: false }));
+  addEventListener('focus', () => send({ kind: 'focus', has: true }));
+  addEventListener('blur', () => send({ kind: 'focus', has: false }));
   // The question whether to leave the page is how the desktop process learns of the person's wish to close the window.
   addEventListener('beforeunload', (event) => event.preventDefault());
   return ipcRenderer;
@@ -97,10 +97,16 @@ function connect() {
 
 if (window === top && location.protocol !== 'about:' && location.protocol !== 'data:') {
   const ipcRenderer = connect();
-  const { expose } = openWorldChannel(settings.secret, 'preload');
+  const { expose, find } = openWorldChannel(settings.secret, 'preload');
+  /** The page's content policy forbids to run a text there, so only `() => some.name` can be carried out. */
+  const executeInMainWorld = ({ func }: Electron.ExecutionScript) => {
+    const [, path] = /^\(\) => ([\w.]+)$/.exec(String(func)) ?? [];
+    if (!path) throw new Error(`The stand-in shell cannot run this in a page: ${func}`);
+    return find(path);
+  };
   const electron = strict('electron', {
     ipcRenderer,
-    contextBridge: strict('contextBridge', { exposeInMainWorld: expose }),
+    contextBridge: strict('contextBridge', { exposeInMainWorld: expose, executeInMainWorld }),
   });
   const require = (id: string) => {
     if (id === 'electron') return electron;

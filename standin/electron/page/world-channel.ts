@@ -9,6 +9,7 @@ const { dispatchEvent, addEventListener } = EventTarget.prototype;
 const { create, getPrototypeOf, keys, freeze, defineProperty, prototype: plain } = Object;
 const { isArray } = Array;
 const { then } = Promise.prototype;
+const { get: getOf, set: setOf } = WeakMap.prototype;
 const OwnPromise = Promise;
 const OwnEvent = CustomEvent;
 const OwnError = Error;
@@ -20,6 +21,7 @@ type Fields = Record<string, unknown>;
 type Message =
   | { kind: 'expose'; name: string; api: unknown }
   | { kind: 'call'; id: number; args: unknown }
+  | { kind: 'find'; path: string }
   | { kind: 'returned'; value: unknown }
   | { kind: 'thrown'; error: unknown }
   | { kind: 'resolved'; id: number; value: unknown }
@@ -28,8 +30,11 @@ type Message =
 export function openWorldChannel(secret: string, here: 'page' | 'preload') {
   const there = here === 'page' ? 'preload' : 'page';
   const functionKey = `${secret}-function`;
+  const ownFunctionKey = `${secret}-own-function`;
   const promiseKey = `${secret}-promise`;
   const functions: Record<number, Callable> = create(null);
+  /** The functions of the other side, with their numbers there. */
+  const foreign = new WeakMap<Callable, number>();
   const awaited: Record<number, { resolve: Callable; reject: Callable }> = create(null);
   let lastId = 0;
   /** The answer to the call that is under way. */
@@ -39,9 +44,11 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
     apply(dispatchEvent, document, [new OwnEvent(`${secret}-${there}`, { detail: message })]);
   };
 
-  /** Functions and promises stay where they are; the other side gets their number. */
-  const lend = (value: unknown): unknown => {
+  /** Functions and promises stay where they are; the other side gets their number. Its own functions it gets back. */
+  const toMessage = (value: unknown): unknown => {
     if (typeof value === 'function') {
+      const id = apply(getOf, foreign, [value]);
+      if (id) return { [ownFunctionKey]: id };
       functions[++lastId] = value as Callable;
       return { [functionKey]: lastId };
     }
@@ -49,48 +56,60 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
     if (value instanceof OwnPromise) {
       const id = ++lastId;
       apply(then, value, [
-        (result: unknown) => post({ kind: 'resolved', id, value: lend(result) }),
+        (result: unknown) => post({ kind: 'resolved', id, value: toMessage(result) }),
         (error: unknown) => post({ kind: 'rejected', id, error }),
       ]);
       return { [promiseKey]: id };
     }
-    return translate(value, lend);
+    return translate(value, toMessage);
   };
 
-  const borrow = (value: unknown): unknown => {
+  const fromMessage = (value: unknown): unknown => {
     if (typeof value !== 'object' || value === null) return value;
-    const { [functionKey]: functionId, [promiseKey]: promiseId } = value as Record<
-      string,
-      number | undefined
-    >;
-    if (functionId) return (...args: unknown[]) => call(functionId, args);
+    const {
+      [functionKey]: functionId,
+      [ownFunctionKey]: ownId,
+      [promiseKey]: promiseId,
+    } = value as Record<string, number | undefined>;
+    if (ownId) return functions[ownId];
+    if (functionId) {
+      const caller = (...args: unknown[]) => request({ kind: 'call', id: functionId, args: toMessage(args) });
+      apply(setOf, foreign, [caller, functionId]);
+      return caller;
+    }
     if (promiseId)
       return new OwnPromise((resolve, reject) => {
         awaited[promiseId] = { resolve, reject };
       });
-    return translate(value, borrow);
+    return translate(value, fromMessage);
   };
 
-  const call = (id: number, args: unknown[]): unknown => {
+  const request = (message: Message): unknown => {
     const outer = answer;
     answer = undefined;
-    post({ kind: 'call', id, args: lend(args) });
-    const given = answer as Message | undefined;
+    post(message);
+    const result = answer as Message | undefined;
     answer = outer;
-    if (given?.kind === 'returned') return borrow(given.value);
-    throw given?.kind === 'thrown' ? given.error : new OwnError('The other side of the bridge is gone');
+    if (result?.kind === 'returned') return fromMessage(result.value);
+    throw result?.kind === 'thrown' ? result.error : new OwnError('The other side of the bridge is gone');
   };
 
   const receive = (message: Message) => {
     switch (message.kind) {
       case 'expose':
-        defineProperty(window, message.name, { value: freezeAll(borrow(message.api)), enumerable: true });
+        defineProperty(window, message.name, {
+          value: freezeAll(fromMessage(message.api)),
+          enumerable: true,
+        });
         break;
       case 'call':
-        post(perform(message.id, message.args));
+        post(perform(functions[message.id] as Callable, message.args));
+        break;
+      case 'find':
+        post(perform(() => find(message.path), []));
         break;
       case 'resolved':
-        awaited[message.id]?.resolve(borrow(message.value));
+        awaited[message.id]?.resolve(fromMessage(message.value));
         delete awaited[message.id];
         break;
       case 'rejected':
@@ -102,11 +121,11 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
     }
   };
 
-  const perform = (id: number, args: unknown): Message => {
+  const perform = (run: Callable, args: unknown): Message => {
     try {
       return {
         kind: 'returned',
-        value: lend(apply(functions[id] as Callable, undefined, borrow(args) as [])),
+        value: toMessage(apply(run, undefined, fromMessage(args) as [])),
       };
     } catch (error) {
       return { kind: 'thrown', error };
@@ -119,7 +138,9 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
   ]);
 
   return {
-    expose: (name: string, api: unknown) => post({ kind: 'expose', name, api: lend(api) }),
+    expose: (name: string, api: unknown) => post({ kind: 'expose', name, api: toMessage(api) }),
+    /** Gets `Object.is`, for one, from the other world. */
+    find: (path: string) => request({ kind: 'find', path }),
   };
 }
 
@@ -140,6 +161,9 @@ function translate(value: object, change: (entry: unknown) => unknown): unknown 
   }
   return record;
 }
+
+const find = (path: string): unknown =>
+  path.split('.').reduce((value: unknown, name) => (value as Fields)[name], globalThis);
 
 function freezeAll(value: unknown): unknown {
   if (typeof value !== 'object' || value === null || getPrototypeOf(value) !== plain) return value;
