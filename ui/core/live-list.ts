@@ -146,10 +146,14 @@ export function liveList<T extends { id: Id }>(
     pageCameAt = Date.now();
   }
 
+  const reloadOnce = coalesce(() => reload(0));
+
   /** Brings what is loaded up to date, once for all calls that come together. Where that fails, it stays. */
-  const refresh = coalesce(() =>
-    known.length > 0 || store.getState().rest === 'none' ? reload(0) : loadMore(),
-  );
+  function refresh(): Promise<void> {
+    const { rest } = store.getState();
+    const isUnseen = known.length === 0 && (rest === 'waiting' || rest === 'failed');
+    return isUnseen ? loadMore() : reloadOnce();
+  }
 
   return {
     store,

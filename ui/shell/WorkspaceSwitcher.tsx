@@ -17,7 +17,7 @@ export function WorkspaceSwitcher() {
   if (!currentWorkspace) return <span />;
   const { company } = currentWorkspace;
   const hasNewsElsewhere = workspaces.some(
-    ({ company: { id }, is_disabled }) => id !== company.id && !is_disabled && unread.get(id),
+    ({ company: { id }, is_disabled }) => id !== company.id && !is_disabled && unread[id],
   );
   return (
     <Menu

@@ -34,7 +34,7 @@ export function useEnterWorkspace(): (workspace: Workspace) => Promise<void> {
 /** A workspace as an entry of a menu. */
 export function WorkspaceItem({ workspace, chosen }: { workspace: Workspace; chosen?: boolean }) {
   const enter = useEnterWorkspace();
-  const unread = useUnreadActivities().get(workspace.company.id) ?? 0;
+  const unread = useUnreadActivities()[workspace.company.id] ?? 0;
   return (
     <MenuItem
       icon={<WorkspaceMark {...workspace} />}

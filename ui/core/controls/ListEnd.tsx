@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import type { PagedState } from '../paged-list';
+import type { Rest } from '../live-list';
 import { Button } from './Button';
 import { cn } from './cn';
 
 interface ListEndProps {
-  rest: PagedState<unknown>['rest'];
+  rest: Rest;
   onMore(): void;
   /** What failed to load, as the end of "Couldn't load …". */
   what: string;

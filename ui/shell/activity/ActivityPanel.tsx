@@ -10,7 +10,7 @@ import {
   ListEnd,
   MessageListSkeleton,
 } from '../../core/controls';
-import { usePagedList } from '../../core/paged-list';
+import { useLiveList } from '../../core/live-list';
 import { ActivityRow } from './ActivityRow';
 import type { ActivityFeed } from './feed';
 import { routeActivityClick } from './route-activity';
@@ -32,20 +32,20 @@ interface HeadProps {
 }
 
 function ChosenHead({ feed, chosen, onDone }: HeadProps) {
-  const act = (change: Promise<void>) => {
+  const begin = (change: Promise<void>) => {
     void change;
     onDone();
   };
   return (
     <>
       <h2 className="flex-1 text-base font-semibold">{chosen.length} selected</h2>
-      <IconButton label="Mark as read" onClick={() => act(feed.setRead(chosen, true))}>
+      <IconButton label="Mark as read" onClick={() => begin(feed.setRead(chosen, true))}>
         <MailOpen />
       </IconButton>
-      <IconButton label="Mark as unread" onClick={() => act(feed.setRead(chosen, false))}>
+      <IconButton label="Mark as unread" onClick={() => begin(feed.setRead(chosen, false))}>
         <Mail />
       </IconButton>
-      <IconButton label="Delete" onClick={() => act(feed.remove(chosen))}>
+      <IconButton label="Delete" onClick={() => begin(feed.remove(chosen))}>
         <Trash2 />
       </IconButton>
       <IconButton label="Clear selection" onClick={onDone}>
@@ -62,7 +62,7 @@ interface ActivityPanelProps {
 }
 
 export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
-  const { items, rest } = usePagedList(feed.list);
+  const { items, rest } = useLiveList(feed.list);
   const navigate = useNavigate();
   const [marked, setMarked] = useState<readonly number[]>([]);
   const list = useRef<HTMLDivElement>(null);

@@ -20,7 +20,7 @@ const coming = <MessageListSkeleton count={6} className="px-4 py-14" />;
 export function NotificationsBell() {
   const feed = useActivityFeed();
   const { currentWorkspace } = useAuthContext();
-  const unread = useUnreadActivities().get(currentWorkspace?.company.id ?? 0) ?? 0;
+  const unread = useUnreadActivities()[currentWorkspace?.company.id ?? 0] ?? 0;
   const [isOpen, setOpen] = useState(false);
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>

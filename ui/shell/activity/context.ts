@@ -1,4 +1,6 @@
-import { createContext, useContext, useSyncExternalStore } from 'react';
+import { createContext, useContext } from 'react';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 import type { ActivityFeed } from './feed';
 
 /** Null until the employee has signed in, and in windows that do not show it. */
@@ -6,11 +8,8 @@ export const ActivityContext = createContext<ActivityFeed | null>(null);
 
 export const useActivityFeed = (): ActivityFeed | null => useContext(ActivityContext);
 
-const NOTHING: ReadonlyMap<number, number> = new Map();
-const neverChanges = () => () => {};
+const NOTHING = createStore<Record<number, number>>(() => ({}));
 
 /** How many activities are unread, by the id of the workspace. */
-export function useUnreadActivities(): ReadonlyMap<number, number> {
-  const feed = useActivityFeed();
-  return useSyncExternalStore(feed?.subscribe ?? neverChanges, feed?.getUnread ?? (() => NOTHING));
-}
+export const useUnreadActivities = (): Record<number, number> =>
+  useStore(useActivityFeed()?.unread ?? NOTHING);

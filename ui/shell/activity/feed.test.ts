@@ -15,10 +15,15 @@ const activity = (id: number, is_read = false): Activity => ({
 
 let feed: ActivityFeed;
 /** How much is unread here. */
-const unread = () => feed.getUnread().get(HERE);
-const shown = () => feed.list.getState().items.map(({ id, is_read }) => (is_read ? `${id} read` : `${id}`));
+const unread = () => feed.unread.getState()[HERE];
+const shown = () =>
+  feed.list.store.getState().items.map(({ id, is_read }) => (is_read ? `${id} read` : `${id}`));
+
+/** Longer than events are gathered and answered. */
+const settled = () => vi.advanceTimersByTimeAsync(1000);
 
 beforeEach(async () => {
+  vi.useFakeTimers();
   vi.spyOn(chatService, 'getActivities').mockResolvedValue({
     data: { data: [activity(3), activity(2), activity(1, true)] },
   });
@@ -27,10 +32,14 @@ beforeEach(async () => {
     data: { unread_count: 9, workspaces: [{ workspace_id: ELSEWHERE, unread_count: 2 }] },
   });
   feed = new ActivityFeed(HERE);
-  await feed.refresh();
+  void feed.refresh();
+  await settled();
 });
 
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 test('something new joins once, however often it is told', () => {
   for (const told of [activity(4), activity(4), activity(5, true)]) feed.receive(told);
@@ -41,19 +50,37 @@ test('something new joins once, however often it is told', () => {
 test('news without an entry has the list asked for', async () => {
   vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
   feed.receive({ type: 'task_deleted' });
-  await vi.waitFor(() => expect(shown()).toEqual(['4']));
+  await settled();
+  expect(shown()).toEqual(['4']);
 });
 
-test('brings itself up to date with one request for the list and one for the counts', async () => {
+test('forty notices that are read on another device are two requests', async () => {
   vi.clearAllMocks();
-  vi.mocked(chatService.getUnreadActivityCount).mockImplementation(async () => {
-    // The list is there first.
-    await new Promise((resolve) => setTimeout(resolve));
-    return { data: { unread_count: 9, workspaces: [] } };
-  });
-  await feed.refresh();
+  for (let unread_count = 40; unread_count > 0; unread_count--) {
+    feed.receiveCount({ workspace_id: HERE, unread_count });
+    await vi.advanceTimersByTimeAsync(20);
+  }
+  await settled();
   expect(chatService.getActivities).toHaveBeenCalledOnce();
   expect(chatService.getUnreadActivityCount).toHaveBeenCalledOnce();
+});
+
+test('a count that was requested before something joined is requested again', async () => {
+  let answer = (_: object) => {};
+  vi.mocked(chatService.getUnreadActivityCount).mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  );
+  void feed.refresh();
+  await settled();
+  feed.receive(activity(4));
+  vi.mocked(chatService.getUnreadActivityCount).mockResolvedValue({ data: { unread_count: 11 } });
+  answer({ data: { unread_count: 9 } });
+  expect(unread()).toBe(10);
+  await settled();
+  expect(unread()).toBe(11);
 });
 
 test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
@@ -84,9 +111,10 @@ test('what is read, unread and deleted counts at once, and a refusal takes it ba
 test('another workspace’s count is taken over, and a strange one of this brings the list up to date', async () => {
   feed.receiveCount({ workspace_id: ELSEWHERE, unread_count: 3 });
   feed.receiveCount({ workspace_id: HERE, unread_count: 9 });
-  expect(feed.getUnread().get(ELSEWHERE)).toBe(3);
+  expect(feed.unread.getState()[ELSEWHERE]).toBe(3);
   expect(chatService.getActivities).toHaveBeenCalledOnce();
   vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(3, true)] } });
   feed.receiveCount({ workspace_id: HERE, unread_count: 8 });
-  await vi.waitFor(() => expect(shown()).toEqual(['3 read']));
+  await settled();
+  expect(shown()).toEqual(['3 read']);
 });

@@ -1,15 +1,12 @@
 import { type ChatSearchResult, chatService } from '../../chat';
-import { PagedList } from '../../core/paged-list';
+import { liveList } from '../../core/live-list';
 
 const PAGE_SIZE = 20;
 
 /** The messages and files of all chats that hold these words. */
 export const findMessages = (query: string) =>
-  new PagedList<ChatSearchResult>({
-    size: PAGE_SIZE,
-    async ask(page, per_page) {
-      const { data = {} } = await chatService.searchAllMessages({ type: 'all', per_page, page, query });
-      const { messages = [], pagination } = data;
-      return { items: messages, hasMore: (pagination?.current_page ?? 1) < (pagination?.last_page ?? 1) };
-    },
+  liveList<ChatSearchResult>(PAGE_SIZE, async (page, per_page) => {
+    const { data = {} } = await chatService.searchAllMessages({ type: 'all', per_page, page, query });
+    const { messages = [], pagination } = data;
+    return { items: messages, hasMore: (pagination?.current_page ?? 1) < (pagination?.last_page ?? 1) };
   });

@@ -1,17 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { ChatSearchResult } from '../../chat';
 import { TIMINGS } from '../../core/config';
-import { ModuleCache } from '../../core/module-cache';
+import { type LiveList, type Rest, useLiveList } from '../../core/live-list';
 import { loadPart } from '../../core/on-demand';
-import { type PagedList, type PagedState, usePagedList } from '../../core/paged-list';
+import { useAnswer } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
-import { type CompanyEmployee, type TaskBoardResponse, taskService } from '../../tasks';
+import { type CompanyEmployee, taskService } from '../../tasks';
 import { type FoundTask, findPeople, findTasks } from './find';
 
 /** Of the people and of the tasks. */
 const SHOWN = 4;
-
-const boards = new ModuleCache<'mine', TaskBoardResponse>({ maxAge: 60_000 });
 
 export type Result =
   | { kind: 'person'; key: string; person: CompanyEmployee }
@@ -25,13 +23,13 @@ export interface Results {
   tasks: Result[];
   messages: Result[];
   /** What more there is of the messages. */
-  rest: PagedState<unknown>['rest'];
+  rest: Rest;
   loadMore(): void;
 }
 
 /** The messages that hold these words, once the employee pauses in typing. */
-function useMessages(query: string): PagedList<ChatSearchResult> | null {
-  const [asked, setAsked] = useState<{ query: string; list: PagedList<ChatSearchResult> }>();
+function useMessages(query: string): LiveList<ChatSearchResult> | null {
+  const [found, setFound] = useState<{ query: string; list: LiveList<ChatSearchResult> }>();
   useEffect(() => {
     if (!query) return;
     let isOver = false;
@@ -39,7 +37,7 @@ function useMessages(query: string): PagedList<ChatSearchResult> | null {
       const { findMessages } = await loadPart(() => import('./messages'));
       if (isOver) return;
       const list = findMessages(query);
-      setAsked({ query, list });
+      setFound({ query, list });
       void list.loadMore();
     }, TIMINGS.DEBOUNCE_DELAY);
     return () => {
@@ -47,7 +45,7 @@ function useMessages(query: string): PagedList<ChatSearchResult> | null {
       clearTimeout(timer);
     };
   }, [query]);
-  return asked?.query === query ? asked.list : null;
+  return found?.query === query ? found.list : null;
 }
 
 const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
@@ -55,25 +53,27 @@ const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
 /** What the company knows by these words. Nothing is asked for while there are none. */
 export function useResults(query: string): Results {
   const { employee } = useAuthContext();
-  const [employees, setEmployees] = useState<CompanyEmployee[]>([]);
-  const [board, setBoard] = useState<TaskBoardResponse>({});
-  const isAsked = query !== '';
-
-  useEffect(() => {
-    if (!isAsked) return;
-    // Whoever fails has told the employee; the others are shown.
-    const ignore = () => {};
-    taskService.getCompanyEmployees().then(({ data = [] }) => setEmployees(data), ignore);
-    boards.load('mine', taskService.getTaskBoard).then(setBoard, ignore);
-  }, [isAsked]);
-
+  const isSearching = query !== '';
+  // Whoever fails has told the employee; the others are shown.
+  const { value: colleagues } = useAnswer({
+    queryKey: ['search people'],
+    queryFn: () => taskService.getCompanyEmployees(),
+    staleTime: 0,
+    enabled: isSearching,
+  });
+  const { value: board } = useAnswer({
+    queryKey: ['search tasks'],
+    queryFn: () => taskService.getTaskBoard(),
+    staleTime: 60_000,
+    enabled: isSearching,
+  });
   const list = useMessages(query);
-  const { items, rest } = usePagedList(list);
+  const { items, rest } = useLiveList(list);
 
   return useMemo(() => {
-    const colleagues = employees.filter((person) => idOf(person) !== employee?.id);
-    const people = isAsked ? findPeople(colleagues, query).slice(0, SHOWN) : [];
-    const tasks = isAsked ? findTasks(board, query) : [];
+    const others = (colleagues?.data ?? []).filter((person) => idOf(person) !== employee?.id);
+    const people = isSearching ? findPeople(others, query).slice(0, SHOWN) : [];
+    const tasks = isSearching ? findTasks(board ?? {}, query) : [];
     const shownTasks: Result[] = tasks
       .slice(0, SHOWN)
       .map((found) => ({ kind: 'task', key: `task-${found.task.id}`, found }));
@@ -87,5 +87,5 @@ export function useResults(query: string): Results {
       rest,
       loadMore: () => void list?.loadMore(),
     };
-  }, [isAsked, query, employees, board, items, rest, list, employee?.id]);
+  }, [isSearching, query, colleagues, board, items, rest, list, employee?.id]);
 }
