@@ -60,7 +60,7 @@ export function outdate(...queryKey: QueryKey): void {
 
 listen('pusher:resumed', () => outdate());
 
-export interface Question<V> {
+export interface QueryOptions<V> {
   /** Names the answer, with everything that it depends on. */
   queryKey: QueryKey;
   queryFn: QueryFunction<V>;
@@ -74,20 +74,20 @@ export interface Question<V> {
 }
 
 /** The same for whoever is no component: what is known and good enough, else the server's answer. */
-export async function fetchAnswer<V>(question: Question<V>): Promise<V> {
+export async function fetchAnswer<V>(options: QueryOptions<V>): Promise<V> {
   try {
-    return await queryClient.fetchQuery(question);
+    return await queryClient.fetchQuery(options);
   } catch (error) {
     throw error instanceof CancelledError ? new StaleAnswer() : error;
   }
 }
 
 /** What is known for a key, at once and however old, while a request brings what is missing or out of date. */
-export function useAnswer<V>({ keepsFormer, ...question }: Question<V>) {
+export function useAnswer<V>({ keepsFormer, ...options }: QueryOptions<V>) {
   // A screen that is not drawn anew would stay with the answers of the workspace that was left.
   useOptionalAuthContext();
   const { data, error, isLoading, isFetching, refetch } = useQuery(
-    { ...question, ...(keepsFormer && { placeholderData: keepPreviousData }) },
+    { ...options, ...(keepsFormer && { placeholderData: keepPreviousData }) },
     queryClient,
   );
   const isMissing = data === undefined;

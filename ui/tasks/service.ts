@@ -1,6 +1,6 @@
 import { listen } from '../core/events';
 import { networkManager } from '../core/network';
-import { fetchAnswer, outdate, type Question } from '../core/queries';
+import { fetchAnswer, outdate, type QueryOptions } from '../core/queries';
 import { reportApiError, request } from '../core/request';
 import { StaleAnswer } from '../core/workspace';
 import type { CompanyEmployee, TaskBoardResponse } from './records';
@@ -14,7 +14,7 @@ interface BoardFilter {
 
 const COMPANY_EMPLOYEES_TTL_MS = 30 * 60_000;
 
-const companyEmployees: Question<{ data?: CompanyEmployee[] }> = {
+const companyEmployees: QueryOptions<{ data?: CompanyEmployee[] }> = {
   queryKey: ['company employees'],
   queryFn: () => request('/employee/company-employees'),
   staleTime: COMPANY_EMPLOYEES_TTL_MS,

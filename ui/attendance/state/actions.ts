@@ -1,11 +1,11 @@
 /** The employee's actions: the server decides, then the tracking engine and this window follow. */
 import { sessionToken, sleep } from '../../core/request';
-import type { EmployeeProfile } from '../../core/session';
+import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { failureOf, outdateDay, refreshDay, statusNow, takeSummary } from './day';
-import { followDay, refreshTrackingSettings } from './engine';
+import { followDay } from './engine';
 import type { AttendanceStatus } from './records';
 
 /** The server's last events have settled by then, and the summary counts them. */
@@ -49,7 +49,8 @@ async function showDayAfter(sent: Promise<unknown>, status: AttendanceStatus): P
   });
 }
 
-const refreshSettings = () => void refreshTrackingSettings(sessionToken() ?? '');
+/** What the company has set since the last one holds for this day. */
+const refreshSettings = () => void refreshProfile().catch(() => {});
 
 /** Each fails with the reason in words, which the view that offers it shows. */
 export const checkIn = () =>

@@ -3,7 +3,7 @@ import { sessionToken, sleep } from '../../core/request';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { followDay, refreshTrackingSettings } from './engine';
+import { followDay } from './engine';
 import type { AttendanceStatus, AttendanceSummary } from './records';
 
 /** The desktop process reads this copy before it lets the main window close. */
@@ -64,15 +64,14 @@ forgetOnWorkspaceChange(() => {
   loading = undefined;
 });
 
-async function loadUntilThere(token: string): Promise<void> {
+async function loadUntilThere(): Promise<void> {
   for (let isRetry = false; !attendance.getState().loaded; isRetry = true) {
     if (isRetry) await inThisWorkspace(sleep(TRY_AGAIN_MS));
     if ((await failureOf(refreshDay(isRetry))) instanceof StaleAnswer) return;
   }
-  if (statusNow() !== 'Not Checked In') await refreshTrackingSettings(token);
 }
 
-/** Loads the day once for all who ask, again and again until it is there. */
-export function loadDay(token: string): void {
-  if (!loading) loading = loadUntilThere(token).catch(() => {});
+/** Loads the day once for all views, again and again until it is there. */
+export function loadDay(): void {
+  if (!loading) loading = loadUntilThere().catch(() => {});
 }

@@ -1,17 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { DesktopBridge } from '../../../bridge';
-import { profile, serve } from '../../core/session/fixtures';
-import { followDay, refreshTrackingSettings } from './engine';
+import { followDay } from './engine';
 
 const setAttendance = vi.fn();
-const setSettings = vi.fn();
 
 beforeEach(() => {
   vi.clearAllMocks();
   vi.spyOn(console, 'warn').mockReturnValue();
-  window.rivive = { tracking: { setAttendance, setSettings } } as unknown as DesktopBridge;
-  localStorage.setItem('authToken', '7|abc');
-  serve({ '/profile': { success: true, data: profile(1) } });
+  window.rivive = { tracking: { setAttendance } } as unknown as DesktopBridge;
 });
 
 it.each([
@@ -35,21 +31,4 @@ it('goes by the server when the engine cannot be reached, and in a browser', asy
   expect(await followDay('7|abc', 'Working')).toBe('Working');
   delete window.rivive;
   expect(await followDay('7|abc', 'On Break')).toBe('On Break');
-});
-
-it('brings the company’s settings to the engine, unless the company was changed meanwhile', async () => {
-  await refreshTrackingSettings('7|abc');
-  expect(setSettings).toHaveBeenCalledWith(
-    expect.objectContaining({ screenshot_interval: 300, shift_timezone: 'Europe/Oslo' }),
-  );
-  localStorage.setItem('profileData', '"of the new company"');
-  serve({
-    '/profile': () => {
-      localStorage.setItem('authToken', '8|def');
-      return { success: true, data: profile(1) };
-    },
-  });
-  await refreshTrackingSettings('7|abc');
-  expect(localStorage.getItem('profileData')).toBe('"of the new company"');
-  expect(setSettings).toHaveBeenCalledOnce();
 });

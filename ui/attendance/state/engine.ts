@@ -1,7 +1,5 @@
 /** Hands the employee's day over to the desktop process's tracking engine. In a plain browser there is none. */
 import { desktop } from '../../core/desktop';
-import { sessionToken } from '../../core/request';
-import { getProfileApi, storeProfile, trackingSettingsFromProfile } from '../../core/session';
 import type { AttendanceStatus } from './records';
 
 const ENGINE_STATES = { 'Not Checked In': 'CHECKED_OUT', 'On Break': 'BRB', Working: 'CHECKED_IN' } as const;
@@ -21,18 +19,5 @@ export async function followDay(token: string, status: AttendanceStatus): Promis
   } catch (error) {
     console.warn('[ATTENDANCE] The tracking engine did not follow the day:', (error as Error).message);
     return status;
-  }
-}
-
-/** Brings the company's tracking settings up to date, here and in the engine. Never fails. */
-export async function refreshTrackingSettings(token: string): Promise<void> {
-  try {
-    const { data: profile } = await getProfileApi(token);
-    // A profile that arrives after a switch or a sign-out must not take the place of the session's own.
-    if (sessionToken() !== token) return;
-    storeProfile(profile);
-    if (profile.otherSettings) await desktop()?.tracking.setSettings(trackingSettingsFromProfile(profile));
-  } catch (error) {
-    console.warn('[ATTENDANCE] Tracking settings were not refreshed:', (error as Error).message);
   }
 }

@@ -120,7 +120,7 @@ it('loads the day once for all views that come together, and the engine joins an
   const views = [show(), show(), show()];
   await settle();
   for (const view of views) expect(view.current.currentSummary?.current_status).toBe('On Break');
-  expect([countOf('/current-summary'), countOf('/profile')]).toEqual([1, 1]);
+  expect(countOf('/current-summary')).toBe(1);
   expect([engine, kept()]).toEqual([['BRB'], 'On Break']);
 });
 

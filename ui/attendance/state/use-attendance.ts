@@ -12,7 +12,7 @@ export function useAttendance(): AttendanceState {
   const isChoosing = workspaces.length > 0 && !currentWorkspace;
   useEffect(followAttendance, []);
   useEffect(() => {
-    if (token && !isChoosing && !state.loaded) loadDay(token);
+    if (token && !isChoosing && !state.loaded) loadDay();
   }, [token, isChoosing, state.loaded]);
   return state;
 }

@@ -82,7 +82,7 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
 let asked = 0;
 
 /** The question gets a root of its own beside the page's, so that plain modules can ask as well. */
-function ask(question: AskedProps['question'], kind: AskedProps['kind']): Promise<string | null> {
+function openDialog(question: AskedProps['question'], kind: AskedProps['kind']): Promise<string | null> {
   return new Promise((resolve) => {
     asked += 1;
     const root = createRoot(document.createElement('div'), { identifierPrefix: `asked-${asked}-` });
@@ -96,12 +96,12 @@ function ask(question: AskedProps['question'], kind: AskedProps['kind']): Promis
 
 /** Tells something that has to be noticed; settled once it was. */
 export async function alertDialog({ action = 'OK', ...rest }: Partial<Question> & { title: string }) {
-  await ask({ action, ...rest }, 'alert');
+  await openDialog({ action, ...rest }, 'alert');
 }
 
 /** Whether the deed is to be done. */
 export async function confirmDialog(question: Question & { danger?: boolean }): Promise<boolean> {
-  return (await ask(question, 'confirm')) !== null;
+  return (await openDialog(question, 'confirm')) !== null;
 }
 
 /** The text given, which may be empty, or null when the question was cancelled. */
@@ -109,5 +109,5 @@ export function promptDialog({
   action = 'OK',
   ...rest
 }: Partial<Question> & { title: string; value?: string; placeholder?: string }): Promise<string | null> {
-  return ask({ action, ...rest }, 'prompt');
+  return openDialog({ action, ...rest }, 'prompt');
 }

@@ -9,7 +9,7 @@ const AT_ONCE = 3;
 const LONGEST_PAUSE = 30_000;
 
 /** The permission to hear a channel, or the refusal. Nothing when the API is busy or cannot be reached. */
-async function ask(
+async function requestPermission(
   token: string,
   socketId: string,
   channelName: string,
@@ -37,8 +37,8 @@ interface Request {
 
 /**
  * Gets a client's channels authorised, a few at a time however many there are: first those with the most holders, as the
- * open chat has beside the list of all. It asks until the API answers, since a channel that fails is not tried again. When
- * the socket is gone, its channels ask anew for the next one.
+ * open chat has beside the list of all. Each request is repeated until the API answers, since a channel that fails is not
+ * tried again. When the socket is gone, its channels are authorised anew for the next one.
  */
 export function channelAuthorizer(
   token: string,
@@ -56,7 +56,7 @@ export function channelAuthorizer(
   async function work(queue: typeof current): Promise<void> {
     for (let next = takeNext(queue); next; next = takeNext(queue)) {
       const request = next;
-      const answer = await ask(token, queue.socketId, request.channelName);
+      const answer = await requestPermission(token, queue.socketId, request.channelName);
       if (!isOpen(queue.socketId)) return;
       if (answer instanceof Error) request.done(answer, null);
       else if (answer) request.done(null, answer);

@@ -1,14 +1,15 @@
-import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
 import { appConfig } from '../config';
 import { listen } from '../events';
 import { local } from '../storage/local';
 import { AuthContext } from './context';
-import { createSession } from './session';
+import { createSession, sessionStore } from './session';
 
 /** Holds the session of the page and publishes it to everything inside. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [session] = useState(createSession);
-  const state = useSyncExternalStore(session.subscribe, session.getState);
+  const state = useStore(sessionStore);
   const { loading, token, currentWorkspace, profileData } = state;
   const picture = profileData?.employee?.profile_image;
 
@@ -35,6 +36,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       }),
       listen('imageCache:storage-settings-ready', () => void session.resolvePicture()),
       listen('profile-updated', session.noteProfileChange),
+      listen('pusher:resumed', () => void session.refreshAtBoot()),
     ];
     return () => {
       for (const end of ends) end();

@@ -18,8 +18,7 @@ export {
 } from './client';
 export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
-export { getSessionEmployee, getSessionStorage } from './session';
+export { getSessionEmployee, getSessionStorage, refreshProfile } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
 export { forgetUnsentWork, SUMMARY_DRAFT_KEY, storeProfile, UNSENT_PREFIX } from './stored-session';
-export { trackingSettingsFromProfile } from './tracking';
 export type * from './types';

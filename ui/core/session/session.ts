@@ -1,3 +1,4 @@
+import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
 import {
   clearGroupNameCache,
@@ -15,7 +16,7 @@ import {
   storeWorkspaces,
   wipeStorage,
 } from './stored-session';
-import { handOverSession, handOverStorage } from './tracking';
+import { handOverSession, handOverSettings, handOverStorage } from './tracking';
 import type { AuthSession, EmployeeProfile, SessionEmployee, Workspace } from './types';
 import { companyOf, workspaceOf } from './workspaces';
 
@@ -71,195 +72,190 @@ function attempt(step: () => void, failure: string): void {
 const FIRST_PAUSE = 30_000;
 const LONGEST_PAUSE = 300_000;
 
-/** What the page's session knows now, for services that stand outside the components. */
-let current = RESTORING;
+/** What the page knows of the session. Everything that changes it happens here. */
+export const sessionStore = createStore(() => RESTORING);
+const { getState } = sessionStore;
+
+/** The token whose profile is being fetched. */
+let refreshing: string | undefined;
+let bootRefreshDone = false;
+let profileChanges = 0;
 
 /** The company's object store. The credentials live in the session's memory only; a restored one lacks them at first. */
-export const getSessionStorage = () => current.profileData?.storageSettings;
+export const getSessionStorage = () => getState().profileData?.storageSettings;
 
-export const getSessionEmployee = () => current.employee;
+export const getSessionEmployee = () => getState().employee;
 
-/** The session of one page. The provider publishes it; everything that changes it happens here. */
+const dispatch = (event: SessionEvent): void =>
+  sessionStore.setState((state) => reduceSession(state, event), true);
+
+function restore(): void {
+  if (!getState().loading) return;
+  const stored = readSession();
+  dispatch({ type: 'restored', stored });
+  const { token, employee, profileData, loginCompleted } = getState();
+  if (stored.damaged) return;
+  if (loginCompleted && stored.employee && !stored.employee.company_id) storeEmployee(employee);
+  const self = employee?.id ? employee : profileData?.employee;
+  introduce(self, self?.profile_image);
+  if (token && stored.hasProfile) handOverSession(token, profileData);
+}
+
+function setAuth(given: AuthSession): void {
+  const session = completed(given);
+  storeSession(session);
+  dispatch({ type: 'signedIn', session });
+  introduce(session.employee, session.profileData?.employee.profile_image);
+  handOverSession(session.token, session.profileData);
+  handOverStorage(session.profileData);
+}
+
+function clearAuth(): void {
+  attempt(() => {
+    // Both read the token that is about to go.
+    PresenceAPI.goOffline();
+    PresenceAPI.sendOfflineBeacon();
+  }, 'presence offline on logout');
+  setWorkspaceSelectionInProgress(false);
+  dispatch({ type: 'cleared' });
+  clearGroupNameCache();
+  attempt(wipeStorage, 'per-user storage wipe');
+  attempt(() => fire('workspace:changed'), 'workspace cache teardown');
+  console.log('✅ Auth state cleared');
+}
+
+/** Whether the session, here and in storage, is still the one that the token belongs to. */
+const isStill = (token: string) => getState().token === token && isSessionToken(token);
+
+function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined): void {
+  dispatch({ type: 'refreshed', profile, listed });
+  storeEmployee(getState().employee);
+  storeProfile(profile);
+  storeWorkspaces(getState().workspaces, getState().currentWorkspace);
+  introduce(profile.employee, profile.employee.profile_image);
+  handOverSettings(profile);
+  handOverStorage(profile);
+}
+
+async function fetchProfile(token: string): Promise<[EmployeeProfile, Workspace[] | undefined]> {
+  const before = profileChanges;
+  const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
+  // What was asked for before the employee changed something would take the change back.
+  return profileChanges === before ? [profile.data, listed] : fetchProfile(token);
+}
+
+/** Brings the profile, the workspaces and the company's settings up to date, here and in the desktop process. */
+export async function refreshProfile(): Promise<void> {
+  const { token } = getState();
+  if (!token) {
+    console.error('❌ Cannot refresh profile: No token available');
+    return;
+  }
+  if (refreshing === token) return;
+  refreshing = token;
+  try {
+    const [profile, listed] = await fetchProfile(token);
+    // The answer for a workspace that was left, or a session that ended, is nobody's any more.
+    if (isStill(token)) takeRefreshed(profile, listed);
+  } catch (error) {
+    console.error('❌ [AUTH CONTEXT] Failed to refresh profile:', error);
+    throw error;
+  } finally {
+    if (refreshing === token) refreshing = undefined;
+  }
+}
+
+/** Once for the page: a restored session is shown at once and brought up to date behind the screen. */
+async function refreshAtBoot(pause = FIRST_PAUSE): Promise<void> {
+  const { loading, token, workspaces, currentWorkspace } = getState();
+  const isChoosing = workspaces.length > 0 && !currentWorkspace;
+  if (bootRefreshDone || loading || !token || isChoosing) return;
+  bootRefreshDone = true;
+  console.log('🚀 [AUTH CONTEXT] Boot-time refresh: calling /employee/profile + /employee/workspace/list');
+  try {
+    await refreshProfile();
+    console.log('✅ [AUTH CONTEXT] Boot-time refresh completed');
+  } catch (error) {
+    console.warn(
+      '[AUTH CONTEXT] Boot-time profile refresh failed (cached data still in use):',
+      (error as Error).message,
+    );
+    bootRefreshDone = false;
+    // The object store's credentials come with the profile: without them there are no pictures and no uploads.
+    setTimeout(() => refreshAtBoot(Math.min(2 * pause, LONGEST_PAUSE)), pause);
+  }
+}
+
+/** Enters the workspace at the server and gives back the session for it. */
+async function enterWorkspace(token: string, companyId: number) {
+  const { data } = await switchWorkspaceApi(token, { workspace_id: companyId });
+  const workspace = workspaceOf(getState().workspaces, companyId);
+  if (!workspace) throw new Error('Workspace not found');
+  const profile = await getProfileApi(data.token).catch(() => undefined);
+  if (!profile) throw new Error('Failed to fetch profile data after workspace switch');
+  if (getState().token !== token) throw new Error('Session expired. Please login again.');
+  return { workspace, token: data.token, employee: employeeInWorkspace(data), profileData: profile.data };
+}
+
+async function switchWorkspace(companyId: number): Promise<void> {
+  const { token } = getState();
+  if (!token) {
+    console.error('❌ Cannot switch workspace: No token available');
+    throw new Error('No authentication token available');
+  }
+  const toName = workspaceOf(getState().workspaces, companyId)?.company.name || 'workspace';
+  dispatch({ type: 'switching', toName });
+  try {
+    const { workspace, ...entered } = await enterWorkspace(token, companyId);
+    const { pusherConfig, chatSettings, workspaces } = getState();
+    dispatch({ type: 'pictureResolved', url: '' });
+    setAuth({
+      ...entered,
+      pusherConfig: pusherConfig ?? undefined,
+      chatSettings: chatSettings ?? undefined,
+      workspaces,
+      currentWorkspace: workspace,
+    });
+    dispatch({ type: 'switched' });
+    fire('workspace:changed', { companyId, workspace });
+  } catch (error) {
+    dispatch({ type: 'switchFailed' });
+    console.error('❌ [WORKSPACE] Failed to switch workspace:', error);
+    throw error;
+  }
+}
+
+/** Finds an address under which the employee's own picture can be shown. */
+async function resolvePicture(): Promise<void> {
+  const picture = () => getState().profileData?.employee?.profile_image;
+  const asked = picture();
+  let url = '';
+  try {
+    if (asked) {
+      const { imageCache } = await import('../images/image-cache');
+      url = imageCache.getCachedUrl(asked) || (await imageCache.getImageUrl(asked));
+    }
+  } catch (error) {
+    console.error('❌ [AUTH CONTEXT] Failed to pre-generate profile image URL:', error);
+  }
+  if (picture() === asked && url !== getState().cachedProfileImageUrl)
+    dispatch({ type: 'pictureResolved', url });
+}
+
+function noteProfileChange(): void {
+  profileChanges++;
+}
+
+/** Begins the session of a page anew: the provider restores it from storage. */
 export function createSession() {
-  let state = RESTORING;
-  const listeners = new Set<() => void>();
-  /** The token whose profile is being fetched. */
-  let refreshing: string | undefined;
-  let bootRefreshDone = false;
-  let profileChanges = 0;
-
-  function dispatch(event: SessionEvent): void {
-    state = reduceSession(state, event);
-    current = state;
-    for (const listener of listeners) listener();
-  }
-
-  function restore(): void {
-    if (!state.loading) return;
-    const stored = readSession();
-    dispatch({ type: 'restored', stored });
-    const { token, employee, profileData, loginCompleted } = state;
-    if (stored.damaged) return;
-    if (loginCompleted && stored.employee && !stored.employee.company_id) storeEmployee(employee);
-    const self = employee?.id ? employee : profileData?.employee;
-    introduce(self, self?.profile_image);
-    if (token && stored.hasProfile) handOverSession(token, profileData, 'restore');
-  }
-
-  function setAuth(given: AuthSession): void {
-    const session = completed(given);
-    storeSession(session);
-    dispatch({ type: 'signedIn', session });
-    introduce(session.employee, session.profileData?.employee.profile_image);
-    handOverSession(session.token, session.profileData);
-    handOverStorage(session.profileData);
-  }
-
-  function clearAuth(): void {
-    attempt(() => {
-      // Both read the token that is about to go.
-      PresenceAPI.goOffline();
-      PresenceAPI.sendOfflineBeacon();
-    }, 'presence offline on logout');
-    setWorkspaceSelectionInProgress(false);
-    dispatch({ type: 'cleared' });
-    clearGroupNameCache();
-    attempt(wipeStorage, 'per-user storage wipe');
-    attempt(() => fire('workspace:changed'), 'workspace cache teardown');
-    console.log('✅ Auth state cleared');
-  }
-
-  /** Whether the session, here and in storage, is still the one that the token belongs to. */
-  const isStill = (token: string) => state.token === token && isSessionToken(token);
-
-  function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined): void {
-    dispatch({ type: 'refreshed', profile, listed });
-    storeEmployee(state.employee);
-    storeProfile(profile);
-    storeWorkspaces(state.workspaces, state.currentWorkspace);
-    introduce(profile.employee, profile.employee.profile_image);
-    handOverStorage(profile);
-  }
-
-  async function fetchProfile(token: string): Promise<[EmployeeProfile, Workspace[] | undefined]> {
-    const before = profileChanges;
-    const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
-    // What was asked for before the employee changed something would take the change back.
-    return profileChanges === before ? [profile.data, listed] : fetchProfile(token);
-  }
-
-  async function refreshProfile(): Promise<void> {
-    const { token } = state;
-    if (!token) {
-      console.error('❌ Cannot refresh profile: No token available');
-      return;
-    }
-    if (refreshing === token) return;
-    refreshing = token;
-    try {
-      const [profile, listed] = await fetchProfile(token);
-      // The answer for a workspace that was left, or a session that ended, is nobody's any more.
-      if (isStill(token)) takeRefreshed(profile, listed);
-    } catch (error) {
-      console.error('❌ [AUTH CONTEXT] Failed to refresh profile:', error);
-      throw error;
-    } finally {
-      if (refreshing === token) refreshing = undefined;
-    }
-  }
-
-  /** Once for the page: a restored session is shown at once and brought up to date behind the screen. */
-  async function refreshAtBoot(pause = FIRST_PAUSE): Promise<void> {
-    const { loading, token, workspaces, currentWorkspace } = state;
-    const isChoosing = workspaces.length > 0 && !currentWorkspace;
-    if (bootRefreshDone || loading || !token || isChoosing) return;
-    bootRefreshDone = true;
-    console.log('🚀 [AUTH CONTEXT] Boot-time refresh: calling /employee/profile + /employee/workspace/list');
-    try {
-      await refreshProfile();
-      console.log('✅ [AUTH CONTEXT] Boot-time refresh completed');
-    } catch (error) {
-      console.warn(
-        '[AUTH CONTEXT] Boot-time profile refresh failed (cached data still in use):',
-        (error as Error).message,
-      );
-      // The object store's credentials come with the profile: without them there are no pictures and no uploads.
-      setTimeout(() => {
-        bootRefreshDone = false;
-        refreshAtBoot(Math.min(2 * pause, LONGEST_PAUSE));
-      }, pause);
-    }
-  }
-
-  /** Enters the workspace at the server and gives back the session for it. */
-  async function enterWorkspace(token: string, companyId: number) {
-    const { data } = await switchWorkspaceApi(token, { workspace_id: companyId });
-    const workspace = workspaceOf(state.workspaces, companyId);
-    if (!workspace) throw new Error('Workspace not found');
-    const profile = await getProfileApi(data.token).catch(() => undefined);
-    if (!profile) throw new Error('Failed to fetch profile data after workspace switch');
-    if (state.token !== token) throw new Error('Session expired. Please login again.');
-    return { workspace, token: data.token, employee: employeeInWorkspace(data), profileData: profile.data };
-  }
-
-  async function switchWorkspace(companyId: number): Promise<void> {
-    const { token } = state;
-    if (!token) {
-      console.error('❌ Cannot switch workspace: No token available');
-      throw new Error('No authentication token available');
-    }
-    const toName = workspaceOf(state.workspaces, companyId)?.company.name || 'workspace';
-    dispatch({ type: 'switching', toName });
-    try {
-      const { workspace, ...entered } = await enterWorkspace(token, companyId);
-      const { pusherConfig, chatSettings, workspaces } = state;
-      dispatch({ type: 'pictureResolved', url: '' });
-      setAuth({
-        ...entered,
-        pusherConfig: pusherConfig ?? undefined,
-        chatSettings: chatSettings ?? undefined,
-        workspaces,
-        currentWorkspace: workspace,
-      });
-      dispatch({ type: 'switched' });
-      fire('workspace:changed', { companyId, workspace });
-    } catch (error) {
-      dispatch({ type: 'switchFailed' });
-      console.error('❌ [WORKSPACE] Failed to switch workspace:', error);
-      throw error;
-    }
-  }
-
-  /** Finds an address under which the employee's own picture can be shown. */
-  async function resolvePicture(): Promise<void> {
-    const picture = () => state.profileData?.employee?.profile_image;
-    const asked = picture();
-    let url = '';
-    try {
-      if (asked) {
-        const { imageCache } = await import('../images/image-cache');
-        url = imageCache.getCachedUrl(asked) || (await imageCache.getImageUrl(asked));
-      }
-    } catch (error) {
-      console.error('❌ [AUTH CONTEXT] Failed to pre-generate profile image URL:', error);
-    }
-    if (picture() === asked && url !== state.cachedProfileImageUrl)
-      dispatch({ type: 'pictureResolved', url });
-  }
-
+  sessionStore.setState(RESTORING, true);
+  refreshing = undefined;
+  bootRefreshDone = false;
   return {
-    getState: () => state,
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => {
-        listeners.delete(listener);
-      };
-    },
+    getState,
     restore,
     refreshAtBoot,
-    noteProfileChange(): void {
-      profileChanges++;
-    },
+    noteProfileChange,
     resolvePicture,
     setAuth,
     clearAuth,

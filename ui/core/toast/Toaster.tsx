@@ -1,12 +1,13 @@
-import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
 import { getViewportPosition } from './config';
 import { layOutStack } from './geometry';
-import { toastStore } from './store';
+import { dismissToast, toastStore } from './store';
 import { ToastRoot } from './ToastRoot';
 
 /** Draws the toasts of this page as a small deck that opens while somebody points at it. */
 export function Toaster({ className = '' }: { className?: string }) {
-  const toasts = useSyncExternalStore(toastStore.subscribe, () => toastStore.toasts);
+  const toasts = useStore(toastStore);
   const [heights, setHeights] = useState<ReadonlyMap<string, number>>(new Map());
   const [expanded, setExpanded] = useState(false);
   const region = useRef<HTMLElement>(null);
@@ -28,10 +29,10 @@ export function Toaster({ className = '' }: { className?: string }) {
   const dismiss = useCallback((id: string) => {
     // The focus would be lost with the toast's own controls.
     if (region.current?.contains(document.activeElement)) {
-      const isLast = !toastStore.toasts.some((toast) => toast.open && toast.id !== id);
+      const isLast = !toastStore.getState().some((toast) => toast.open && toast.id !== id);
       (isLast ? cameFrom : region).current?.focus();
     }
-    toastStore.dismiss(id);
+    dismissToast(id);
   }, []);
 
   useEffect(() => {

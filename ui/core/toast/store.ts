@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactElement, ReactNode } from 'react';
+import { createStore } from 'zustand/vanilla';
 import { TOAST_CONFIG } from './config';
 
 export interface ToastOptions {
@@ -23,36 +24,23 @@ export interface ToastHandle {
   dismiss(): void;
 }
 
-/** The toasts of this page, newest first. Every change makes a new list. */
-export class ToastStore {
-  toasts: readonly ToastRecord[] = [];
-  readonly #subscribers = new Set<() => void>();
-  #raised = 0;
+/** The toasts of this page, newest first. */
+export const toastStore = createStore<readonly ToastRecord[]>(() => []);
 
-  readonly raise = (options: ToastOptions): ToastHandle => {
-    const id = `toast-${++this.#raised}`;
-    this.#change([{ ...options, id, open: true }, ...this.toasts].slice(0, TOAST_CONFIG.limit));
-    return { dismiss: () => this.dismiss(id) };
-  };
+const change = (update: (toasts: readonly ToastRecord[]) => readonly ToastRecord[]): void =>
+  toastStore.setState(update, true);
 
-  readonly dismiss = (id: string): void => {
-    if (!this.toasts.some((toast) => toast.id === id && toast.open)) return;
-    this.#change(this.toasts.map((toast) => (toast.id === id ? { ...toast, open: false } : toast)));
-    setTimeout(() => this.#change(this.toasts.filter((toast) => toast.id !== id)), TOAST_CONFIG.removedelay);
-  };
-
-  readonly subscribe = (changed: () => void): (() => void) => {
-    this.#subscribers.add(changed);
-    return () => this.#subscribers.delete(changed);
-  };
-
-  #change(toasts: readonly ToastRecord[]): void {
-    this.toasts = toasts;
-    for (const changed of this.#subscribers) changed();
-  }
+export function dismissToast(id: string): void {
+  if (!toastStore.getState().some((toast) => toast.id === id && toast.open)) return;
+  change((toasts) => toasts.map((toast) => (toast.id === id ? { ...toast, open: false } : toast)));
+  setTimeout(() => change((toasts) => toasts.filter((toast) => toast.id !== id)), TOAST_CONFIG.removedelay);
 }
 
-export const toastStore = new ToastStore();
+let raised = 0;
 
 /** Shows a toast of one's own making and answers how to close it early. Safe from any callback. */
-export const raiseToast = toastStore.raise;
+export function raiseToast(options: ToastOptions): ToastHandle {
+  const id = `toast-${++raised}`;
+  change((toasts) => [{ ...options, id, open: true }, ...toasts].slice(0, TOAST_CONFIG.limit));
+  return { dismiss: () => dismissToast(id) };
+}

@@ -21,10 +21,10 @@ const TEST = { title: 'Test notification', body: 'This is how a notification loo
 export function NotificationDiagnosticPanel({ onClose }: { onClose(): void }) {
   const { isConnected } = usePusher();
   const choices = useNotificationChoices();
-  const { permission, ask } = usePermission();
+  const { permission, requestPermission } = usePermission();
 
   async function testInSystem() {
-    await ask();
+    await requestPermission();
     notificationService.show({ ...TEST, osOnly: true });
   }
 

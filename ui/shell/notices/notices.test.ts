@@ -155,12 +155,12 @@ it('a kind that is off says nothing, and a mention still comes when messages are
 it('is a card with a sound while the employee looks at the window', () => {
   vi.mocked(document.hasFocus).mockReturnValue(true);
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
-  const before = toastStore.toasts.length;
+  const before = toastStore.getState().length;
   notificationService.show({ title: 'Tea', body: '' });
   notificationService.show({ title: 'Tea', body: '', silent: true });
   setNotificationChoice('sound', false);
   notificationService.show({ title: 'Tea', body: '' });
-  expect(toastStore.toasts).toHaveLength(before + 3);
+  expect(toastStore.getState()).toHaveLength(before + 3);
   expect(play).toHaveBeenCalledTimes(1);
   expect(shown()).toEqual([]);
   notificationService.show({ title: 'Incoming call', body: 'Owen', osOnly: true });

@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import { requestPermission } from './show';
+import { requestPermission as requestFromSystem } from './show';
 
 /** Undefined where there is nothing to permit. */
 const read = () => ('Notification' in window ? Notification.permission : undefined);
 
-/** Whether the system may show notices, and the operation that asks for it. */
+/** Whether the system may show notices, and the operation that requests it. */
 export function usePermission() {
   const [permission, setPermission] = useState(read);
-  async function ask(): Promise<void> {
-    await requestPermission();
+  async function requestPermission(): Promise<void> {
+    await requestFromSystem();
     setPermission(read());
   }
-  return { permission, ask };
+  return { permission, requestPermission };
 }

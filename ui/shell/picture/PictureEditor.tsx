@@ -3,8 +3,8 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
+import { useSubmit } from '../use-submit';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';
 
@@ -82,10 +82,10 @@ export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; on
   const { employee } = useAuthContext();
   const changeProfile = useProfileChange();
   const [crop, setCrop] = useState(() => middleCrop(size));
-  const { working, error, carryOut } = useDeed('Your picture is not changed');
+  const { submitting, error, submit } = useSubmit('Your picture is not changed');
 
   const save = () =>
-    carryOut(async () => {
+    submit(async () => {
       await savePicture({ image, crop, name }, employee?.id ?? 0, changeProfile);
       toast.success('Your picture is changed');
       onClose();
@@ -115,7 +115,7 @@ export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; on
         <Button variant="outline" onClick={onClose}>
           Cancel
         </Button>
-        <Button working={working} onClick={save}>
+        <Button working={submitting} onClick={save}>
           Save picture
         </Button>
       </DialogFooter>

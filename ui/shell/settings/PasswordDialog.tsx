@@ -1,10 +1,10 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
-import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
+import { useSubmit } from '../use-submit';
 
 const NOTHING_TYPED = { current: '', password: '', confirmation: '' };
 
@@ -18,7 +18,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
   const { employee } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState(NOTHING_TYPED);
-  const { working, error, carryOut } = useDeed('Your password is not changed');
+  const { submitting, error, submit } = useSubmit('Your password is not changed');
 
   async function change(): Promise<void> {
     const problem = passwordProblem(typed);
@@ -32,15 +32,15 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
     );
   }
 
-  function submit(event: FormEvent): void {
-    event.preventDefault();
-    void carryOut(change);
-  }
-
   return (
     <Dialog open onClose={onClose}>
       <DialogTitle>Change password</DialogTitle>
-      <form onSubmit={submit}>
+      <form
+        onSubmit={(event) => {
+          event.preventDefault();
+          void submit(change);
+        }}
+      >
         <div className="mt-5 space-y-4">
           {FIELDS.map(({ name, ...field }) => (
             <PasswordField
@@ -57,7 +57,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
           <Button variant="outline" onClick={onClose}>
             Cancel
           </Button>
-          <Button type="submit" working={working}>
+          <Button type="submit" working={submitting}>
             Change password
           </Button>
         </DialogFooter>

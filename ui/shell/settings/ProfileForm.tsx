@@ -4,8 +4,8 @@ import { AvatarWithFallback } from '../../core/images';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { usePictureEditor } from '../picture/use-picture-editor';
-import { useDeed } from '../use-deed';
 import { useProfileChange } from '../use-profile-change';
+import { useSubmit } from '../use-submit';
 
 function ProfilePicture() {
   const { employee, profileData } = useAuthContext();
@@ -33,7 +33,7 @@ export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
-  const { working, error, carryOut } = useDeed('Your profile is not saved');
+  const { submitting, error, submit } = useSubmit('Your profile is not saved');
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = { ...saved, ...typed };
@@ -41,7 +41,7 @@ export function ProfileForm() {
 
   function save(event: FormEvent): void {
     event.preventDefault();
-    void carryOut(async () => {
+    void submit(async () => {
       await changeProfile({
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
@@ -74,7 +74,7 @@ export function ProfileForm() {
         {error && <FieldError>{error}</FieldError>}
         <Button
           type="submit"
-          working={working}
+          working={submitting}
           disabled={!fields.name.trim() || !(isChanged('name') || isChanged('profile_tagline'))}
         >
           Save

@@ -4,7 +4,7 @@ import { usePermission } from '../notices/use-permission';
 
 /** Without the system's leave the choices hold for this window only, and the employee should know. */
 export function SystemPermission() {
-  const { permission, ask } = usePermission();
+  const { permission, requestPermission } = usePermission();
   if (permission === 'granted') return null;
 
   return (
@@ -18,7 +18,7 @@ export function SystemPermission() {
       className="mb-4"
     >
       {permission === 'default' && (
-        <Button variant="outline" onClick={ask}>
+        <Button variant="outline" onClick={requestPermission}>
           Allow notifications
         </Button>
       )}

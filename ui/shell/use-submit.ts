@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { toast } from '../core/toast';
 
 /**
- * Carries out what a form was sent for. A failure is the form's `error`, or a toast under the title when the form is
- * gone by then.
+ * Submits a form. A failure is the form's `error`, or a toast under the title when the form is gone
+ * by then.
  */
-export function useDeed(failureTitle: string) {
-  const [working, setWorking] = useState(false);
+export function useSubmit(failureTitle: string) {
+  const [submitting, setSubmitting] = useState(false);
   const [error, setError] = useState('');
   const isShown = useRef(false);
   useEffect(() => {
@@ -16,19 +16,19 @@ export function useDeed(failureTitle: string) {
     };
   }, []);
 
-  async function carryOut(deed: () => Promise<void>): Promise<void> {
+  async function submit(send: () => Promise<void>): Promise<void> {
     setError('');
-    setWorking(true);
+    setSubmitting(true);
     try {
-      await deed();
+      await send();
     } catch (failure) {
       const { message } = failure as Error;
       if (isShown.current) setError(message);
       else toast.error(failureTitle, message);
     } finally {
-      setWorking(false);
+      setSubmitting(false);
     }
   }
 
-  return { working, error, carryOut };
+  return { submitting, error, submit };
 }
