@@ -3,7 +3,7 @@
  * on one port of this machine, with a demo company in memory. `GET /_/` describes how to watch and steer it.
  */
 import type { Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
@@ -35,6 +35,15 @@ export interface Company {
 /** How the realtime service knows an employee. */
 const memberId = (employee: number) => `employee_${employee}`;
 
+/**
+ * Breaks a connection in the middle of an answer. Browsers quietly repeat a request whose connection breaks before one
+ * has begun, also where it was carried out.
+ */
+async function breakOff(socket: Socket): Promise<void> {
+  await new Promise((sent) => socket.write('(the line is dead)', sent));
+  socket.destroy();
+}
+
 export async function startCompany(
   options: { port?: number; interfaceFolder?: string } = {},
 ): Promise<Company> {
@@ -65,8 +74,12 @@ export async function startCompany(
     const fault = faults.take(c.req.method, c.req.path);
     if (fault?.delayMs) await sleep(fault.delayMs, undefined, { ref: false });
     if (fault?.cut !== 'request' && !fault?.status) await next();
-    if (fault?.cut) c.env.incoming.socket.destroy();
-    else if (fault?.status) c.res = Response.json(fault.body ?? { success: false }, { status: fault.status });
+    if (fault?.cut) {
+      entry.cut = fault.cut;
+      await breakOff(c.env.incoming.socket);
+      return;
+    }
+    if (fault?.status) c.res = Response.json(fault.body ?? { success: false }, { status: fault.status });
     entry.status = c.res.status;
   });
   app.get('/up', (c) => c.body(null));

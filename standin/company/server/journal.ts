@@ -14,6 +14,8 @@ export interface ReceivedRequest {
   body: unknown;
   /** Null until it is answered. */
   status: number | null;
+  /** Where the connection was broken on purpose: with the answer, the request was carried out. */
+  cut?: 'request' | 'answer';
 }
 
 export interface SentEvent {
