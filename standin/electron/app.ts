@@ -21,7 +21,7 @@ const manifest = JSON.parse(readFileSync(join(appPath, 'package.json'), 'utf8'))
 class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'commandLine'>> {
   name: string = manifest.productName ?? manifest.name;
   readonly isPackaged = false;
-  /** Only macOS has one, and there Electron itself runs. */
+  /** macOS only, where Electron itself runs. */
   readonly dock = undefined;
   readonly commandLine = strict('commandLine', {
     appendSwitch: switches.append,
@@ -33,7 +33,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
   #isReady = false;
   #isQuitting = false;
   #isExiting = false;
-  /** After the application's own script has run, as it sets names, paths and switches first. */
+  /** After the application's script, which sets names, paths and switches. */
   readonly #ready = new Promise<void>((resolve) => setImmediate(resolve)).then(() => this.#start());
 
   getName(): string {
@@ -104,7 +104,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     record('app.relaunch');
   }
 
-  /** Chromium on a display keeps its profile to itself; a link beside it names the process that has it. */
+  /** A link in Chromium's profile names the process that uses it. */
   requestSingleInstanceLock(): boolean {
     try {
       const owner = readlinkSync(join(this.#profile, 'SingletonLock'));
@@ -116,7 +116,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     return false;
   }
 
-  /** Asks whoever may object, closes the windows, and ends. */
+  /** Quits unless a listener or a window prevents it. */
   quit(): void {
     if (this.#isQuitting || !isPermitted(this, 'before-quit')) return;
     this.#isQuitting = true;
@@ -124,7 +124,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     for (const window of [...openWindows]) window.close();
   }
 
-  /** Ends without asking anybody. */
+  /** Exits without asking. */
   exit(code = 0): void {
     if (!this.#isReady) process.exit(code);
     if (this.#isExiting) return;
@@ -148,7 +148,7 @@ class App extends strictEmitter('app') implements Part<Omit<Electron.App, 'comma
     else if (!this.emit('window-all-closed')) this.quit();
   }
 
-  /** As in Electron, promises settle before the answer counts, and another quit is not taken until then. */
+  /** As in Electron, another quit is ignored until the promises of this turn have settled. */
   #finishQuitting(): void {
     setImmediate(() => {
       this.#isQuitting = this.#isExiting;

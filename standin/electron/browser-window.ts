@@ -36,8 +36,8 @@ export class BrowserWindow
   #title: string;
   #state: 'normal' | 'minimized' | 'maximized' = 'normal';
   #isVisible: boolean;
-  /** The application itself closes it, and has been asked. */
-  #isLetGo = false;
+  /** The application has allowed it. */
+  #isClosing = false;
   #isDestroyed = false;
 
   constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
@@ -74,23 +74,23 @@ export class BrowserWindow
     return this.#isDestroyed;
   }
 
-  /** Closes it unless the application objects. */
+  /** Closes the window unless the application prevents it. */
   close(): void {
     if (this.#isDestroyed || !this.mayClose()) return;
-    this.#isLetGo = true;
+    this.#isClosing = true;
     this.#closePage();
   }
 
-  /** Closes it without asking anybody. It is gone at once, as in Electron, while its page may take a moment. */
+  /** Closes the window without asking. As in Electron, it counts as destroyed at once. */
   destroy(): void {
     if (this.#isDestroyed) return;
-    this.#isLetGo = true;
+    this.#isClosing = true;
     this.#finish();
     this.#closePage();
   }
 
   mayClose(): boolean {
-    if (this.#isLetGo) return true;
+    if (this.#isClosing) return true;
     const may = isPermitted(this, 'close');
     if (!may) app.stopQuitting();
     return may;
@@ -109,7 +109,7 @@ export class BrowserWindow
     if (openWindows.size === 0) app.lastWindowClosed();
   }
 
-  /** A window that starts hidden is on the screen all the same: hiding it until its page is there would flicker. */
+  /** A window created with `show: false` is visible all the same, as hiding it first would flicker. */
   show(): void {
     if (!this.#isVisible) {
       this.#isVisible = true;

@@ -22,7 +22,7 @@ export class ClipboardItem {
   }
 }
 
-/** The shell's own: the system's is out of its reach. */
+/** The shell cannot reach the system's clipboard. */
 let items: ClipboardItem[] = [];
 
 export const clipboard = strict('clipboard', {

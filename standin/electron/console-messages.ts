@@ -19,7 +19,7 @@ const levelOf = (kind: string) => LEVELS[kind] ?? 'info';
 const textOf = ({ value, description, type }: Protocol.Runtime.RemoteObject) =>
   description ?? String(value ?? type);
 
-/** Everything that Chromium would write into a page's console. */
+/** Reports every line of a page's console. */
 export function onConsoleMessage(session: Session, listener: (message: Message) => void): void {
   session.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) => {
     const { url = '', lineNumber = 0 } = stackTrace?.callFrames[0] ?? {};

@@ -1,8 +1,8 @@
-/** How a test plays the person and the system around the stand-in shell: the messages, and both ends of their channel. */
+/** How a test controls the person and the system around the stand-in: the messages and both ends of their channel. */
 import type { ChildProcess } from 'node:child_process';
 import type * as Electron from 'electron';
 
-/** What the shell cannot carry out and therefore only records: each member with the arguments of a call. */
+/** What the shell cannot do and only records, with the arguments of each call. */
 export interface RecordedCalls {
   'app.relaunch': [];
   'app.setBadgeCount': [count: number];
@@ -20,34 +20,31 @@ export interface RecordedCalls {
   'BrowserWindow.setProgressBar': [progress: number, options?: Electron.ProgressBarOptions];
 }
 
-/**
- * What the person chooses in the next dialog or menu of each kind. What they are not told to answer they dismiss, but a
- * file is then saved into their downloads.
- */
+/** What is chosen in the next dialog or menu of each kind. By default it is dismissed, and files go to the downloads. */
 export interface Choices {
   /** The text of a button. */
   messageBox?: string;
-  /** The path to save under, or nothing ('') to cancel. */
+  /** The path, or '' to cancel. */
   saveDialog?: string;
   /** The label or the role of an item. */
   popupMenu?: string;
 }
 
-export type NotificationAct = 'click' | 'close' | { reply: string } | { action: number };
+export type NotificationAction = 'click' | 'close' | { reply: string } | { action: number };
 export type PowerEvent = 'suspend' | 'resume' | 'lock-screen' | 'unlock-screen';
 
-/** Whatever a request names (a notification, a menu item) may still be a moment away: the shell waits for it. */
+/** The shell waits for a notification or menu item that does not exist yet. */
 export interface Control {
   calls<Member extends keyof RecordedCalls>(member: Member): Promise<RecordedCalls[Member][]>;
   choose(choices: Choices): Promise<void>;
   /** Acts on the latest notification with this title. */
-  actOnNotification(title: string, act: NotificationAct): Promise<void>;
+  actOnNotification(title: string, action: NotificationAction): Promise<void>;
   /** Chooses an item of the application's menu by its label or its role. */
   clickMenuItem(name: string): Promise<void>;
   power(event: PowerEvent): Promise<void>;
-  /** Seconds since the last input, as the system tells them from now on. */
+  /** Sets the seconds since the last input. */
   setIdleTime(seconds: number): Promise<void>;
-  /** The person calls the application from the dock, or starts it a second time. */
+  /** Activates the application from the dock, or starts it a second time. */
   call(event: 'activate' | 'second-instance'): Promise<void>;
 }
 
@@ -62,7 +59,7 @@ type Answer = { id: number; result: unknown } | { id: number; error: string };
 /** The test's end. The shell must have been started with an `ipc` channel. */
 export function controlOver(shell: ChildProcess): Control {
   let lastId = 0;
-  const ask =
+  const request =
     (method: keyof Control) =>
     (...args: unknown[]): Promise<never> =>
       new Promise((resolve, reject) => {
@@ -82,23 +79,23 @@ export function controlOver(shell: ChildProcess): Control {
         shell.send({ id, method, args } satisfies Request);
       });
   return {
-    calls: ask('calls'),
-    choose: ask('choose'),
-    actOnNotification: ask('actOnNotification'),
-    clickMenuItem: ask('clickMenuItem'),
-    power: ask('power'),
-    setIdleTime: ask('setIdleTime'),
-    call: ask('call'),
+    calls: request('calls'),
+    choose: request('choose'),
+    actOnNotification: request('actOnNotification'),
+    clickMenuItem: request('clickMenuItem'),
+    power: request('power'),
+    setIdleTime: request('setIdleTime'),
+    call: request('call'),
   };
 }
 
-/** A busy machine is slow, not wrong. */
-const PATIENCE_MS = 30_000;
+/** Long enough for a busy machine. */
+const TIMEOUT_MS = 30_000;
 
 /** The shell's end. */
 export function offerControl(control: Control): void {
-  const act = async ({ method, args }: Request): Promise<unknown> => {
-    const deadline = Date.now() + PATIENCE_MS;
+  const run = async ({ method, args }: Request): Promise<unknown> => {
+    const deadline = Date.now() + TIMEOUT_MS;
     for (;;) {
       try {
         return await (control[method] as (...args: unknown[]) => Promise<unknown>)(...args);
@@ -110,7 +107,7 @@ export function offerControl(control: Control): void {
   };
   process.on('message', (request: Request) => {
     const { id } = request;
-    act(request).then(
+    run(request).then(
       (result) => process.send?.({ id, result } satisfies Answer),
       (error: Error) => process.send?.({ id, error: error.message } satisfies Answer),
     );

@@ -5,7 +5,7 @@ import { app } from './app';
 import { record, takeChoice } from './records';
 import { strict } from './strict-object';
 
-/** Either of Electron's forms: the options alone, or behind the window that the dialog belongs to. */
+/** The window is optional. */
 type Args<Options> = [options: Options] | [window: unknown, options: Options];
 
 export const dialog = strict('dialog', {
@@ -13,7 +13,7 @@ export const dialog = strict('dialog', {
     const options = args.at(-1) as Electron.MessageBoxOptions;
     record('dialog.showMessageBox', options);
     const { title = '', message, detail = '', buttons = ['OK'], cancelId = 0 } = options;
-    // A person at this shell reads it in the terminal.
+    // So that the message can be read in the terminal.
     console.error([title, message, detail].filter(Boolean).join('\n'));
     const choice = takeChoice('messageBox');
     if (choice !== undefined && !buttons.includes(choice))
@@ -29,7 +29,7 @@ export const dialog = strict('dialog', {
   },
 });
 
-/** A path in the downloads folder that no file has yet. */
+/** A new path in the downloads folder. */
 function freePath(suggested: string): string {
   const folder = app.getPath('downloads');
   mkdirSync(folder, { recursive: true });

@@ -30,17 +30,17 @@ export const shell = strict('shell', {
   showItemInFolder: (path: string) => record('shell.showItemInFolder', path),
 });
 
-/** The updater tells it that the application is about to end. */
+/** The updater emits `before-quit-for-update` on it. */
 export const autoUpdater = new (strictEmitter('autoUpdater'))();
 
-/** Asked on macOS only. */
+/** Used on macOS only. */
 export const systemPreferences = strict('systemPreferences', {});
 
 Object.defineProperty(process, 'defaultApp', { value: true });
 Object.defineProperty(process, 'resourcesPath', { value: join(dirname(process.execPath), 'resources') });
 Object.defineProperty(process.versions, 'electron', { value: version, enumerable: true });
 
-// In Electron, a promise that nobody waits for does not end the application either.
+// As in Electron, an unhandled rejection does not end the application.
 process.on('unhandledRejection', (error) => console.error('Unhandled rejection:', error));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.exit());
 

@@ -13,7 +13,7 @@ export interface ShellCommand {
 /** On Linux, Electron does not start without a display; elsewhere there always is one. */
 export const canUseElectron = (): boolean => !(isHeadless && process.platform === 'linux');
 
-/** Electron's program, if it is here and can be used. Asking the package itself for it would start a download. */
+/** Finds Electron's program without its package, which would download it. */
 export function findElectron(): string | undefined {
   if (!canUseElectron()) return undefined;
   const folder = dirname(createRequire(import.meta.url).resolve('electron/package.json'));
@@ -26,10 +26,7 @@ export function findElectron(): string | undefined {
   return existsSync(program) ? program : undefined;
 }
 
-/**
- * How to start an application, given the folder of its package: in Electron, or on Chromium where Electron's program is
- * missing. The switches are Chromium's own, such as `--remote-debugging-port=0`, and mean the same in both.
- */
+/** How to start the application in a folder: in Electron, or else on the stand-in. Both take Chromium's switches. */
 export function shellCommand(application: string, switches: string[] = []): ShellCommand {
   const program = findElectron();
   if (program) {

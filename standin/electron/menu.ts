@@ -8,7 +8,7 @@ type Template = Electron.MenuItemConstructorOptions;
 
 const nameOf = ({ label, role }: Template): string => label ?? role ?? '';
 
-/** Items with those of their submenus, as a person can reach them. */
+/** The items with those of their submenus. */
 const reachable = (items: Template[]): Template[] =>
   items.flatMap((item) => [item, ...(Array.isArray(item.submenu) ? reachable(item.submenu) : [])]);
 
@@ -46,7 +46,7 @@ export class Menu extends strictEmitter('Menu') {
     });
   }
 
-  /** Does what the item of this label or role does. */
+  /** Chooses the item with this label or role. */
   choose(name: string): void {
     const item = this.#items.find(({ label, role }) => label === name || role === name);
     if (!item) throw new Error(`The menu has no item "${name}"`);

@@ -21,7 +21,7 @@ function makeImage(bytes: Buffer) {
   return strict('image', {
     isEmpty: () => size === undefined,
     getSize: () => size ?? { width: 0, height: 0 },
-    /** The bytes as they came: nothing here looks into them. */
+    /** The original bytes, not converted. */
     toPNG: () => bytes,
     toJSON: () => size,
   });

@@ -6,7 +6,7 @@ import { strict } from './strict-object';
 
 type Options = Electron.ClientRequestConstructorOptions & RequestOptions;
 
-/** Node's client plays Chromium's. A redirect is an event of its own, as the caller has to decide about it. */
+/** Node's client in place of Chromium's. As in Electron, a redirect is an event of its own. */
 function request({ url, ...options }: Options): ClientRequest {
   const address = url ? new URL(url) : undefined;
   const send = (address ?? options).protocol === 'http:' ? requestPlainly : requestSecurely;

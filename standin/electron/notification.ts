@@ -1,5 +1,5 @@
 import type * as Electron from 'electron';
-import type { NotificationAct } from './control';
+import type { NotificationAction } from './control';
 import type { NoticeEvent, PageNotice } from './page/notification';
 import { record } from './records';
 import { type Part, strictEmitter } from './strict-emitter';
@@ -35,22 +35,22 @@ export class Notification extends strictEmitter('Notification') implements Part<
   }
 }
 
-/** A page's own notice is one of the system's as well. */
+/** Shows the notification of a page. */
 export function showForPage(
   { silent, ...options }: Omit<PageNotice, 'id'>,
-  tell: (happening: NoticeEvent['happening']) => void,
+  report: (happening: NoticeEvent['happening']) => void,
 ): void {
   const notification = new Notification({ ...options, silent: silent ?? false });
   for (const happening of ['show', 'click', 'close'] as const)
-    notification.on(happening, () => tell(happening));
+    notification.on(happening, () => report(happening));
   notification.show();
 }
 
-export function actOnNotification(title: string, act: NotificationAct): void {
+export function actOnNotification(title: string, action: NotificationAction): void {
   const notification = shown.find((one) => one.title === title);
   if (!notification) throw new Error(`There is no notification "${title}"`);
-  if (act === 'click') notification.emit('click', {});
-  else if (act === 'close') notification.close();
-  else if ('reply' in act) notification.emit('reply', { reply: act.reply }, act.reply);
-  else notification.emit('action', { actionIndex: act.action }, act.action);
+  if (action === 'click') notification.emit('click', {});
+  else if (action === 'close') notification.close();
+  else if ('reply' in action) notification.emit('reply', { reply: action.reply }, action.reply);
+  else notification.emit('action', { actionIndex: action.action }, action.action);
 }

@@ -15,7 +15,7 @@ function centred({ width, height }: Electron.Size): Electron.Rectangle {
   return { x, y, width, height };
 }
 
-/** Where a window stands on the screen, and whether it fills it. Wishes are carried out one after the other. */
+/** A window's bounds and state. Changes are applied one after the other. */
 export class Placement {
   bounds: Electron.Rectangle;
   readonly #browser: Session;
@@ -30,7 +30,7 @@ export class Placement {
       await learnDisplays(session);
       return (await window).windowId;
     });
-    // Without a screen the window has its size from the start, and no place.
+    // Without a screen the window has its size from the start.
     if (isHeadless) this.#windowId.catch(ignoreRefusal);
     else this.#next(() => this.setBounds(position ?? centred(size)));
   }
@@ -51,7 +51,7 @@ export class Placement {
     this.#next(async (windowId) => {
       const set = (state: State) =>
         this.#browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: state } });
-      // A window that is not on the screen yet ignores its state: ask until it holds.
+      // A window that is not on the screen yet ignores its state, so repeat until it holds.
       for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
         const { bounds } = await this.#browser.send('Browser.getWindowBounds', { windowId });
         if (bounds.windowState === windowState) return;

@@ -3,7 +3,7 @@ import type * as Electron from 'electron';
 import { isHeadless } from './chromium/find';
 import { type Part, strictEmitter } from './strict-emitter';
 
-/** What a test has set; without a display nothing else can tell. */
+/** Set by a test. Without a display the real idle time is unknown. */
 let idleSeconds: number | undefined = isHeadless ? 0 : undefined;
 
 export function setIdleTime(seconds: number): void {

@@ -15,12 +15,12 @@ const codec = makeCodec({
   decode: (text) => new Uint8Array(Buffer.from(text, 'base64')),
 });
 
-/** The build puts the scripts for the page's two worlds beside the shell's own. */
+/** The build puts the scripts for the page's two worlds beside the shell's script. */
 const script = (name: string) => readFileSync(join(__dirname, `${name}.js`), 'utf8');
 
 const secretName = () => `_${randomBytes(16).toString('hex')}`;
 
-/** The desktop end of a window's preload script: puts it into each new document, and carries messages both ways. */
+/** Installs a window's preload script in each new document and carries its messages. */
 export class PreloadLink {
   readonly #session: Session;
   readonly #settings: PageSettings;
@@ -61,13 +61,13 @@ export class PreloadLink {
 //# sourceURL=preload.js`;
     await Promise.all([
       this.#session.send('Runtime.addBinding', { name: this.#settings.outbox, executionContextName: WORLD }),
-      // The page's world comes first: it has to listen before the preload script exposes anything.
+      // First the page's world, which has to listen before the preload script exposes anything.
       preload && this.#session.send('Page.addScriptToEvaluateOnNewDocument', { source: forPage }),
       this.#session.send('Page.addScriptToEvaluateOnNewDocument', { source: forPreload, worldName: WORLD }),
     ]);
   }
 
-  /** Throws, as Electron does, if the message holds what cannot be copied. A document that is gone hears nothing. */
+  /** Throws if the message cannot be copied, as Electron does. */
   post(message: ToPage, context = this.#context): void {
     for (const value of cut(codec.pack(message))) {
       this.#session

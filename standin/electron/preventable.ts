@@ -1,6 +1,6 @@
 import type { EventEmitter } from 'node:events';
 
-/** Emits an event that a listener may prevent, and tells whether none did. */
+/** Emits a preventable event and returns whether no listener prevented it. */
 export function isPermitted(
   emitter: EventEmitter,
   name: string,

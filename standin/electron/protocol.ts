@@ -1,4 +1,4 @@
-/** Serves the files of an application's own scheme to Chromium, from a server on this machine. */
+/** Serves an application's own scheme to Chromium from a local server. */
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -20,13 +20,13 @@ const server = createServer(async ({ url, headers }, response) => {
     const type = getMimeType(pathname);
     response.writeHead(200, { ...folder.headers, ...(type && { 'content-type': type }) }).end(content);
   } catch {
-    // As in Electron, the request fails instead of getting an answer 404.
+    // As in Electron, the request fails instead of getting a 404.
     response.destroy();
   }
 });
 
 export const protocol = strict('protocol', {
-  /** The port differs at every start, so pages must not see it: what they store belongs to their address. */
+  /** The rule hides the port, which changes at every start: a page's storage belongs to its origin. */
   registerSchemesAsPrivileged(schemes: Electron.CustomScheme[]): void {
     server.listen(0, '127.0.0.1', () => {
       const { port } = server.address() as AddressInfo;

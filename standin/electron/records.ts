@@ -5,7 +5,7 @@ type Member = keyof RecordedCalls;
 const calls: { member: Member; args: unknown[] }[] = [];
 const choices: Choices[] = [];
 
-/** Notes what the application wanted and the shell cannot do. */
+/** Records a call that the shell cannot carry out. */
 export function record<M extends Member>(member: M, ...args: RecordedCalls[M]): void {
   calls.push({ member, args });
 }
@@ -17,7 +17,7 @@ export function choose(choice: Choices): void {
   choices.push(choice);
 }
 
-/** What the person has been told to choose next in a dialog or menu of this kind. */
+/** Returns the next choice for a dialog or menu of this kind. */
 export function takeChoice(kind: keyof Choices): string | undefined {
   const next = choices.find((choice) => choice[kind] !== undefined);
   const chosen = next?.[kind];

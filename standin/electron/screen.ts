@@ -16,7 +16,7 @@ const toDisplay = (
   scaleFactor: number,
 ) => strict('display', { id, bounds, workArea, scaleFactor }) as Electron.Display;
 
-/** Chromium knows the screens, and can be asked once it has a page. */
+/** A default until Chromium has its first page and can report the real screens. */
 let displays = [toDisplay(1, area(0, 0, 1440, 900), area(0, 0, 1440, 900), 1)];
 
 export async function learnDisplays(page: Session): Promise<void> {

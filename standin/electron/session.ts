@@ -12,7 +12,7 @@ type HeadersListener = (
   callback: (response: Electron.HeadersReceivedResponse) => void,
 ) => void;
 
-/** What a page may be granted, by Electron's name and by Chromium's. */
+/** The permissions, by Electron's names and by Chromium's. */
 const PERMISSIONS: {
   permission: Permission;
   mediaType?: 'audio' | 'video';
@@ -35,14 +35,14 @@ let headerRule: { urls: string[]; listener: HeadersListener } | undefined;
 
 class WebSession extends strictEmitter('session') implements Part<Omit<Electron.Session, 'webRequest'>> {
   readonly webRequest = strict('webRequest', {
-    /** Chromium's requests go out as they are: each would have to wait for the shell. */
+    /** Not applied: every request would have to wait for the shell. */
     onBeforeSendHeaders: () => {},
     onHeadersReceived: ({ urls }: Electron.WebRequestFilter, listener: HeadersListener) => {
       headerRule = { urls, listener };
     },
   });
 
-  /** Chromium decides by itself when it writes. */
+  /** Chromium cannot be told to. */
   flushStorageData(): void {}
 
   setPermissionCheckHandler(handler: CheckHandler): void {
@@ -58,7 +58,7 @@ export const defaultSession = new WebSession();
 
 export const session = strict('session', {
   defaultSession,
-  // Asked for by the updater, which uses it only for requests of its own.
+  // The updater only passes it on to `net.request`.
   fromPartition: (name: string) => strict(`session(${name})`, {}),
 });
 
@@ -70,16 +70,13 @@ async function isGranted(
 ): Promise<boolean> {
   const details = { requestingUrl: url, isMainFrame: true, securityOrigin: url };
   if (checkHandler && !checkHandler(page, permission, url, { ...details, mediaType })) return false;
-  const ask = requestHandler;
-  if (!ask) return true;
+  const request = requestHandler;
+  if (!request) return true;
   const mediaTypes = mediaType && [mediaType];
-  return new Promise((resolve) => ask(page, permission, resolve, { ...details, mediaTypes }));
+  return new Promise((resolve) => request(page, permission, resolve, { ...details, mediaTypes }));
 }
 
-/**
- * Decides what the document at an address may use, before it is loaded: Chromium tells nobody when a page asks, but it
- * obeys what was decided for the page's origin.
- */
+/** Sets the permissions of an origin before its document loads, because Chromium does not report a page's request. */
 export async function decidePermissions(browser: Session, page: unknown, url: string): Promise<void> {
   const { protocol, origin } = new URL(url);
   if (!['file:', 'http:', 'https:'].includes(protocol)) return;
@@ -95,7 +92,7 @@ export async function decidePermissions(browser: Session, page: unknown, url: st
   );
 }
 
-/** The requests that wait for the shell: documents only, for each wait costs a moment. */
+/** Only requests for documents wait for the shell, as each wait takes time. */
 export const documentPatterns = (): Protocol.Fetch.RequestPattern[] => [
   { urlPattern: '*', resourceType: 'Document', requestStage: 'Request' },
   ...(headerRule?.urls ?? []).map(
@@ -103,31 +100,31 @@ export const documentPatterns = (): Protocol.Fetch.RequestPattern[] => [
   ),
 ];
 
-/** Passes a document on with the headers that the application's rule leaves it. */
+/** Lets a document load with the headers that the application's rule returns. */
 export async function applyHeaderRule(
   page: Session,
   paused: Protocol.Fetch.requestPausedPayload,
 ): Promise<void> {
   const { requestId, request, responseHeaders = [], responseStatusCode: responseCode = 200 } = paused;
-  const given: Record<string, string[]> = {};
-  for (const { name, value } of responseHeaders) given[name] = [...(given[name] ?? []), value];
-  const before = JSON.stringify(given);
+  const headers: Record<string, string[]> = {};
+  for (const { name, value } of responseHeaders) headers[name] = [...(headers[name] ?? []), value];
+  const before = JSON.stringify(headers);
   const kept = await new Promise<Record<string, string | string[]>>((resolve) => {
     const details = {
       url: fromChromium(request.url),
       method: request.method,
-      responseHeaders: given,
+      responseHeaders: headers,
       statusCode: responseCode,
     };
     headerRule?.listener(details as Electron.OnHeadersReceivedListenerDetails, (answer) =>
-      resolve(answer.responseHeaders ?? given),
+      resolve(answer.responseHeaders ?? headers),
     );
   });
   if (JSON.stringify(kept) === before) {
     await page.send('Fetch.continueRequest', { requestId });
     return;
   }
-  // Headers that are only changed on the way have been acted on already; those of a new answer count.
+  // Changed headers take effect only in a new answer.
   const { body, base64Encoded } = await page.send('Fetch.getResponseBody', { requestId });
   await page.send('Fetch.fulfillRequest', {
     requestId,

@@ -1,10 +1,10 @@
 import { EventEmitter } from 'node:events';
 import { strict } from './strict-object';
 
-/** Some of the members of one of Electron's emitting classes, for a class that plays it. */
+/** Some members of one of Electron's emitting classes. */
 export type Part<Played> = Partial<Omit<Played, keyof EventEmitter>>;
 
-/** A base for emitting classes whose missing members throw. The guard is the last link of the prototype chain. */
+/** A base for emitting classes whose missing members throw, by a guard at the end of the prototype chain. */
 export function strictEmitter(name: string): typeof EventEmitter {
   const Base = class extends EventEmitter {};
   Object.setPrototypeOf(Base, strict(name, EventEmitter));

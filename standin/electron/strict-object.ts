@@ -1,7 +1,7 @@
-/** Asked of every object, by `await` and by `JSON`. */
+/** Read from every object by `await` and `JSON`. */
 const COMMON = new Set(['then', 'toJSON']);
 
-/** The same object, except that the use of a member that it lacks throws with the member's name. */
+/** The same object, except that reading a missing member throws with its name. */
 export function strict<T extends object>(name: string, object: T): T {
   return new Proxy(object, {
     get(target, key, receiver) {

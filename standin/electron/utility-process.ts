@@ -3,7 +3,7 @@ import type * as Electron from 'electron';
 import { type Part, strictEmitter } from './strict-emitter';
 import { strict } from './strict-object';
 
-/** The script's own end of the channel. Messages wait until somebody listens, as Node keeps them for its process. */
+/** The script's end of the channel. Messages wait until the script listens. */
 const parentPort = `data:text/javascript,${encodeURIComponent(`
   import { EventEmitter } from 'node:events';
   process.parentPort = new EventEmitter();
@@ -27,7 +27,7 @@ class UtilityProcess extends strictEmitter('UtilityProcess') implements Part<Ele
   }
 
   postMessage(message: object): void {
-    // What is sent to a process that has just ended is lost; its end is an event of its own.
+    // Messages to a process that has just exited are lost.
     this.#child.send(message, () => {});
   }
 

@@ -17,7 +17,7 @@ type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0];
 
 /** The window around a page. */
 export interface Frame {
-  /** Asked when the person wants to close it. */
+  /** Called when somebody wants to close the window. */
   mayClose(): boolean;
   focusChanged(isFocused: boolean): void;
 }
@@ -37,14 +37,14 @@ export class WebContents
   readonly #page: Promise<Page>;
   #link: PreloadLink | undefined;
   #openHandler: OpenHandler = () => ({ action: 'allow' });
-  /** Windows that the page has asked for and that are not there yet. */
-  readonly #asked: Protocol.Page.windowOpenPayload[] = [];
+  /** Windows that the page is opening. */
+  readonly #requested: Protocol.Page.windowOpenPayload[] = [];
   #url = '';
   #title = '';
   #isLoading = false;
-  /** The page loads what the application wants, about which nobody is asked. */
-  #isSent = false;
-  /** The page leaves for another document, so that its question whether to leave is no wish to close. */
+  /** The application itself loads an address, which needs no permission. */
+  #isLoadingUrl = false;
+  /** The page navigates, so that `beforeunload` does not mean that the window closes. */
   #isLeaving = false;
   #isErrorPage = false;
   #isDestroyed = false;
@@ -61,7 +61,7 @@ export class WebContents
     return this.#url;
   }
 
-  /** As it was when the page had loaded. */
+  /** The title when the page had loaded. */
   getTitle(): string {
     return this.#title;
   }
@@ -78,7 +78,7 @@ export class WebContents
     this.#openHandler = handler;
   }
 
-  /** Chromium's tools are reached through its debugging port. */
+  /** The tools are reached through Chromium's debugging port. */
   openDevTools(): void {}
 
   send(channel: string, ...args: unknown[]): void {
@@ -89,15 +89,15 @@ export class WebContents
     this.#url = url;
     this.#isLoading = true;
     const { session } = await this.#page;
-    this.#isSent = true;
+    this.#isLoadingUrl = true;
     const { errorText, loaderId } = await session.send('Page.navigate', { url: toChromium(url) });
-    this.#isSent = false;
+    this.#isLoadingUrl = false;
     if (errorText) {
       const description = errorText.replace('net::', '');
       this.emit('did-fail-load', {}, -2, description, url, true);
       throw new Error(`${description} (-2) loading '${url}'`);
     }
-    // Without a loader only the fragment has changed.
+    // Without a loader only the fragment changed.
     if (loaderId) await this.#untilLoaded();
     else this.#stopLoading();
   }
@@ -119,15 +119,15 @@ export class WebContents
     this.#page.then(({ session }) => session.send('Page.crash')).catch(ignoreRefusal);
   }
 
-  /** Does what an item of the edit menu does, with whatever has the page's focus. */
+  /** Carries out a command of the edit menu. */
   async edit(command: string): Promise<void> {
     const { session } = await this.#page;
     await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
   }
 
-  /** Lets the application decide about a window that the page has opened, and that waits. */
+  /** Asks the application about a window that the page opens, and that is paused. */
   answerPopUp(page: Page): void {
-    const { url = '', windowName = '', windowFeatures = [] } = this.#asked.shift() ?? {};
+    const { url = '', windowName = '', windowFeatures = [] } = this.#requested.shift() ?? {};
     const { action } = this.#openHandler({
       url: fromChromium(url),
       frameName: windowName === '_blank' ? '' : windowName,
@@ -135,7 +135,7 @@ export class WebContents
       disposition: 'new-window',
       referrer: { url: this.#url, policy: 'default' },
     });
-    // A refused window must not reach out for its address, yet its opener stands still until the window is let go.
+    // A refused window must not load its address, but has to continue, as its opener waits for it.
     if (action === 'deny') page.session.send('Fetch.enable', {}).catch(ignoreRefusal);
     page.session.send('Runtime.runIfWaitingForDebugger').catch(ignoreRefusal);
     if (action === 'deny') this.#browser.closePage(page);
@@ -144,7 +144,11 @@ export class WebContents
   async #prepare(page: Page, preferences: Electron.WebPreferences): Promise<Page> {
     const { id, session } = page;
     this.pageId = id;
-    this.#link = new PreloadLink(page, preferences, (message, context) => void this.#hear(message, context));
+    this.#link = new PreloadLink(
+      page,
+      preferences,
+      (message, context) => void this.#receive(message, context),
+    );
     this.#follow(page);
     await Promise.all([
       session.send('Page.enable'),
@@ -172,7 +176,7 @@ export class WebContents
       this.#isLeaving = false;
       this.#url = fromChromium(frame.url + (frame.urlFragment ?? ''));
       this.#isErrorPage = frame.unreachableUrl !== undefined;
-      // Chromium asks a page whether it may be closed only once a person has used it.
+      // Chromium fires `beforeunload` only in pages that somebody has used.
       session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(ignoreRefusal);
       if (!this.#isErrorPage) this.emit('did-navigate', {}, this.#url, 200, '');
     });
@@ -190,7 +194,7 @@ export class WebContents
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.#answerUnload(page);
     });
-    session.on('Page.windowOpen', (asked) => this.#asked.push(asked));
+    session.on('Page.windowOpen', (request) => this.#requested.push(request));
     session.on('Fetch.requestPaused', (paused) => void this.#passDocument(page, paused).catch(ignoreRefusal));
     session.on('Inspector.targetCrashed', () =>
       this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }),
@@ -230,15 +234,15 @@ export class WebContents
     session.send('Page.handleJavaScriptDialog', { accept }).catch(ignoreRefusal);
   }
 
-  /** A document of any frame is about to be asked for, or has arrived with its headers. */
+  /** Handles a document before its request, and again when its headers have arrived. */
   async #passDocument({ id, session }: Page, paused: Protocol.Fetch.requestPausedPayload): Promise<void> {
     const { requestId, frameId, request, redirectedRequestId, responseStatusCode } = paused;
     if (responseStatusCode !== undefined) return applyHeaderRule(session, paused);
     if (frameId === id) {
-      const isAsked = !this.#isSent && !redirectedRequestId;
+      const needsPermission = !this.#isLoadingUrl && !redirectedRequestId;
       const url = fromChromium(request.url);
       const navigation = { url, isMainFrame: true, isSameDocument: false };
-      if (isAsked && !isPermitted(this, 'will-navigate', navigation, url)) {
+      if (needsPermission && !isPermitted(this, 'will-navigate', navigation, url)) {
         this.#isLeaving = false;
         await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
         return;
@@ -248,7 +252,7 @@ export class WebContents
     await session.send('Fetch.continueRequest', { requestId });
   }
 
-  async #hear(message: FromPage, context: number): Promise<void> {
+  async #receive(message: FromPage, context: number): Promise<void> {
     if (message.kind === 'focus') {
       this.#frame.focusChanged(message.has);
       return;

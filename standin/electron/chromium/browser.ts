@@ -7,12 +7,12 @@ import { findChromium, isHeadless } from './find';
 import { browserSwitches, profileSwitches } from './switches';
 
 export interface Page {
-  /** Of its target, and of its main frame. */
+  /** The id of its target and of its main frame. */
   id: string;
   session: Session;
 }
 
-/** What a window looks like before its first page. */
+/** A window before its first page. */
 export interface EmptyWindow {
   width: number;
   height: number;
@@ -21,14 +21,14 @@ export interface EmptyWindow {
 }
 
 export interface BrowserEvents {
-  /** A page has opened another one, which waits to be let go. */
+  /** A page has opened another one, which is paused. */
   onPopUp(page: Page, openerId: string): void;
   onEnd(complaint: string): void;
 }
 
 const GRACE_MS = 2000;
 
-/** On a display a window begins with a page of its own, of which the application hears nothing. */
+/** On a display a window starts with a placeholder page, which the application must not notice. */
 async function pastFirstPage(page: Page): Promise<Page> {
   const { session } = page;
   await session.send('Page.enable');
@@ -43,12 +43,12 @@ export class Browser {
   readonly session: Session;
   readonly #program: string;
   readonly #profile: string;
-  /** Crash reports and the caches of its libraries lie in the profile as well. */
+  /** Keeps crash reports and library caches in the profile. */
   readonly #environment: NodeJS.ProcessEnv;
   readonly #process: ChildProcess;
-  /** Takes the next page that no other page has opened. */
+  /** Receives the next page that was not opened by another page. */
   #expecting: ((page: Page) => void) | undefined;
-  /** The start, and then each window that was opened: the next one waits for it. */
+  /** Windows open one after the other. */
   #last: Promise<unknown>;
 
   constructor(profile: string, events: BrowserEvents) {
@@ -61,7 +61,7 @@ export class Browser {
     this.#program = program;
     this.#profile = profile;
     this.#environment = { ...process.env, XDG_CACHE_HOME: profile, BREAKPAD_DUMP_LOCATION: profile };
-    // Chromium ends by itself when the other end of these pipes is gone.
+    // Chromium exits when these pipes close.
     const stdio = ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] as const;
     this.#process = spawn(program, browserSwitches(profile), { stdio: [...stdio], env: this.#environment });
 
@@ -89,7 +89,7 @@ export class Browser {
     this.#last.catch(ignoreRefusal);
   }
 
-  /** Opens a window with an empty page, which waits to be let go. One after the other, to tell them apart. */
+  /** Opens a window with a paused, empty page. */
   openWindow(window: EmptyWindow): Promise<Page> {
     const opened = this.#last.then(() => this.#open(window));
     this.#last = opened;
@@ -103,8 +103,7 @@ export class Browser {
         const target = { url: 'about:blank', newWindow: true, width, height };
         this.session.send('Target.createTarget', target).catch(reject);
       } else {
-        // Beside a running browser the program only hands over to it: a window without tabs and address. Without one it
-        // would become a browser that nobody ends.
+        // A second start with the same profile opens a window in the running browser, without tabs and address bar.
         const text = title.replaceAll('<', '&lt;');
         const page = encodeURIComponent(`<title>${text}</title><body bgcolor="${backgroundColor}">`);
         const args = [...profileSwitches(this.#profile), `--app=data:text/html,${page}`];
@@ -117,7 +116,7 @@ export class Browser {
     this.session.send('Target.closeTarget', { targetId: id }).catch(ignoreRefusal);
   }
 
-  /** Lets Chromium write down what it holds, and waits until it is gone. */
+  /** Lets Chromium save its data, and waits until it has exited. */
   async end(): Promise<void> {
     if (this.#process.exitCode !== null || this.#process.signalCode !== null) return;
     const ended = once(this.#process, 'exit');

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
-// The package exports these types under no name of their own.
+// The package does not export these types.
 import type { Protocol } from '../../../node_modules/playwright-core/types/protocol';
 
 export type { Protocol };
@@ -9,7 +9,7 @@ type Commands = Protocol.CommandParameters;
 type Answers = Protocol.CommandReturnValues;
 type Events = { [Method in keyof Protocol.Events]: [Protocol.Events[Method]] } & { ended: [] };
 
-/** One attached target (a page), or the browser itself: its commands and its events. */
+/** The commands and events of one page, or of the browser itself. */
 export class Session extends EventEmitter<Events> {
   readonly #write: (method: string, params?: object) => Promise<unknown>;
 
@@ -23,10 +23,10 @@ export class Session extends EventEmitter<Events> {
   }
 }
 
-/** A command that Chromium refused or could not finish, mostly because its page has closed or moved on meanwhile. */
+/** A command failed, usually because its page was closed or replaced meanwhile. */
 export class CommandError extends Error {}
 
-/** For commands whose page may be gone by now, which is no fault then. */
+/** For commands whose page may be closed by now. */
 export function ignoreRefusal(error: unknown): void {
   if (!(error instanceof CommandError)) throw error;
 }
@@ -57,13 +57,13 @@ export class Connection {
 
   constructor(output: Writable, input: Readable) {
     this.#output = output;
-    // A browser that ends breaks the pipe; `close` tells those who wait.
+    // The pipe breaks when the browser exits; `close` follows.
     output.on('error', () => {});
     input.on('data', (chunk: Buffer) => this.#receive(chunk));
     input.on('close', () => this.#close());
   }
 
-  /** A target's session, from the moment that its first event tells of it. */
+  /** The session of a target, created with its first event. */
   session(id: string): Session {
     const session = this.#sessions.get(id) ?? this.#newSession(id);
     this.#sessions.set(id, session);

@@ -1,12 +1,12 @@
-/** Values as text, on their way between a page's preload script and the desktop process. */
+/** Writes values as text for the way between a page's preload script and the desktop process. */
 
-/** How the two ends turn bytes into text differs. */
+/** Node and Chromium convert bytes in different ways. */
 export interface ByteText {
   encode(bytes: Uint8Array): string;
   decode(text: string): Uint8Array<ArrayBuffer>;
 }
 
-/** What JSON cannot hold travels as an object with this one key. */
+/** A value that JSON cannot hold is written as an object with this key. */
 const MARK = '$';
 
 type Marked =

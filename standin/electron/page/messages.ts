@@ -1,4 +1,4 @@
-/** What a page's preload script and the desktop process say to each other. */
+/** The messages between a page's preload script and the desktop process. */
 
 import type { NoticeEvent, PageNotice } from './notification';
 
@@ -14,11 +14,11 @@ export type ToPage =
   | { kind: 'failure'; id: number; message: string }
   | { kind: 'notice'; event: NoticeEvent };
 
-/** What the desktop process tells the scripts of a new document. */
+/** What the scripts of a new document get from the desktop process. */
 export interface PageSettings {
-  /** Part of a name that no script of the page can guess. */
+  /** Part of names that the page's scripts must not guess. */
   secret: string;
-  /** The global functions of the preload world through which messages leave and arrive. */
+  /** Names of the preload world's global functions that send and receive messages. */
   outbox: string;
   inbox: string;
   process: {

@@ -1,4 +1,4 @@
-/** The notices that a page shows by itself. Electron hands them to the system; here the shell notes them down. */
+/** The notifications that a page shows itself. Electron hands them to the system; the stand-in records them. */
 
 type Happening = 'show' | 'click' | 'close';
 type Handlers = { [H in Happening as `on${H}`]: ((event: Event) => void) | null };
@@ -10,13 +10,13 @@ export interface PageNotice {
   silent?: boolean | null;
 }
 
-/** What the system around the page did with one. */
+/** What happened to a notification. */
 export interface NoticeEvent {
   id: number;
   happening: Happening;
 }
 
-/** Both worlds of the page hear of them by events whose names no page can guess. */
+/** The secret names of the events between the two worlds of a page. */
 export const noticeEvents = (secret: string) => ({
   shown: `${secret}-notice`,
   acted: `${secret}-notice-act`,

@@ -1,4 +1,4 @@
-/** Runs in the page's own world before its first script, where the preload script has something to expose. */
+/** Runs in the page's main world before its first script, if there is a preload script. */
 import type { PageSettings } from './messages';
 import { playNotifications } from './notification';
 import { openWorldChannel } from './world-channel';
@@ -7,6 +7,6 @@ declare const settings: PageSettings;
 
 if (window === top) {
   openWorldChannel(settings.secret, 'page');
-  // Without a display, Chromium shows none and refuses every page.
+  // Without a display, Chromium denies notifications to every page.
   if (Notification.permission !== 'granted') playNotifications(settings.secret);
 }

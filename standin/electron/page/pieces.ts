@@ -1,8 +1,8 @@
-/** Long texts travel in pieces, which Chromium passes on several times faster than the whole. */
+/** Long texts are sent in pieces, which is several times faster in Chromium. */
 
 const LENGTH = 65_536;
 
-/** A piece begins with a sign that tells whether more will follow. */
+/** A piece begins with `+` if more follow, else with `.`. */
 export function cut(text: string): string[] {
   const pieces: string[] = [];
   for (let start = 0; start < text.length; start += LENGTH) {
@@ -12,7 +12,7 @@ export function cut(text: string): string[] {
   return pieces;
 }
 
-/** Takes pieces in their order and hands on each whole text. */
+/** Calls back with each complete text. */
 export function joinPieces(onText: (text: string) => void): (piece: string) => void {
   let pieces: string[] = [];
   return (piece) => {

@@ -1,4 +1,4 @@
-/** Runs in a world of its own before the page's first script: gives the preload script its part of Electron. */
+/** Runs in an isolated world before the page's first script, and gives the preload script its part of Electron. */
 import type * as Electron from 'electron';
 import { strict } from '../strict-object';
 import { fromChromium } from './addresses';
@@ -90,7 +90,7 @@ function connect() {
   );
   addEventListener('focus', () => send({ kind: 'focus', has: true }));
   addEventListener('blur', () => send({ kind: 'focus', has: false }));
-  // The question whether to leave the page is how the desktop process learns of the person's wish to close the window.
+  // Chromium then asks whether to leave the page, which tells the shell that somebody wants to close the window.
   addEventListener('beforeunload', (event) => event.preventDefault());
   return ipcRenderer;
 }

@@ -1,9 +1,9 @@
 /**
- * Calls between the page's own world and the world of its preload script. The two share the document, so an event whose
- * name no page can guess carries a call across and back at once; Chromium copies what it carries.
+ * Synchronous calls between the page's main world and the preload script's isolated world. Both share the document, so an
+ * event with a secret name carries each call and its result; Chromium copies what an event carries.
  */
 
-// Taken before any script of the page runs: a page that replaces them later learns nothing from it.
+// Saved before the page's scripts run, so that a page that replaces them learns nothing.
 const { apply } = Reflect;
 const { dispatchEvent, addEventListener } = EventTarget.prototype;
 const { create, getPrototypeOf, keys, freeze, defineProperty, prototype: plain } = Object;
@@ -37,14 +37,14 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
   const foreign = new WeakMap<Callable, number>();
   const awaited: Record<number, { resolve: Callable; reject: Callable }> = create(null);
   let lastId = 0;
-  /** The answer to the call that is under way. */
+  /** The result of the running call. */
   let answer: Message | undefined;
 
   const post = (message: Message) => {
     apply(dispatchEvent, document, [new OwnEvent(`${secret}-${there}`, { detail: message })]);
   };
 
-  /** Functions and promises stay where they are; the other side gets their number. Its own functions it gets back. */
+  /** Functions and promises are sent by number. The other side's own functions come back to it as they were. */
   const toMessage = (value: unknown): unknown => {
     if (typeof value === 'function') {
       const id = apply(getOf, foreign, [value]);
@@ -144,7 +144,7 @@ export function openWorldChannel(secret: string, here: 'page' | 'preload') {
   };
 }
 
-/** The same list or record with each entry changed. Anything else (a date, bytes, a map) is copied as it stands. */
+/** A copy of a list or record with each entry changed. Other values (dates, bytes, maps) stay as they are. */
 function translate(value: object, change: (entry: unknown) => unknown): unknown {
   if (isArray(value)) {
     const list: unknown[] = [];
