@@ -12,3 +12,6 @@ globalThis.fetch = async (input) => {
 navigator.sendBeacon = () => true;
 
 afterEach(cleanup);
+
+/** There is no layout here, and a long list draws only what there is room for. */
+Object.defineProperty(HTMLElement.prototype, 'clientHeight', { configurable: true, get: () => 1000 });

@@ -1,7 +1,6 @@
 export { PriorityIcon, StatusIcon } from './glyphs';
 export { type RecentItem, useRecentItems } from './recents';
 export {
-  type CompanyEmployee,
   statusLabels,
   type Task,
   type TaskBoardResponse,

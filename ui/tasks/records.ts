@@ -28,14 +28,3 @@ export interface TaskBoardResponse {
 }
 
 export const taskDisplayId = ({ identifier, id }: Task): string => identifier || `#${id}`;
-
-/** A colleague as the company's list gives one. */
-export interface CompanyEmployee {
-  id?: number;
-  employee_id?: number;
-  name?: string;
-  email?: string;
-  profile_image?: string;
-  profile_image_url?: string;
-  job_title?: string;
-}

@@ -1,4 +1,4 @@
-import { Check } from 'lucide-react';
+import { Check, Search } from 'lucide-react';
 import { ContextMenu as ContextKit, DropdownMenu as Kit } from 'radix-ui';
 import {
   type ComponentProps,
@@ -58,6 +58,27 @@ export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps)
     <Item asChild onSelect={onSelect} disabled={disabled}>
       <MenuRow {...rest} chosen={chosen} role={role} aria-checked={chosen} />
     </Item>
+  );
+}
+
+interface MenuSearchProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  value: string;
+  onChange(text: string): void;
+}
+
+/** A field that narrows the rows below it. The focus stays in it: see `useListCursor`. */
+export function MenuSearch({ onChange, ...rest }: MenuSearchProps) {
+  return (
+    <label className="mb-1 flex h-8.5 shrink-0 items-center gap-2 border-b border-line px-2 text-faint">
+      <Search className="size-4 shrink-0" />
+      <input
+        role="combobox"
+        aria-expanded
+        {...rest}
+        onChange={(event) => onChange(event.currentTarget.value)}
+        className="min-w-0 flex-1 text-sm text-ink outline-none"
+      />
+    </label>
   );
 }
 

@@ -1,10 +1,10 @@
-import { ChevronDown, Search } from 'lucide-react';
+import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import { holdsWords } from '../text';
 import { cn } from './cn';
 import { DENSE, FIELD } from './Fields';
 import { useListCursor } from './list-cursor';
-import { MenuRow } from './Menu';
+import { MenuRow, MenuSearch } from './Menu';
 import { Popover, PopoverContent, PopoverTrigger } from './Popover';
 
 export interface SearchChoice<V extends string> {
@@ -37,21 +37,8 @@ function SearchList<V extends string>({ label, choices, value, onChoose }: Searc
 
   return (
     <>
-      <span className="flex h-8 shrink-0 items-center gap-2 px-2 text-faint">
-        <Search className="size-4" />
-        <input
-          {...field}
-          role="combobox"
-          aria-label={label}
-          aria-expanded
-          value={search}
-          onChange={(event) => setSearch(event.currentTarget.value)}
-          placeholder="Search..."
-          className="min-w-0 flex-1 text-sm text-ink outline-none"
-        />
-      </span>
-      <hr className="border-line" />
-      <div {...list} role="listbox" aria-label={label} className="scroll-bare max-h-72 min-h-0 py-1">
+      <MenuSearch {...field} aria-label={label} placeholder="Search..." value={search} onChange={setSearch} />
+      <div {...list} role="listbox" aria-label={label} className="scroll-bare max-h-72 min-h-0">
         {found.map((choice) => (
           <MenuRow key={choice.value} {...optionOf(choice)} chosen={choice.value === value}>
             {choice.label}

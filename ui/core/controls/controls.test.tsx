@@ -39,7 +39,7 @@ it('takes no press while it works, not even from a form’s Enter key, and keeps
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
   const height = vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get');
   const reached: (string | null | undefined)[] = [];
-  for (const pixels of [0, 900]) {
+  for (const pixels of [0, 9000]) {
     height.mockReturnValue(pixels);
     render(
       <Dialog open onClose={() => {}}>

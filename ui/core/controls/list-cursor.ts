@@ -9,13 +9,15 @@ interface ListCursorOptions<T> {
   onChoose(item: T): void;
   /** The entry to begin at, by its key; the first when left out. */
   startAt?: string | number;
+  /** Brings an entry into sight, where not all are drawn. */
+  reveal?(item: T): void;
 }
 
 /**
  * Leads through a list by the arrow keys while the focus stays in a field, as in a search. The field, a combobox, takes
  * `field`, the listbox `list`, and each entry what `optionOf` gives for it.
  */
-export function useListCursor<T>({ items, keyOf, onChoose, startAt }: ListCursorOptions<T>) {
+export function useListCursor<T>({ items, keyOf, onChoose, startAt, reveal }: ListCursorOptions<T>) {
   const id = useId();
   const [reached, setReached] = useState({ key: startAt, byPointer: false });
   const at = Math.max(
@@ -30,7 +32,8 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt }: ListCursor
   useLayoutEffect(() => {
     // What the pointer is on is seen, and must stay below it.
     if (!currentId || reached.byPointer) return;
-    document.getElementById(currentId)?.scrollIntoView({ block: 'nearest' });
+    if (reveal) reveal(current);
+    else document.getElementById(currentId)?.scrollIntoView({ block: 'nearest' });
   }, [currentId, items.length]);
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -39,7 +42,7 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt }: ListCursor
     if (step) {
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];
       if (next) setReached({ key: keyOf(next), byPointer: false });
-    } else if (event.key === 'Enter') {
+    } else if (event.key === 'Enter' || (event.key === ' ' && !(event.target instanceof HTMLInputElement))) {
       if (current) onChoose(current);
     } else return;
     event.preventDefault();

@@ -9,8 +9,6 @@ interface Answers {
   isOpenChatFocused(groupId?: Id, conversationId?: Id, senderId?: Id): boolean;
   isOpenThreadFocused(parentMessageId?: Id): boolean;
   isOpenTaskChatFocused(taskId: Id): boolean;
-  encodeCustomEmojiShortcodes(text: string): string;
-  findCustomEmoji(name: string): { name: string } | undefined;
   /** The unread messages of all chats but those of tasks; nothing while the chats are not loaded. */
   countUnreadChats(): number | undefined;
 }
@@ -22,8 +20,6 @@ export const answers: Answers = {
   isOpenChatFocused: () => false,
   isOpenThreadFocused: () => false,
   isOpenTaskChatFocused: () => false,
-  encodeCustomEmojiShortcodes: (text) => text,
-  findCustomEmoji: () => undefined,
   countUnreadChats: () => undefined,
 };
 

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire, listen, type WindowEvents } from '../../core/events';
 import { setRouter } from '../../core/navigation';
 import { toastStore } from '../../core/toast/store';
-import { taskService } from '../../tasks';
 import { notificationService } from '../notification-service';
 import { answerNotices, answers } from './answers';
 import { setNotificationChoice } from './choices';
@@ -32,7 +31,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now });
   vi.stubGlobal('Notification', FakeNotification);
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
-  vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue({ data: [{ id: 7, name: 'Ines' }] });
+  vi.stubGlobal('fetch', async () => Response.json({ data: [{ id: 7, name: 'Ines' }] }));
   visited = [];
   setRouter({ navigate: (to) => void visited.push(to) });
   stop = routeNotifications(7);
@@ -49,7 +48,12 @@ afterEach(() => {
 
 const shown = () =>
   FakeNotification.shown.map(({ title, options: { body, tag } }) => [title, body, tag].join(' | '));
-const settled = () => vi.advanceTimersByTimeAsync(0);
+async function settled(): Promise<void> {
+  for (let turn = 0; turn < 3; turn++) {
+    await vi.advanceTimersByTimeAsync(0);
+    await vi.dynamicImportSettled();
+  }
+}
 
 const inChannel = { message_id: 41, group_id: 501, sender_id: 3, sender_name: 'Owen' };
 const direct = { message_id: 42, conversation_id: 'dm_3_7', sender: { id: 3, name: 'Owen' } };

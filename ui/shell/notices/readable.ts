@@ -1,6 +1,5 @@
+import { getCompanyEmployees } from '../../core/people';
 import { sleep } from '../../core/request';
-import { taskService } from '../../tasks';
-import { answers } from './answers';
 
 const MENTION = /@(\d+)\b/g;
 
@@ -8,14 +7,25 @@ const MENTION = /@(\d+)\b/g;
 const PATIENCE_MS = 2000;
 
 async function namesOfColleagues(): Promise<Map<string, string | undefined>> {
-  const asked = taskService.getCompanyEmployees({ silent: true });
+  const asked = getCompanyEmployees({ silent: true });
   const answer = await Promise.race([asked.catch(() => undefined), sleep(PATIENCE_MS)]);
   return new Map(answer?.data?.map(({ id, employee_id, name }) => [String(id ?? employee_id), name]));
+}
+
+/** Puts the names of custom emoji in their place: a notice of the system cannot show their pictures. */
+export async function emojiInLetters(text: string, customEmoji?: string | null): Promise<string> {
+  try {
+    const { encodeCustomEmojiShortcodes, findCustomEmoji } = await import('../../core/emoji');
+    const known = customEmoji && findCustomEmoji(customEmoji);
+    return known ? `:${known.name}:` : encodeCustomEmojiShortcodes(text);
+  } catch {
+    return text;
+  }
 }
 
 /** What somebody wrote, with the names of those it mentions and its emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
   const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
   const named = text.replace(MENTION, (mention, id) => (names?.get(id) ? `@${names.get(id)}` : mention));
-  return answers.encodeCustomEmojiShortcodes(named);
+  return emojiInLetters(named);
 }

@@ -5,7 +5,7 @@ import { previewOf } from '../../core/text';
 import { answers } from './answers';
 import type { NotificationKind } from './choices';
 import { openAnnouncement, openChat, openTask, openTaskChat } from './destinations';
-import { toReadable } from './readable';
+import { emojiInLetters, toReadable } from './readable';
 import { isWanted, type Notice, show } from './show';
 
 /** A message, or what is about one. */
@@ -87,9 +87,8 @@ export const subjects = {
   showMention: (notice: MessageNotice): Promise<void> =>
     tell({ ...partsOf(notice), kind: 'mention', title: `${notice.name} mentioned you` }),
 
-  showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
-    const known = customEmoji && answers.findCustomEmoji(customEmoji);
-    const shown = known ? `:${known.name}:` : answers.encodeCustomEmojiShortcodes(emoji);
+  async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
+    const shown = await emojiInLetters(emoji, customEmoji);
     return tell({
       ...partsOf(notice),
       kind: 'reaction',

@@ -1,12 +1,7 @@
 import { type ChatSearchResult, readableText } from '../../chat';
+import type { CompanyEmployee } from '../../core/people';
 import { holdsWords, plainLetters } from '../../core/text';
-import {
-  type CompanyEmployee,
-  type Task,
-  type TaskBoardResponse,
-  type TaskUiStatus,
-  taskDisplayId,
-} from '../../tasks';
+import { type Task, type TaskBoardResponse, type TaskUiStatus, taskDisplayId } from '../../tasks';
 
 /** Colleagues by name or job. Whose first or last name begins so comes first. */
 export function findPeople(employees: readonly CompanyEmployee[], query: string): CompanyEmployee[] {

@@ -3,9 +3,10 @@ import type { ChatSearchResult } from '../../chat';
 import { TIMINGS } from '../../core/config';
 import { type LiveList, type Rest, useLiveList } from '../../core/live-list';
 import { loadPart } from '../../core/on-demand';
+import type { CompanyEmployee } from '../../core/people';
 import { useAnswer } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
-import { type CompanyEmployee, taskService } from '../../tasks';
+import { taskService } from '../../tasks';
 import { type FoundTask, findPeople, findTasks } from './find';
 
 /** Of the people and of the tasks. */

@@ -1,9 +1,8 @@
-import { BellOff, Copy, Link, MessageSquareReply, Pin, Plus, Search, Trash2 } from 'lucide-react';
+import { BellOff, Copy, Link, MessageSquareReply, Pin, Plus, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { PeoplePicker } from '../../people';
 import type { CalendarDay } from '../../time';
-import { Avatar } from '../Avatar';
 import { IconButton } from '../Button';
-import { CheckMark } from '../Choices';
 import { cn } from '../cn';
 import { DatePicker } from '../DateGrid';
 import { FLOATING } from '../floating';
@@ -21,6 +20,8 @@ const ACTIONS = [
   { icon: <MessageSquareReply />, name: 'Reply in thread' },
 ];
 
+const COLLEAGUES = people.EVERYBODY.map((person, id) => ({ id, image: '', ...person }));
+
 /** The look of an open menu, without one that would close. The captions open the real ones. */
 const Panel = ({ className, children }: { className: string; children: ReactNode }) => (
   <div className={cn(FLOATING, 'z-auto animate-none', className)}>{children}</div>
@@ -28,7 +29,7 @@ const Panel = ({ className, children }: { className: string; children: ReactNode
 
 export function Menus() {
   const [status, setStatus] = useState('In progress');
-  const [chosen, setChosen] = useState([people.INES.name, people.TOMASZ.name]);
+  const [chosen, setChosen] = useState(COLLEAGUES.slice(0, 2));
   const [month, setMonth] = useState('2026-03-12' as CalendarDay);
   const [day, setDay] = useState('2026-03-18' as CalendarDay);
 
@@ -86,36 +87,17 @@ export function Menus() {
         </ContextMenu>
       </Exhibit>
       <Exhibit caption="People">
-        <Panel className="w-56 p-1">
-          <label className="flex h-8 items-center gap-2 px-2 text-faint">
-            <Search />
-            <input
-              className="min-w-0 flex-1 text-sm text-ink outline-none"
-              placeholder="Search employees..."
-            />
-          </label>
-          <hr className="mb-1 border-line" />
-          {[people.INES, people.TOMASZ, people.HANA, people.KONSTANTINOS].map((person) => {
-            const ticked = chosen.includes(person.name);
-            return (
-              <MenuRow
-                key={person.name}
-                className="min-h-8.5"
-                aria-pressed={ticked}
-                onClick={() =>
-                  setChosen(ticked ? chosen.filter((name) => name !== person.name) : [...chosen, person.name])
-                }
-                icon={
-                  <>
-                    <CheckMark checked={ticked} />
-                    <Avatar {...person} className="size-5.5" />
-                  </>
-                }
-              >
-                {person.name}
-              </MenuRow>
-            );
-          })}
+        <Panel className="w-66 p-1">
+          <PeoplePicker
+            options={COLLEAGUES}
+            selected={chosen}
+            onToggle={(person, isOn) =>
+              setChosen(isOn ? [...chosen, person] : chosen.filter(({ id }) => id !== person.id))
+            }
+            tag="Assignee"
+            searchLabel="Search employees..."
+            note="Only members of this project can be assigned."
+          />
         </Panel>
       </Exhibit>
       <Exhibit

@@ -1,0 +1,52 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { fire } from '../events';
+import { PeoplePicker } from './PeoplePicker';
+
+afterEach(() => {
+  fire('workspace:changed');
+  vi.unstubAllGlobals();
+});
+
+const INES = { id: 7, name: 'Ines Halvorsen', image: '' };
+const ANSWER = {
+  data: [{ id: 3, name: 'Owen Treharne' }, { employee_id: 7, name: 'Ines Halvorsen' }, { id: 4 }],
+};
+
+function Assignees() {
+  const [selected, setSelected] = useState([INES]);
+  return (
+    <PeoplePicker
+      selected={selected}
+      onToggle={(person, isOn) =>
+        setSelected(isOn ? [...selected, person] : selected.filter(({ id }) => id !== person.id))
+      }
+      searchLabel="Search employees..."
+    />
+  );
+}
+
+const rows = () =>
+  screen
+    .queryAllByRole('option')
+    .map((row) => `${row.getAttribute('aria-selected') === 'true' ? '+' : '-'}${row.textContent}`);
+
+it('offers the colleagues, the selected first, and keeps their order while they are ticked by keys', async () => {
+  vi.stubGlobal('fetch', async () => Response.json(ANSWER));
+  render(<Assignees />);
+  expect(screen.getByText('Loading people…')).toBeTruthy();
+  const search = await screen.findByRole('combobox', { name: 'Search employees...' });
+  expect(rows()).toEqual(['+IHInes Halvorsen', '-OTOwen Treharne']);
+  await userEvent.type(search, '{Enter}{ArrowDown}{Enter}');
+  expect(rows()).toEqual(['-IHInes Halvorsen', '+OTOwen Treharne']);
+  await userEvent.type(search, 'tre');
+  expect(rows()).toEqual(['+OTOwen Treharne']);
+});
+
+it('says that there is nobody when the colleagues cannot be loaded', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({}, { status: 500 }));
+  render(<PeoplePicker selected={[]} onToggle={() => {}} />);
+  expect(await screen.findByText('No people found.')).toBeTruthy();
+});

@@ -1,0 +1,120 @@
+import { useRef, useState } from 'react';
+import {
+  CheckMark,
+  MenuRow,
+  MenuSearch,
+  useListCursor,
+  VirtualList,
+  type VirtualListHandle,
+} from '../controls';
+import { AvatarWithFallback } from '../images';
+import { holdsWords } from '../text';
+import { type PersonOption, useCompanyEmployees } from './employees';
+
+const ROW = 34;
+const MOST_ROWS = 8.5;
+
+interface PeoplePickerProps {
+  selected: readonly PersonOption[];
+  /** Told of a person who was pressed, and whether they are to be selected now. */
+  onToggle(person: PersonOption, isSelected: boolean): void;
+  /** Who can be chosen: everybody of the company when left out, null while the caller is still loading them. */
+  options?: readonly PersonOption[] | null;
+  /** The person whose choice is being saved. Nobody else can be pressed meanwhile. */
+  savingId?: number | null;
+  /** What a selected person is, "Assignee" for one. */
+  tag?: string;
+  /** A field that narrows the list, with these words in it. */
+  searchLabel?: string;
+  /** Stands under the list. */
+  note?: string;
+}
+
+/** People to tick, for the inside of a popover. Those who were selected when it opened stand first. */
+export function PeoplePicker({
+  selected,
+  onToggle,
+  options,
+  savingId,
+  tag,
+  searchLabel,
+  note,
+}: PeoplePickerProps) {
+  const employees = useCompanyEmployees(options === undefined);
+  const offered = options === undefined ? employees : options;
+  const [first] = useState(selected);
+  const [search, setSearch] = useState('');
+  const list = useRef<VirtualListHandle>(null);
+  const known = new Map([...first, ...(offered ?? []), ...selected].map((person) => [person.id, person]));
+  const people = [...known.values()].filter(({ name }) => holdsWords(name, search));
+  const isSelected = ({ id }: PersonOption) => selected.some((person) => person.id === id);
+  const isSaving = savingId !== undefined && savingId !== null;
+  const cursor = useListCursor({
+    items: people,
+    keyOf: ({ id }) => id,
+    onChoose: (person) => !isSaving && onToggle(person, !isSelected(person)),
+    reveal: ({ id }) => list.current?.scrollToKey(id, 'nearest'),
+  });
+
+  if (!offered) return <p className="px-2 py-1.5 text-sm text-faint">Loading people…</p>;
+  return (
+    <>
+      {searchLabel && (
+        <MenuSearch
+          {...cursor.field}
+          aria-label={searchLabel}
+          placeholder={searchLabel}
+          value={search}
+          onChange={setSearch}
+        />
+      )}
+      <div
+        {...(!searchLabel && { ...cursor.field, tabIndex: 0 })}
+        {...cursor.list}
+        role="listbox"
+        aria-multiselectable
+        aria-label="People"
+        className="ring-inside flex rounded-md"
+        style={{ height: Math.min(people.length, MOST_ROWS) * ROW }}
+      >
+        <VirtualList
+          ref={list}
+          items={people}
+          keyOf={({ id }) => id}
+          estimatedHeight={ROW}
+          className="scroll-bare"
+        >
+          {(person) => {
+            const isOn = isSelected(person);
+            return (
+              <MenuRow
+                {...cursor.optionOf(person)}
+                aria-selected={isOn}
+                disabled={isSaving}
+                // The keyboard goes on from there.
+                onMouseDown={(event) => event.preventDefault()}
+                icon={
+                  <>
+                    <CheckMark checked={isOn} />
+                    <AvatarWithFallback src={person.image} name={person.name} size={22} radius={11} />
+                  </>
+                }
+              >
+                <span className="flex h-8.5 items-center gap-2">
+                  <span className="min-w-0 flex-1 truncate">{person.name}</span>
+                  {person.id === savingId ? (
+                    <span className="text-xs text-faint">Saving…</span>
+                  ) : (
+                    isOn && tag && <span className="text-xs text-faint">{tag}</span>
+                  )}
+                </span>
+              </MenuRow>
+            );
+          }}
+        </VirtualList>
+      </div>
+      {people.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">No people found.</p>}
+      {note && <p className="mt-1 border-t border-line px-2 pt-2 pb-1.5 text-xs text-faint">{note}</p>}
+    </>
+  );
+}

@@ -1,0 +1,70 @@
+import { useMemo } from 'react';
+import { listen } from '../events';
+import { fetchAnswer, outdate, useAnswer } from '../queries';
+import { request } from '../request';
+
+/** A colleague as the company's list gives one. */
+export interface CompanyEmployee {
+  id?: number;
+  employee_id?: number;
+  name?: string;
+  email?: string;
+  profile_image?: string;
+  profile_image_url?: string;
+  job_title?: string;
+}
+
+/** A person to choose. */
+export interface PersonOption {
+  id: number;
+  name: string;
+  /** Key or address of the picture; the empty text without one. */
+  image: string;
+}
+
+interface CompanyEmployees {
+  data?: CompanyEmployee[];
+}
+
+const question = (notice?: string) => ({
+  queryKey: ['company employees'],
+  queryFn: () => request<CompanyEmployees>('/employee/company-employees', { notice }),
+  staleTime: 30 * 60_000,
+});
+const NOTICE = 'Failed to load company employees';
+
+const MEMBERSHIP_ACTIVITIES = [
+  'workspace_member_joined',
+  'workspace_member_removed',
+  'employee_joined_workspace',
+  'employee_removed_from_workspace',
+];
+
+listen('pusher:new_activity', (event) => {
+  const activity = event.activity ?? event;
+  if (MEMBERSHIP_ACTIVITIES.includes(activity.data?.type ?? activity.type ?? ''))
+    outdate('company employees');
+});
+
+/** Everybody who works in this workspace. A silent caller shows nothing of a failure. */
+export const getCompanyEmployees = ({ silent = false } = {}): Promise<CompanyEmployees> =>
+  fetchAnswer(question(silent ? undefined : NOTICE));
+
+function toOption({
+  id,
+  employee_id,
+  name,
+  profile_image,
+  profile_image_url,
+}: CompanyEmployee): PersonOption {
+  return { id: Number(id ?? employee_id), name: name ?? '', image: profile_image || profile_image_url || '' };
+}
+
+/** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */
+export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
+  const { value, error } = useAnswer({ ...question(NOTICE), enabled });
+  return useMemo(() => {
+    if (!value) return error ? [] : null;
+    return (value.data ?? []).map(toOption).filter(({ id, name }) => Number.isFinite(id) && name);
+  }, [value, error]);
+}

@@ -1,0 +1,7 @@
+export {
+  type CompanyEmployee,
+  getCompanyEmployees,
+  type PersonOption,
+  useCompanyEmployees,
+} from './employees';
+export { PeoplePicker } from './PeoplePicker';
