@@ -17,7 +17,9 @@ const website = process.env.RIVIVE_WEBSITE;
 function contentSecurityPolicy(development: boolean): string {
   const local = api?.startsWith('https:') ? '' : ' http://127.0.0.1:* http://localhost:*';
   const localSockets = api?.startsWith('https:') ? '' : ' ws://127.0.0.1:* ws://localhost:*';
-  const humanCheck = 'https://www.google.com/recaptcha/ https://www.gstatic.com/recaptcha/';
+  const humanCheck = process.env.VITE_RECAPTCHA_SITE_KEY
+    ? 'https://www.google.com/recaptcha/ https://www.gstatic.com/recaptcha/'
+    : '';
   return [
     "default-src 'self'",
     "base-uri 'self'",
@@ -29,7 +31,7 @@ function contentSecurityPolicy(development: boolean): string {
     "font-src 'self' data:",
     "worker-src 'self' blob:",
     `connect-src 'self' blob: data: https: wss:${local}${localSockets}`,
-    `frame-src ${humanCheck}`,
+    `frame-src ${humanCheck || "'none'"}`,
     "object-src 'none'",
     "form-action 'none'",
   ].join('; ');

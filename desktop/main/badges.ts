@@ -2,7 +2,7 @@
 import { app, BrowserWindow, nativeImage, type WebContents } from 'electron';
 import { firstWindow } from '../pages/windows';
 
-export function badgeText(count: unknown): string {
+function badgeText(count: unknown): string {
   if (typeof count !== 'number' || !(count >= 1)) return '';
   return count > 9 ? '9+' : String(count);
 }
@@ -19,7 +19,7 @@ export async function setUnreadBadge(count: unknown, page: WebContents): Promise
 }
 
 /** Windows wants a picture, so the page draws one. */
-export const drawBadge = (text: string): string => `(() => {
+const drawBadge = (text: string): string => `(() => {
   if (!${JSON.stringify(text)}) return '';
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = 32;

@@ -90,7 +90,7 @@ function openRingWindow(request: RingWindowRequest): BrowserWindow {
   return window;
 }
 
-export function ringQuery({ callId, callerName, callerImage, isGroup }: RingWindowRequest): URLSearchParams {
+function ringQuery({ callId, callerName, callerImage, isGroup }: RingWindowRequest): URLSearchParams {
   const query = new URLSearchParams({
     callId: String(callId),
     callerName: callerName || 'Unknown',

@@ -19,7 +19,7 @@ function showAbout(): void {
 const separator: MenuItemConstructorOptions = { type: 'separator' };
 
 /** No item reloads a page, as that would lose what the page holds in memory. */
-export const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[] => [
+const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[] => [
   {
     label: app.name,
     submenu: [

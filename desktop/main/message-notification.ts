@@ -34,7 +34,7 @@ export async function showMessage(options: NativeNotificationOptions): Promise<v
 }
 
 /** On macOS the reply is typed in the notification; on Windows a button leads to the conversation. */
-export function toNotification(
+function toNotification(
   options: NativeNotificationOptions,
   avatar: NativeImage | undefined,
 ): NotificationConstructorOptions {
