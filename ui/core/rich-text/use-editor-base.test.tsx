@@ -1,0 +1,39 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useEditorBase } from './use-editor-base';
+
+it.each([
+  ['https://a.test/x', true],
+  ['mailto:ines@a.test', true],
+  ['a.test:8080/x', true],
+  ['javascript:alert(1)', false],
+  [' java\n\tscript:alert(1)', false],
+  ['file:///etc/passwd', false],
+])('of a pasted text with a link to %j the link stays: %s', (address, isLink) => {
+  const href = address.replace(/\n/g, '&#10;').replace(/\t/g, '&#9;');
+  const { result } = renderHook(() =>
+    useEditorBase({ label: 'Text', content: `<p><a href="${href}">Here</a></p>` }),
+  );
+  expect(result.current.getText()).toBe('Here');
+  expect(result.current.getHTML().includes('<a ')).toBe(isLink);
+});
+
+it('tells of every change, and shows the words of the moment while it is empty', () => {
+  const onChange = vi.fn();
+  const { result, rerender } = renderHook(
+    ({ placeholder }) =>
+      useEditorBase({
+        label: 'Message',
+        content: '',
+        placeholder,
+        onChange: (editor) => onChange(editor.getText()),
+      }),
+    { initialProps: { placeholder: 'Message Owen' } },
+  );
+  const shown = () => result.current.view.dom.querySelector('p')?.dataset.placeholder;
+  expect(shown()).toBe('Message Owen');
+  rerender({ placeholder: 'Message #general' });
+  expect(shown()).toBe('Message #general');
+  act(() => void result.current.commands.insertContent('Hello'));
+  expect(onChange).toHaveBeenLastCalledWith('Hello');
+});

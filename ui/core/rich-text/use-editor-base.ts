@@ -1,0 +1,100 @@
+import { Placeholder } from '@tiptap/extensions';
+import type { EditorView } from '@tiptap/pm/view';
+import { type Content, type Editor, type Extensions, type UseEditorOptions, useEditor } from '@tiptap/react';
+import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
+import { useEffect, useRef } from 'react';
+import { cn } from '../controls';
+import { characterLimit } from './character-limit';
+
+type KitOptions = Partial<StarterKitOptions>;
+
+interface EditorBaseOptions extends Pick<UseEditorOptions, 'autofocus' | 'editable' | 'editorProps'> {
+  /** What the text is, for a screen reader. */
+  label: string;
+  /** The text to begin with: HTML or a document. */
+  content: Content;
+  placeholder?: string;
+  /** Which of the usual marks and blocks there are, and what they do. */
+  kit?: KitOptions;
+  /** Marks, blocks and habits of this kind of text alone. */
+  extensions?: Extensions;
+  /** The most characters that can be written. */
+  limit?: number;
+  /** For the text itself, such as its height. */
+  className?: string;
+  /** Told at the start and at each change. */
+  onChange?(editor: Editor): void;
+  /** Takes a paste on itself by answering true. */
+  onPaste?(view: EditorView, event: ClipboardEvent): boolean;
+}
+
+const TEXT = [
+  'px-3 py-2.5 text-base outline-none wrap-anywhere',
+  '[&_:is(ul,ol)]:pl-5 [&_ul]:list-disc [&_ol]:list-decimal [&_a]:text-brand [&_a]:underline [&_:is(h1,h2,h3,h4)]:font-semibold',
+  '[&_blockquote]:border-l-3 [&_blockquote]:border-line [&_blockquote]:pl-3 [&_blockquote]:text-quiet',
+  '[&_code]:rounded-sm [&_code]:bg-ground [&_code]:px-1 [&_code]:py-0.5 [&_code]:font-mono [&_code]:text-[0.85em]',
+  '[&_pre]:rounded-md [&_pre]:bg-ground [&_pre]:px-3 [&_pre]:py-2 [&_pre]:whitespace-pre-wrap [&_pre_code]:bg-transparent [&_pre_code]:p-0',
+  '[&_.is-editor-empty]:before:pointer-events-none [&_.is-editor-empty]:before:float-left [&_.is-editor-empty]:before:h-0 [&_.is-editor-empty]:before:text-faint [&_.is-editor-empty]:before:whitespace-pre-line [&_.is-editor-empty]:before:content-[attr(data-placeholder)]',
+];
+
+/** Web and mail addresses; one without a scheme is a web address. Whatever else is pasted stays text. */
+function isLinkTarget(address: string): boolean {
+  // Browsers read an address without the blanks in it. Digits after a colon are a port.
+  const [, scheme] = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address.replace(/[\s\p{Cc}]/gu, '')) ?? [];
+  return !scheme || /^(https?|mailto)$/i.test(scheme);
+}
+
+/** A text that can be formatted: what all such fields of the house share. */
+export function useEditorBase({
+  label,
+  content,
+  placeholder = '',
+  kit,
+  extensions = [],
+  limit,
+  className,
+  onChange,
+  onPaste,
+  editorProps,
+  ...rest
+}: EditorBaseOptions): Editor {
+  const shownPlaceholder = useRef(placeholder);
+  const editor = useEditor({
+    ...rest,
+    extensions: [
+      StarterKit.configure({
+        // It would add a line below lists, which then is part of the text.
+        trailingNode: false,
+        underline: false,
+        ...kit,
+        link: kit?.link !== false && { openOnClick: false, isAllowedUri: isLinkTarget, ...kit?.link },
+      }),
+      Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
+      ...(limit ? [characterLimit(limit)] : []),
+      ...extensions,
+    ],
+    content,
+    editorProps: {
+      handlePaste: onPaste,
+      ...editorProps,
+      attributes: {
+        role: 'textbox',
+        'aria-multiline': 'true',
+        'aria-label': label,
+        class: cn(TEXT, className),
+        ...(editorProps?.attributes as object),
+      },
+    },
+    onCreate: ({ editor }) => onChange?.(editor),
+    onUpdate: ({ editor }) => onChange?.(editor),
+  });
+
+  useEffect(() => {
+    if (shownPlaceholder.current === placeholder) return;
+    shownPlaceholder.current = placeholder;
+    // An empty step has it drawn.
+    editor.view.dispatch(editor.state.tr);
+  }, [editor, placeholder]);
+
+  return editor;
+}
