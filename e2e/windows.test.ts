@@ -142,7 +142,7 @@ test('a page reads no file of the machine and runs no script from outside', asyn
           (answer) => answer.text(),
           () => 'refused',
         ),
-        own: (await fetch('index.html')).ok,
+        policy: (await fetch('index.html')).headers.get('content-security-policy'),
         above: await fetch('..%2f..%2fpackage.json').then(
           (answer) => answer.ok,
           () => false,
@@ -154,7 +154,7 @@ test('a page reads no file of the machine and runs no script from outside', asyn
   );
   expect(attempts).toEqual({
     read: 'refused',
-    own: true,
+    policy: expect.stringContaining("frame-ancestors 'none'"),
     above: false,
     scripts: ['refused', 'refused', 'refused'],
   });

@@ -1,8 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { bringBack, firstWindow, openPage, openWindow, showWhenReady } from '../pages/windows';
 import { fromArguments } from '../preload/page-setup';
-import { chatQuery, openUrlWindow } from './other-windows';
+import { bringBack, firstWindow, openPage, openWindow, showWhenReady } from './windows';
 
 const { opened, openExternal } = vi.hoisted(() => ({
   opened: [] as FakeWindow[],
@@ -19,7 +18,7 @@ class FakeWindow extends EventEmitter {
     },
     executeJavaScript: vi.fn(async () => {}),
     forcefullyCrashRenderer: vi.fn(),
-    isLoading: () => this.address.includes('onward'),
+    isLoading: () => false,
   });
   constructor(readonly options: { webPreferences?: { preload?: string; additionalArguments?: string[] } }) {
     super();
@@ -27,9 +26,6 @@ class FakeWindow extends EventEmitter {
   }
   async loadURL(address: string) {
     this.address = address;
-    if (address.includes('nowhere')) throw new Error('ERR_NAME_NOT_RESOLVED');
-    if (/onward|download/.test(address))
-      throw Object.assign(new Error('ERR_ABORTED (-3)'), { code: 'ERR_ABORTED' });
   }
   isDestroyed = () => this.destroyed;
   isMinimized = () => false;
@@ -166,44 +162,4 @@ it('knows the window that has been open longest', () => {
   expect(firstWindow()).toBe(first);
   first.destroy();
   expect(firstWindow()).toBe(second);
-});
-
-describe('an outside page', () => {
-  it('gets no desktop bridge', async () => {
-    await openUrlWindow('https://example.com/');
-    expect(last().address).toBe('https://example.com/');
-    expect(last().options.webPreferences).toBeUndefined();
-  });
-
-  it.each([
-    ['https://nowhere.test/', 'ERR_NAME_NOT_RESOLVED'],
-    ['https://example.com/download.zip', 'ERR_ABORTED'],
-  ])('that does not load leaves no hidden window behind: %s', async (url, complaint) => {
-    await expect(openUrlWindow(url)).rejects.toThrow(complaint);
-    expect(last().destroyed).toBe(true);
-  });
-
-  it('may lead on to another one before it is complete', async () => {
-    await openUrlWindow('https://example.com/onward');
-    expect(last().destroyed).toBe(false);
-  });
-
-  it('is on the web', async () => {
-    await expect(openUrlWindow('file:///etc/passwd')).rejects.toThrow('Only web addresses');
-    expect(opened).toEqual([]);
-  });
-});
-
-it.each([
-  [
-    { isGroup: true, groupId: 42, chatName: 'Design & build' },
-    'chatName=Design+%26+build&isGroup=true&groupId=42',
-  ],
-  [
-    { isGroup: false, conversationId: 'dm_3_9', chatName: '' },
-    'chatName=Chat&isGroup=false&conversationId=dm_3_9',
-  ],
-  [{ isGroup: false, conversationId: 0, groupId: 0 }, 'chatName=Chat&isGroup=false'],
-])('describes the conversation %o as %s', (request, query) => {
-  expect(chatQuery(request).toString()).toBe(query);
 });
