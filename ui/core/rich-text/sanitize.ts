@@ -56,20 +56,17 @@ function written(node: Node): string {
   return tag === 'br' ? `${start} />` : `${start}>${inner()}</${tag}>`;
 }
 
-/**
- * A form's fields and a document's pictures hide its own properties under their names: `<input name="childNodes">`.
- * Nothing of `parsed` may be read before this.
- */
-function removeNames(parsed: Document): void {
+/** The body of a document from elsewhere. Nothing in it was run or loaded. */
+export function parseHtml(html: string): HTMLElement {
+  const parsed = new DOMParser().parseFromString(html, 'text/html');
+  // A form's fields and a document's pictures hide its own properties under their names: `<input name="childNodes">`.
   const named: NodeListOf<Element> = Document.prototype.querySelectorAll.call(parsed, '[id], [name]');
   for (const element of named)
     for (const name of ['id', 'name']) Element.prototype.removeAttribute.call(element, name);
+  return parsed.body;
 }
 
 /** Rich text from the server, with nothing left in it but formatting and links: safe to insert as markup. */
 export function sanitizeSummaryHtml(html: string | null | undefined): string {
-  if (!html) return '';
-  const parsed = new DOMParser().parseFromString(html, 'text/html');
-  removeNames(parsed);
-  return [...parsed.body.childNodes].map(written).join('');
+  return html ? [...parseHtml(html).childNodes].map(written).join('') : '';
 }

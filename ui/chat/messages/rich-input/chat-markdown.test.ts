@@ -1,0 +1,62 @@
+import { Editor } from '@tiptap/react';
+import { expect, test } from 'vitest';
+import { chatEditorToMarkdown, chatMarkdownToEditorHtml } from './chat-markdown';
+import { CHAT_DOCUMENT } from './document';
+
+function inEditor<Result>(html: string, read: (editor: Editor) => Result): Result {
+  const editor = new Editor({
+    extensions: CHAT_DOCUMENT,
+    content: html,
+    parseOptions: { preserveWhitespace: 'full' },
+  });
+  const result = read(editor);
+  editor.destroy();
+  return result;
+}
+
+test.each([
+  ['<p></p>', ''],
+  ['<p></p><p></p>', '\n'],
+  ['<p>a<br>b</p>', 'a\nb'],
+  ['<p>a<strong> b </strong>c<strong> </strong></p>', 'a **b** c '],
+  ['<p><strong><em>a</em></strong></p>', '***a***'],
+  ['<p><strong>a<s>b</s></strong><em>c<strong>d</strong></em></p>', '**a~~b~~***c**d***'],
+  ['<p><a href="https://a.b/c"> <strong>a</strong></a> b</p>', ' [**a**](https://a.b/c) b'],
+  ['<ol start="3"><li><p>a</p></li><li><p></p></li><li><p>b</p><p>c</p></li></ol>', '1. a\n2. b c'],
+  ['<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul>', '- a\n- b\n- c'],
+  ['<blockquote><p>a</p><p></p><p>b</p></blockquote>', '> a\n> \n> b'],
+  ['<pre><code>a ****\n  b</code></pre><h2>c</h2>', '```\na ****\n  b\n```\n## c'],
+])('%s is written as %j', (html, text) => {
+  expect(inEditor(html, chatEditorToMarkdown)).toBe(text);
+});
+
+test.each([
+  '',
+  '\n',
+  'Two  blanks, <b>no bold</b> &amp; "quotes"',
+  '**a** ***b*** ~~c~~ *d* `e`',
+  '**a~~b~~***c**d***',
+  '[**a**](https://a.b/c?d=*e*&f="g" onclick="h)',
+  '2 * 3 * 4 ** 5 ** 6 ~~ 7 ~~ 8',
+  '`a *b* **c** <d> 👍`, `**kwargs`',
+  '- a\n- **b**\nc\n1. d\n2. e',
+  '> a\n> \n> b',
+  '```\n3. a *b * c*\n\n```\nd',
+  '```js\n3. a *b * c*\n```',
+  '# a\n-b\n* c\n  - d\n---',
+  'Well done 👍🏽 👩‍💻 🕶️ ✅!',
+])('%j comes back from the editor as it was', (text) => {
+  expect(inEditor(chatMarkdownToEditorHtml(text), chatEditorToMarkdown)).toBe(text);
+});
+
+test('the editor shows what it reads', () => {
+  const text = '3. ***a***\n9. b~~c~~\n> `*d*`\n>*e* ✅\n```\nf\n```\n# g <b>';
+  expect(inEditor(chatMarkdownToEditorHtml(text), (editor) => editor.getHTML())).toBe(
+    [
+      '<ol><li><p><strong><em>a</em></strong></p></li><li><p>b<s>c</s></p></li></ol>',
+      '<blockquote><p><code>*d*</code><br><em>e</em> ',
+      '<img data-glyph="✅" src="/custom-emojis/rivive_verified.gif" alt="✅" class="rivive-emoji" draggable="false">',
+      '</p></blockquote><pre><code>f</code></pre><p># g &lt;b&gt;</p>',
+    ].join(''),
+  );
+});

@@ -1,0 +1,24 @@
+import { customEmojiUrlForAlias, standardEmojiUrl } from '../../../core/emoji';
+
+/** A whole emoji: pictographs joined into one, with their skin tones. */
+export const GLYPH = /\p{ExtPict}[\uFE0F\p{EMod}]?(?:\u200D\p{ExtPict}[\uFE0F\p{EMod}]?)*/gu;
+
+export const emojiUrl = (glyph: string): string | undefined =>
+  customEmojiUrlForAlias(glyph) ?? standardEmojiUrl(glyph);
+
+/** The attributes of an emoji's picture in the editor, by which it is known again. */
+export const emojiAttributes = (glyph: string) => ({
+  'data-glyph': glyph,
+  src: emojiUrl(glyph),
+  alt: glyph,
+  class: 'rivive-emoji',
+  draggable: 'false',
+});
+
+/** Puts pictures in the place of the emoji that have one. The rest of the text may be HTML. */
+export const emojiGlyphsToEditorHtml = (text: string): string =>
+  text.replace(GLYPH, (glyph) => {
+    if (!emojiUrl(glyph)) return glyph;
+    const attributes = Object.entries(emojiAttributes(glyph)).map(([name, value]) => ` ${name}="${value}"`);
+    return `<img${attributes.join('')}>`;
+  });

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { hasFormattedHtml, htmlToMarkdown } from './pasted-html';
+
+test.each([
+  ['<meta charset="utf-8"><br><img src="a"><span>b</span>', false],
+  ['<b>a</b>', true],
+  ['<a href="b">a</a>', true],
+  ['<span style="font-weight: 700">a</span>', true],
+  ['<span style="font-weight: 1000">a</span>', false],
+  ['<span style="text-decoration-line: underline line-through">a</span>', true],
+  ['<span style="text-decoration: none; color: line-through">a</span>', false],
+  [undefined, false],
+])('%s is formatted: %s', (html, isFormatted) => {
+  expect(hasFormattedHtml(html)).toBe(isFormatted);
+});
+
+test.each([
+  ['<p>The <b>gauge</b>\n   is <i> </i>up</p>', 'The **gauge** is up'],
+  ['<p>a</p><p> </p><div>b<br>c</div>', 'a\n\nb  \nc'],
+  [
+    '<span style="font-weight:700; font-style:italic; text-decoration: line-through"> a </span>b',
+    ' ***~~a~~*** b',
+  ],
+  ['<a href="https://a.b">https://a.b</a> <a href="c">d_e</a> <a>f</a>', 'https://a.b [d\\_e](c) f'],
+  ['<ol><li>a</li><li> </li><li>b<ul><li>c</li><li>d</li></ul></li></ol>', '1. a\n2. b - c - d'],
+  ['<h2>a</h2><pre>b *\n  <b>c</b>\n\n</pre>', '## a\n\n```\nb *\n  **c**\n```'],
+  ['<blockquote><p>a</p>b <code>c`_d</code></blockquote><!-- e -->', '> a\n> b `c_d`'],
+  ['2 * 3 #4', '2 \\* 3 \\#4'],
+  ['<form><input name="childNodes">a</form>', 'a'],
+  [' ', ''],
+])('%s is pasted as %j', (html, text) => {
+  expect(htmlToMarkdown(html)).toBe(text);
+});

@@ -1,0 +1,121 @@
+/** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
+
+import { parseHtml } from '../../../core/rich-text';
+import { splitEdges } from './chat-markdown';
+
+const FORMATTING = new RegExp(
+  [
+    '<(?:strong|b|em|i|s|strike|del|code|pre|a|h[1-6]|ul|ol|li|blockquote)(?=[\\s/>])',
+    'font-weight:\\s*(?:bold|bolder|[6-9]\\d\\d)\\b',
+    'font-style:\\s*(?:italic|oblique)\\b',
+    'text-decoration[\\w-]*:[^;"\']*line-through',
+  ].join('|'),
+  'i',
+);
+
+/** Whether the clipboard's HTML is worth more than its plain text. */
+export const hasFormattedHtml = (html: string | null | undefined): boolean => FORMATTING.test(html ?? '');
+
+interface StyleMarks {
+  bold: boolean;
+  italic: boolean;
+  strike: boolean;
+}
+
+function inlineStyleMarks(element: Element): StyleMarks {
+  const style = (element.getAttribute('style') ?? '').toLowerCase();
+  const styled = (property: string) => new RegExp(`${property}\\s*:([^;]*)`).exec(style)?.[1]?.trim() ?? '';
+  const weight = styled('font-weight');
+  return {
+    bold: /^bold(er)?$/.test(weight) || (/^\d+$/.test(weight) && Number(weight) >= 600),
+    italic: /^(italic|oblique)$/.test(styled('font-style')),
+    strike: styled('text-decoration[\\w-]*').includes('line-through'),
+  };
+}
+
+/** Blanks at the ends of the text stay outside of its marks. */
+function wrapStyleMarks(text: string, { bold, italic, strike }: StyleMarks): string {
+  const [before, words, after] = splitEdges(text);
+  if (!words) return text;
+  const delimiters = [strike && '~~', italic && '*', bold && '**'].filter((delimiter) => delimiter !== false);
+  return before + delimiters.reduce((inner, delimiter) => delimiter + inner + delimiter, words) + after;
+}
+
+const within = (delimiter: string, text: string): string => text && delimiter + text + delimiter;
+
+function listOf(list: Element, markOf: (number: number) => string): string {
+  const items = [...list.children].filter(({ tagName }) => tagName === 'LI');
+  const texts = items.map((item) => contentOf(item).trim().replaceAll('\n', ' ')).filter(Boolean);
+  return `\n${texts.map((text, index) => `${markOf(index + 1)}${text}\n`).join('')}`;
+}
+
+function linkOf(link: Element): string {
+  const text = contentOf(link).trim();
+  const target = link.getAttribute('href');
+  return text && target && target !== text ? `[${text}](${target})` : text;
+}
+
+function elementOf(element: Element, isCode: boolean): string {
+  const inner = contentOf(element, isCode);
+  const text = inner.trim();
+  const tag = element.tagName.toLowerCase();
+  switch (tag) {
+    case 'br':
+      return isCode ? '\n' : '  \n';
+    case 'strong':
+    case 'b':
+      return within('**', text);
+    case 'em':
+    case 'i':
+      return within('*', text);
+    case 's':
+    case 'strike':
+    case 'del':
+      return within('~~', text);
+    case 'code':
+      return isCode ? inner : within('`', element.textContent.replaceAll('`', ''));
+    case 'pre': {
+      const code = contentOf(element, true).replace(/\n+$/, '');
+      return code && `\n\`\`\`\n${code}\n\`\`\`\n`;
+    }
+    case 'a':
+      return linkOf(element);
+    case 'h1':
+    case 'h2':
+    case 'h3':
+    case 'h4':
+    case 'h5':
+    case 'h6':
+      return text && `\n${'#'.repeat(Number(tag[1]))} ${text}\n`;
+    case 'blockquote':
+      return text && `\n${text.replace(/^/gm, '> ')}\n`;
+    case 'ul':
+      return listOf(element, () => '- ');
+    case 'ol':
+      return listOf(element, (number) => `${number}. `);
+    case 'p':
+    case 'div':
+      return text && `\n${wrapStyleMarks(inner, inlineStyleMarks(element))}\n`;
+    default:
+      return wrapStyleMarks(inner, inlineStyleMarks(element));
+  }
+}
+
+const textOf = (text: string, isCode: boolean): string =>
+  isCode ? text : text.replace(/[\t\r\n ]+/g, ' ').replace(/[\\`*_~[\]()>#]/g, '\\$&');
+
+function contentOf(parent: Element, isCode = false): string {
+  const parts = [...parent.childNodes].map((child) => {
+    if (child.nodeType === Node.TEXT_NODE) return textOf(child.textContent ?? '', isCode);
+    return child.nodeType === Node.ELEMENT_NODE ? elementOf(child as Element, isCode) : '';
+  });
+  return parts.join('');
+}
+
+export function htmlToMarkdown(html: string): string {
+  if (!html.trim()) return '';
+  return contentOf(parseHtml(html))
+    .replace(/[ \t]+\n/g, (end) => (end.endsWith('  \n') ? end : '\n'))
+    .replace(/\n{3,}/g, '\n\n')
+    .replace(/^\n+|\n+$/g, '');
+}
