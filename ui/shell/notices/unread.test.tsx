@@ -74,7 +74,7 @@ it('takes off what was read of the tasks, and begins anew in another workspace',
 
 it('shows the unread messages on the icon of the application', async () => {
   const setBadgeCount = vi.fn();
-  vi.stubGlobal('rivive', { notification: { setBadgeCount } });
+  vi.stubGlobal('rivive', { notification: { setBadgeCount }, getAssetPath: String });
   await happens(() => fire('chat:unread-count-update', { count: 2 }));
   expect(setBadgeCount.mock.calls).toEqual([[2]]);
   vi.unstubAllGlobals();
