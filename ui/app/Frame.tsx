@@ -35,7 +35,7 @@ export function Frame() {
         <main
           ref={sheet}
           tabIndex={-1}
-          className="scroll-bare min-w-0 rounded-tl-lg border-t border-l border-line bg-surface outline-none"
+          className="scroll-bare col-start-2 row-start-2 min-w-0 border-t border-l border-line bg-surface outline-none"
         >
           <ScreenErrorBoundary>
             {/* Whatever a screen has to wait for, the frame stays. */}
@@ -44,7 +44,16 @@ export function Frame() {
             </Suspense>
           </ScreenErrorBoundary>
         </main>
+        <SheetCorner />
       </div>
     </ActivityProvider>
   );
 }
+
+/**
+ * The sheet's round corner lies on top of it. A scrolled area with a corner of its own has to be cut out of every picture,
+ * which takes fifty times as long where there is no graphics card.
+ */
+const SheetCorner = () => (
+  <span className="pointer-events-none z-sticky col-start-2 row-start-2 size-2 bg-[radial-gradient(circle_at_100%_100%,transparent_6.75px,var(--color-line)_7.25px_7.75px,var(--color-ground)_8.25px)]" />
+);

@@ -1,18 +1,20 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { AttendanceSummary } from './records';
-import { anchorAfter, formatWorkTime, heldSeconds, keepAnchor, readAnchor } from './work-time';
+import {
+  anchorAfter,
+  formatWorkTime,
+  heldSeconds,
+  keepAnchor,
+  readAnchor,
+  type WorkTimeAnchor,
+} from './work-time';
 
-/** Today's work time, counted by the second while the employee works. */
-export function useWorkTimeTimer(currentSummary: AttendanceSummary | undefined) {
-  const [now, setNow] = useState(Date.now);
-  const [anchor, setAnchor] = useState(() => readAnchor(now));
-  const isWorking = anchor?.status === 'Working';
+/** From where today's work time is counted; it changes with the day, not with the seconds. */
+export function useWorkTimeAnchor(currentSummary: AttendanceSummary | undefined) {
+  const [anchor, setAnchor] = useState(() => readAnchor(Date.now()));
 
   useEffect(() => {
-    if (!currentSummary) return;
-    const at = Date.now();
-    setNow(at);
-    setAnchor((held) => anchorAfter(held, currentSummary, at));
+    if (currentSummary) setAnchor((held) => anchorAfter(held, currentSummary, Date.now()));
   }, [currentSummary]);
 
   useEffect(() => {
@@ -20,14 +22,25 @@ export function useWorkTimeTimer(currentSummary: AttendanceSummary | undefined) 
     if (anchor) console.log('[TIMER] Counting from', anchor.baseSeconds, 'with', anchor.activeTimeKey);
   }, [anchor]);
 
-  useEffect(() => {
-    if (!isWorking) return;
-    const tick = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(tick);
-  }, [isWorking]);
-
   /** To be called before a check-in, so that the count begins with the server's figure. */
   const resetTimer = useCallback(() => setAnchor(null), []);
 
-  return { activeTime: heldSeconds(anchor, now), formatTime: formatWorkTime, resetTimer };
+  return { anchor, resetTimer };
+}
+
+/** Calls back at once and then every second while the employee works. */
+export function countWorkTime(anchor: WorkTimeAnchor | null, show: (seconds: number) => void): () => void {
+  const tick = () => show(heldSeconds(anchor, Date.now()));
+  tick();
+  if (anchor?.status !== 'Working') return () => {};
+  const timer = setInterval(tick, 1000);
+  return () => clearInterval(timer);
+}
+
+/** Today's work time, counted by the second while the employee works. */
+export function useWorkTimeTimer(currentSummary: AttendanceSummary | undefined) {
+  const { anchor, resetTimer } = useWorkTimeAnchor(currentSummary);
+  const [activeTime, setActiveTime] = useState(() => heldSeconds(anchor, Date.now()));
+  useEffect(() => countWorkTime(anchor, setActiveTime), [anchor]);
+  return { activeTime, formatTime: formatWorkTime, resetTimer };
 }

@@ -1,5 +1,5 @@
-import { act, fireEvent, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
 import { Refused } from '../../core/session/fixtures';
 import { eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { WorkTimePill } from './WorkTimePill';
@@ -32,21 +32,4 @@ it('says why the server refused a check-in, and stays where it was', async () =>
   await press('Check in');
   expect(screen.getByText('Check-in failed').nextSibling?.textContent).toBe('Your shift begins at noon.');
   expect(shown()).toBe('Not checked inCheck in');
-});
-
-it('pulses while somebody is in the window', async () => {
-  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true);
-  const go = (event: 'focus' | 'blur') => {
-    hasFocus.mockReturnValue(event === 'focus');
-    act(() => void window.dispatchEvent(new Event(event)));
-  };
-  const isPulsing = () => document.querySelector('.animate-ring') !== null;
-  await showTo({}, <WorkTimePill />);
-  await pass(150);
-  expect(isPulsing()).toBe(true);
-  go('blur');
-  expect(isPulsing()).toBe(false);
-  go('focus');
-  expect(isPulsing()).toBe(true);
-  hasFocus.mockRestore();
 });

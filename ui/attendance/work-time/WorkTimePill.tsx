@@ -1,11 +1,13 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
-import { memo, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
+import type { AttendanceStatus } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
-import { useWorkTimeTimer } from '../state/use-work-time-timer';
+import { countWorkTime, useWorkTimeAnchor } from '../state/use-work-time-timer';
+import { formatWorkTime, type WorkTimeAnchor } from '../state/work-time';
 import { FadeThrough } from './FadeThrough';
 import { notifyOnFailure } from './notify-on-failure';
 
@@ -14,8 +16,8 @@ interface StepsProps {
   resetTimer(): void;
 }
 
-/** What the employee can do next. It stands apart from the count, which draws itself anew every second. */
-const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
+/** What the employee can do next. */
+function Steps({ attendance, resetTimer }: StepsProps) {
   const { currentSummary, actionLoading, summaryLoading } = attendance;
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
@@ -70,25 +72,48 @@ const Steps = memo(function Steps({ attendance, resetTimer }: StepsProps) {
       )}
     </>
   );
-});
-
-function followFocus(changed: () => void): () => void {
-  const ended = new AbortController();
-  for (const event of ['focus', 'blur']) window.addEventListener(event, changed, { signal: ended.signal });
-  return () => ended.abort();
 }
 
-/** For whoever is in this window: the windows are drawn behind others too, and that would cost power all day. */
-function Pulse() {
-  const isInFront = useSyncExternalStore(followFocus, () => document.hasFocus());
-  return isInFront && <span className="absolute inset-0 animate-ring rounded-full bg-working" />;
+interface RunningProps {
+  status: AttendanceStatus;
+  anchor: WorkTimeAnchor | null;
 }
 
-function Pill({ attendance }: Pick<StepsProps, 'attendance'>) {
-  const { currentSummary } = attendance;
-  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
-  const { current_status: status = 'Not Checked In', expected_shift_time } = currentSummary ?? {};
+/**
+ * The dot beats with the count, and both are written past React: whatever is drawn every second is drawn all day. An
+ * animation would have the window drawn sixty times as often.
+ */
+function Running({ status, anchor }: RunningProps) {
+  const count = useRef<HTMLSpanElement>(null);
+  const beat = useRef<HTMLSpanElement>(null);
   const isWorking = status === 'Working';
+  useLayoutEffect(
+    () =>
+      countWorkTime(anchor, (seconds) => {
+        if (count.current) count.current.textContent = formatWorkTime(seconds);
+        if (beat.current) beat.current.style.opacity = `${seconds % 2}`;
+      }),
+    [anchor],
+  );
+  return (
+    <>
+      <span className={cn('relative mr-2.5 size-2 rounded-full', isWorking ? 'bg-working' : 'bg-break')}>
+        {isWorking && (
+          <span ref={beat} className="absolute -inset-1 rounded-full bg-working/25 motion-reduce:hidden" />
+        )}
+      </span>
+      <span className="text-sm font-medium">{isWorking ? 'Working' : 'On break'}</span>
+      <span className="mx-3.5 h-4 w-px bg-line" />
+      <span ref={count} className="text-lg font-medium tabular-nums" role="timer" />
+    </>
+  );
+}
+
+/** Whether the employee is at work, for how long, and the next step. */
+export function WorkTimePill() {
+  const attendance = useAttendance();
+  const { anchor, resetTimer } = useWorkTimeAnchor(attendance.currentSummary);
+  const { current_status: status = 'Not Checked In', expected_shift_time } = attendance.currentSummary ?? {};
   return (
     <section
       className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
@@ -99,27 +124,15 @@ function Pill({ attendance }: Pick<StepsProps, 'attendance'>) {
         {status === 'Not Checked In' ? (
           <span className="text-sm text-quiet">Not checked in</span>
         ) : (
-          <span className="flex items-center">
-            <span
-              className={cn('relative mr-2.5 size-2 rounded-full', isWorking ? 'bg-working' : 'bg-break')}
-            >
-              {isWorking && <Pulse />}
-            </span>
-            <span className="text-sm font-medium">{isWorking ? 'Working' : 'On break'}</span>
-            <span className="mx-3.5 h-4 w-px bg-line" />
-            <span className="text-lg font-medium tabular-nums" role="timer">
-              {formatTime(activeTime)}
-            </span>
+          <>
+            <Running status={status} anchor={anchor} />
             {expected_shift_time && (
               <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
             )}
-          </span>
+          </>
         )}
         <Steps attendance={attendance} resetTimer={resetTimer} />
       </FadeThrough>
     </section>
   );
 }
-
-/** Whether the employee is at work, for how long, and the next step. */
-export const WorkTimePill = () => <Pill attendance={useAttendance()} />;
