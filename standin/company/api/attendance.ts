@@ -1,6 +1,7 @@
 import type { WorkDay } from '../demo/work-days';
 import { type EmployeeContext, type Endpoints, Refusal } from '../server/endpoints';
 import { duration, minutesBetween, wallClock } from '../time';
+import { tellPresence } from './presence';
 import { breakMinutes, EXPECTED_MINUTES, today, total, weekOf, workedMinutes } from './working-time';
 
 /** The day that has been checked in and not out; it may have begun yesterday. */
@@ -13,6 +14,12 @@ function working(context: EmployeeContext): WorkDay {
   const day = openDay(context);
   if (!day) throw new Refusal(422, 'You are not checked in.');
   return day;
+}
+
+/** Every device of the employee hears of the change. */
+function accept(context: EmployeeContext, message: string): object {
+  tellPresence(context, context.me);
+  return { success: true, message };
 }
 
 export const attendance: Endpoints<EmployeeContext> = {
@@ -50,21 +57,21 @@ export const attendance: Endpoints<EmployeeContext> = {
       earlier.breaks.push({ from: earlier.checkOut ?? now, to: now });
       earlier.checkOut = null;
     } else days.push({ date, checkIn: now, checkOut: null, breaks: [], productivity: 88 });
-    return { success: true, message: 'Checked in successfully.' };
+    return accept(context, 'Checked in successfully.');
   },
 
   'POST /break/start': (context) => {
     const day = working(context);
     if (runningBreak(day)) throw new Refusal(422, 'You are already on a break.');
     day.breaks.push({ from: context.now, to: null });
-    return { success: true, message: 'Break started.' };
+    return accept(context, 'Break started.');
   },
 
   'POST /break/end': (context) => {
     const pause = runningBreak(working(context));
     if (!pause) throw new Refusal(422, 'You are not on a break.');
     pause.to = context.now;
-    return { success: true, message: 'Welcome back.' };
+    return accept(context, 'Welcome back.');
   },
 
   'POST /check-out': (context) => {
@@ -72,6 +79,6 @@ export const attendance: Endpoints<EmployeeContext> = {
     const pause = runningBreak(day);
     if (pause) pause.to = context.now;
     day.checkOut = context.now;
-    return { success: true, message: 'Checked out successfully.' };
+    return accept(context, 'Checked out successfully.');
   },
 };

@@ -5,13 +5,18 @@ import { cardOf, colleaguesOf } from './people';
 
 function setPresence({ now, emit }: Context, me: Employee, presence: Employee['presence']): object {
   me.presence = presence;
+  tellPresence({ now, emit }, me);
+  return { success: true };
+}
+
+/** Tells the company that an employee came, went, or began or ended their work. */
+export function tellPresence({ now, emit }: Pick<Context, 'now' | 'emit'>, me: Employee): void {
   me.lastSeen = now;
   emit(`private-company_${me.workspace}`, 'employee_presence_updated', {
     employee_id: me.id,
-    presence_status: presence,
+    presence_status: me.presence,
     last_seen_at: serverTime(now),
   });
-  return { success: true };
 }
 
 export const presence: Endpoints<EmployeeContext> = {

@@ -4,8 +4,8 @@ import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { failureOf, outdateDay, refreshDay, statusNow, takeSummary } from './day';
-import { followDay } from './engine';
+import { failureOf, isBreakUntold, outdateDay, refreshDay, statusNow, takeSummary } from './day';
+import { endBreakAtEngine, followDay } from './engine';
 import type { AttendanceStatus } from './records';
 
 /** The server's last events have settled by then, and the summary counts them. */
@@ -56,7 +56,11 @@ const refreshSettings = () => void refreshProfile().catch(() => {});
 export const checkIn = () =>
   during('actionLoading', showDayAfter(attendanceApi.checkIn(), 'Working').then(refreshSettings));
 export const startBreak = () => during('actionLoading', showDayAfter(attendanceApi.startBreak(), 'On Break'));
-export const endBreak = () => during('actionLoading', showDayAfter(attendanceApi.endBreak(), 'Working'));
+export const endBreak = () =>
+  during(
+    'actionLoading',
+    isBreakUntold() ? endBreakAtEngine() : showDayAfter(attendanceApi.endBreak(), 'Working'),
+  );
 
 /** Opens the popup that asks for the day's summary, with what was saved of it, unless that does not come in time. */
 async function openCheckoutPopup(): Promise<void> {

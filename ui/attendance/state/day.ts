@@ -22,6 +22,20 @@ export const statusNow = (): AttendanceStatus =>
 export const showSummary = (summary: AttendanceSummary | undefined): void =>
   attendance.setState({ currentSummary: summary && { received_at: Date.now(), ...summary }, loaded: true });
 
+/** Shows what the engine has done by itself, also while the server cannot be reached. */
+export function showStatus(current_status: AttendanceStatus): void {
+  const { received_at: _, ...today } = attendance.getState().currentSummary ?? {};
+  if ('is_break' in today && today.current_status !== current_status)
+    // The server's figure is as old as the last load; the counter goes on from its own.
+    showSummary({ ...today, current_status, active_time: '-' } as AttendanceSummary);
+}
+
+/** Whether the employee is on a break that the server has not heard of yet. */
+export function isBreakUntold(): boolean {
+  const { currentSummary: today } = attendance.getState();
+  return today?.current_status === 'On Break' && !today.is_break;
+}
+
 export async function takeSummary(token: string, summary: AttendanceSummary | undefined): Promise<void> {
   const status = summary?.current_status ?? 'Not Checked In';
   const following = inThisWorkspace(followDay(token, status));

@@ -1,7 +1,14 @@
 /** Hands the employee's day over to the desktop process's tracking engine. In a plain browser there is none. */
+import type { TrackingState } from '../../../bridge';
 import { desktop } from '../../core/desktop';
 import type { AttendanceStatus } from './records';
 
+/** Nothing for an engine that follows no day: it may be the former session's. */
+const STATUSES: Record<TrackingState, AttendanceStatus | undefined> = {
+  CHECKED_OUT: undefined,
+  CHECKED_IN: 'Working',
+  BRB: 'On Break',
+};
 const ENGINE_STATES = { 'Not Checked In': 'CHECKED_OUT', 'On Break': 'BRB', Working: 'CHECKED_IN' } as const;
 
 /**
@@ -13,11 +20,19 @@ export async function followDay(token: string, status: AttendanceStatus): Promis
     const answer = await desktop()?.tracking.setAttendance(token, ENGINE_STATES[status]);
     if (answer?.success === false) throw new Error(answer.error);
     if (status === 'Not Checked In') return status;
-    return { BRB: 'On Break', CHECKED_IN: 'Working', CHECKED_OUT: status }[
-      answer?.state ?? 'CHECKED_OUT'
-    ] as AttendanceStatus;
+    return STATUSES[answer?.state ?? 'CHECKED_OUT'] ?? status;
   } catch (error) {
     console.warn('[ATTENDANCE] The tracking engine did not follow the day:', (error as Error).message);
     return status;
   }
+}
+
+/** Calls back with each status that the engine takes by itself, such as a break after a while without input. */
+export const onEngineStatus = (changed: (status: AttendanceStatus | undefined) => void): void =>
+  desktop()?.tracking.onStateChange(({ state }) => changed(STATUSES[state]));
+
+/** Ends a break that began on this machine and that the server has not heard of yet. */
+export async function endBreakAtEngine(): Promise<void> {
+  const answer = await desktop()?.tracking.back();
+  if (answer?.success === false) throw new Error(answer.error);
 }

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import type { DesktopBridge } from '../../../bridge';
+import type { DesktopBridge, TrackingState } from '../../../bridge';
 import { fire } from '../../core/events';
 import { queryClient } from '../../core/queries';
 import { type SentRequest, serve } from '../../core/session/fixtures';
 import { attendance } from './attendance';
-import { refreshDay } from './day';
+import { isBreakUntold, refreshDay } from './day';
 import { followAttendance } from './events';
 
 const OUT = { is_checkedout: true, is_break: false };
@@ -13,7 +13,7 @@ const ON_BREAK = { is_checkedout: false, is_break: true };
 
 let day: typeof OUT;
 let sent: SentRequest[];
-const listeners: (() => void)[] = [];
+const listeners: ((change: { state: TrackingState }) => void)[] = [];
 const status = () => attendance.getState().currentSummary?.current_status;
 /** Longer than events are gathered. */
 const pass = (ms = 1000) => vi.advanceTimersByTimeAsync(ms);
@@ -23,7 +23,7 @@ beforeAll(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 10) });
   const tracking = {
     setAttendance: async (_: string, state: string) => ({ success: true, state }),
-    onStateChange: (listener: () => void) => listeners.push(listener),
+    onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
   };
   window.rivive = { tracking } as unknown as DesktopBridge;
   followAttendance();
@@ -40,7 +40,7 @@ beforeEach(async () => {
 
 it('follows the engine, the assistant and whoever tells a newer summary', async () => {
   day = ON_BREAK;
-  for (const changeState of listeners) changeState();
+  for (const changeState of listeners) changeState({ state: 'BRB' });
   await pass();
   expect([status(), sent.length]).toEqual(['On Break', 1]);
 
@@ -53,6 +53,26 @@ it('follows the engine, the assistant and whoever tells a newer summary', async 
   expect(status()).toBe('Working');
   fire('attendance:summary-updated', { ...OUT, current_status: 'Working' });
   expect(status()).toBe('Not Checked In');
+});
+
+it('shows a break that the engine took, also while the server cannot be reached', async () => {
+  day = WORKING;
+  await refreshDay();
+  sent = serve({ '/current-summary': () => Promise.reject(new TypeError('Failed to fetch')) });
+  for (const changeState of listeners) changeState({ state: 'BRB' });
+  expect([status(), isBreakUntold()]).toEqual(['On Break', true]);
+  await pass();
+  expect(status()).toBe('On Break');
+});
+
+it('asks again by itself while somebody is at work', async () => {
+  const paths = () => sent.splice(0).map(({ path }) => path);
+  await pass(60_000);
+  expect(paths()).toEqual([]);
+  day = WORKING;
+  await refreshDay();
+  await pass(60_000);
+  expect(paths()).toContain('/current-summary');
 });
 
 it('has the reports loaded again when the day changes, and whenever the assistant wrote a summary', async () => {

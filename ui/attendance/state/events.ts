@@ -3,8 +3,11 @@ import { coalesce } from '../../core/coalesce';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { onReturn } from '../../core/returns';
+import { getSessionEmployee, refreshProfile } from '../../core/session';
+import { isMainWindow } from '../../core/window-kind';
 import { type AttendanceState, attendance } from './attendance';
-import { refreshDay, showSummary } from './day';
+import { refreshDay, showStatus, showSummary, statusNow } from './day';
+import { onEngineStatus } from './engine';
 import { type AttendanceSummary, deriveAttendanceStatus } from './records';
 import { outdateReports } from './reports';
 
@@ -18,6 +21,11 @@ declare module '../../core/events' {
 
 const LOOK_AGAIN_MS = 30_000;
 const MINUTE = 60_000;
+/**
+ * Nobody is monitored for much longer than the company or another device says: while somebody is at work, the company's
+ * settings and the day are loaded so often, whatever events have come.
+ */
+const CHECK_MS = 45_000;
 
 /** Calls back when a day has begun, and when the clock has jumped because the machine slept or was set. */
 function onNewTime(changed: () => void): void {
@@ -58,7 +66,20 @@ export function followAttendance(): void {
   });
   listen('attendance:summary-updated', (summary) => summary && showSummary(deriveAttendanceStatus(summary)));
   listen('pusher:resumed', refresh);
-  desktop()?.tracking.onStateChange(refresh);
+  listen('pusher:employee_presence_updated', ({ employee_id }) => {
+    // The employee may have checked in or out, or taken a break, on another device.
+    if (Number(employee_id) === getSessionEmployee()?.id) void refresh();
+  });
+  onEngineStatus((status) => {
+    if (status) showStatus(status);
+    void refresh();
+  });
+  if (desktop() && isMainWindow)
+    setInterval(() => {
+      if (statusNow() === 'Not Checked In') return;
+      void refresh();
+      void refreshProfile(true).catch(() => {});
+    }, CHECK_MS);
   onNewTime(refresh);
 
   let returnedAt = 0;

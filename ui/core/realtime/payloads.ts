@@ -265,6 +265,13 @@ export interface EmployeeProfileEvent {
   employee?: { name?: string; profile_image?: string | null; profile_tagline?: string | null };
 }
 
+/** Somebody came, went, or began or ended their work. */
+export interface EmployeePresenceEvent {
+  employee_id?: Id;
+  presence_status?: string;
+  last_seen_at?: string;
+}
+
 export interface AnnouncementEvent {
   id?: Id;
   title?: string;

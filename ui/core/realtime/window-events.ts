@@ -4,6 +4,7 @@ import { PUSHER_EVENTS } from './names';
 import type {
   ActivityEvent,
   AnnouncementEvent,
+  EmployeePresenceEvent,
   EmployeeProfileEvent,
   GroupEvent,
   IncomingMessageEvent,
@@ -55,6 +56,7 @@ declare module '../events' {
     'pusher:new_activity': ActivityEvent;
     'pusher:announcement_created': AnnouncementEvent;
     'pusher:employee_profile_updated': EmployeeProfileEvent;
+    'pusher:employee_presence_updated': EmployeePresenceEvent;
     'pusher:company_profile_updated': Payload;
     /** Something may have been missed: everyone fetches again what they show. */
     'pusher:resumed': Resumed;
@@ -99,6 +101,7 @@ const WINDOW_EVENTS = new Map<string, PusherEvent>([
   [PUSHER_EVENTS.NEW_ACTIVITY, 'pusher:new_activity'],
   [PUSHER_EVENTS.ANNOUNCEMENT_CREATED, 'pusher:announcement_created'],
   [PUSHER_EVENTS.EMPLOYEE_PROFILE_UPDATED, 'pusher:employee_profile_updated'],
+  ['employee_presence_updated', 'pusher:employee_presence_updated'],
   [PUSHER_EVENTS.COMPANY_PROFILE_UPDATED, 'pusher:company_profile_updated'],
 ]);
 

@@ -103,9 +103,10 @@ async function sessionRequest<Body>(
   return request(path, { token, timeout, accepts, refusal, endsSession: true, ...options });
 }
 
-export const getProfileApi = (token: string): Promise<SuccessAnswer<EmployeeProfile>> =>
+/** `isQuiet` where the employee did not ask for it. */
+export const getProfileApi = (token: string, isQuiet = false): Promise<SuccessAnswer<EmployeeProfile>> =>
   sessionRequest('/employee/profile', token, 'Failed to fetch profile', {
-    notice: 'Failed to load profile',
+    notice: isQuiet ? undefined : 'Failed to load profile',
   });
 
 export async function updateProfileApi(

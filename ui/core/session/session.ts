@@ -137,15 +137,18 @@ function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined
   handOverStorage(profile);
 }
 
-async function fetchProfile(token: string): Promise<[EmployeeProfile, Workspace[] | undefined]> {
+async function fetchProfile(
+  token: string,
+  isQuiet: boolean,
+): Promise<[EmployeeProfile, Workspace[] | undefined]> {
   const before = profileChanges;
-  const [profile, listed] = await Promise.all([getProfileApi(token), listWorkspaces(token)]);
+  const [profile, listed] = await Promise.all([getProfileApi(token, isQuiet), listWorkspaces(token)]);
   // What was asked for before the employee changed something would take the change back.
-  return profileChanges === before ? [profile.data, listed] : fetchProfile(token);
+  return profileChanges === before ? [profile.data, listed] : fetchProfile(token, isQuiet);
 }
 
 /** Brings the profile, the workspaces and the company's settings up to date, here and in the desktop process. */
-export async function refreshProfile(): Promise<void> {
+export async function refreshProfile(isQuiet = false): Promise<void> {
   const { token } = getState();
   if (!token) {
     console.error('❌ Cannot refresh profile: No token available');
@@ -154,7 +157,7 @@ export async function refreshProfile(): Promise<void> {
   if (refreshing === token) return;
   refreshing = token;
   try {
-    const [profile, listed] = await fetchProfile(token);
+    const [profile, listed] = await fetchProfile(token, isQuiet);
     // The answer for a workspace that was left, or a session that ended, is nobody's any more.
     if (isStill(token)) takeRefreshed(profile, listed);
   } catch (error) {
