@@ -139,6 +139,14 @@ describe('a page', () => {
     await expect(fetchLinkMetadata(url)).rejects.toThrow('internal');
   });
 
+  it('is searched in its first 50,000 characters only', async () => {
+    const late = '<meta name="description" content="Too late">';
+    const { url } = await serveCompany((_, answer) =>
+      answer.end('<title>Long</title>'.padEnd(50_000) + late),
+    );
+    expect(await fetchLinkMetadata(url)).toEqual({ ...nothing, title: 'Long' });
+  });
+
   it('that leads back to itself is given up', async () => {
     const { url } = await serveCompany((_, answer) => answer.writeHead(302, { location: '/' }).end());
     await expect(fetchLinkMetadata(url)).rejects.toThrow('302');
