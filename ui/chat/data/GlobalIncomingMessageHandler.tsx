@@ -53,7 +53,7 @@ export function GlobalIncomingMessageHandler() {
 
   useEffect(() => {
     if (!id || !company_id) return;
-    openOutbox(id, company_id);
+    openOutbox();
     loadContacts().catch(() => {});
   }, [id, company_id]);
 

@@ -13,7 +13,7 @@ import {
   openChat,
   returnToLatest,
 } from './loading';
-import { addUpload, removeUpload, resend, sendToChat, updateUpload } from './outbox';
+import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
 import { addReaction, deleteMessage, editMessage, removeReaction } from './own-changes';
 import type { SendMessageOptions, TimelineItem } from './records/message';
 import type { Author, Upload } from './records/pending-message';
@@ -111,6 +111,7 @@ export function useMessages(inputs: Inputs) {
     if (!groupId && !conversationId) return;
     let isOpen = true;
     const opened = { groupId, conversationId };
+    openOutbox();
     void openChat(opened, () => isOpen);
     const hide = showChat(opened);
     return () => {

@@ -25,6 +25,9 @@ function accept(body: { message?: string; group_id?: number; receiver_id?: numbe
   return { status: true, data: message };
 }
 
+const enter = (company_id: number) =>
+  createSession().setAuth(signedIn(company_id, { employee: { ...EMPLOYEE, id: INES, company_id } }));
+
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 
 async function goOnline(online: boolean): Promise<void> {
@@ -35,7 +38,7 @@ async function goOnline(online: boolean): Promise<void> {
 /** The window is opened again: what it knew is gone, what it stored is not. */
 async function restart(): Promise<void> {
   fire('workspace:changed');
-  openOutbox(INES, COMPANY);
+  openOutbox();
   await pass();
 }
 
@@ -130,9 +133,10 @@ test('nothing goes out for another company, or after a day', async () => {
   refusals = [new Refused(403)];
   write('One');
   await pass(100);
-  fire('workspace:changed');
-  openOutbox(INES, 2);
+  enter(2);
+  await restart();
   expect(rows()).toEqual([]);
+  enter(COMPANY);
   await restart();
   expect(rows()).toEqual([['One', 'error']]);
   vi.setSystemTime(Date.now() + 86_400_001);

@@ -122,7 +122,7 @@ export function sendAll(): void {
   const { outbox } = chatStore.getState();
   const waiting = outbox.filter(({ state }) => state === 'queued');
   if (!networkManager.isOnline) {
-    for (const { id, row } of waiting) if (row.status !== 'queued') happen(moved(id, 'queued', {}));
+    for (const { id, row } of waiting) if (row.status !== 'queued') happen(moved(id, 'queued', {}, 'queued'));
     return;
   }
   for (const key of new Set(waiting.map(({ chat }) => chatKey(chat)))) if (!busy.has(key)) void sendChat(key);

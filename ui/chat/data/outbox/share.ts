@@ -2,6 +2,7 @@
 import { networkManager } from '../../../core/network';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window-kind';
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import { transformMessage } from '../records/transform-message';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
@@ -56,10 +57,20 @@ function open(): void {
   becomeSender();
 }
 
-/** Brings in what an employee has left to send in a company. */
-export function openOutbox(employeeId: number, companyId: number): void {
+/** Whose entries are here. */
+let owner = '';
+
+forgetOnWorkspaceChange(() => {
+  owner = '';
+});
+
+/** Brings in what the signed-in employee has left to send. To be called by everything that shows or sends messages. */
+export function openOutbox(): void {
+  const { id, company_id } = getSessionEmployee() ?? {};
+  if (!id || !company_id || owner === `${id} ${company_id}`) return;
+  owner = `${id} ${company_id}`;
   if (!isOpen) open();
-  for (const entry of storedEntries(employeeId, companyId))
+  for (const entry of storedEntries(id, company_id))
     if (!entryOf(chatStore.getState(), entry.id)) happen(written(entry));
   if (isSender) takeOver();
 }

@@ -90,26 +90,21 @@ export const dropped =
   (id: string): Change =>
   (state) => ({ ...state, outbox: state.outbox.filter((entry) => entry.id !== id) });
 
-const STATUS: Record<OutboxState, string> = {
-  uploading: 'sending',
-  queued: 'queued',
-  // The employee need not watch a message on its way.
-  sending: 'sent',
-  failed: 'error',
-};
+/** What the row says. The employee need not watch a message on its way, only know of one that waits for a network. */
+const statusOf = (state: OutboxState): string => (state === 'failed' ? 'error' : 'sent');
 
 export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefined =>
   outbox.find((entry) => entry.id === id);
 
 /** Takes an entry to another state. One whose copy has come is delivered, whatever became of its request. */
 export const moved =
-  (id: string, to: OutboxState, given: Partial<OutboxEntry>): Change =>
+  (id: string, to: OutboxState, given: Partial<OutboxEntry>, status = statusOf(to)): Change =>
   (state) => {
     const index = state.outbox.findIndex((entry) => entry.id === id);
     const entry = state.outbox[index];
     if (!entry) return state;
     if (to !== 'sending' && entry.deliveredAs) return dropped(id)(state);
-    const next = { ...entry, ...given, state: to, row: { ...entry.row, status: STATUS[to] } };
+    const next = { ...entry, ...given, state: to, row: { ...entry.row, status } };
     return { ...state, outbox: state.outbox.with(index, next) };
   };
 

@@ -1,0 +1,133 @@
+/** Two colleagues write to each other, and whatever happens to the network, each window shows what a fresh one would. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { openBrowser, startCompanyWithInterface } from './browser';
+import { INES, sendSignIn } from './sign-in';
+
+const OWEN = 'owen.treharne@tarnfield.com';
+const HANA = 'hana.sakamoto@tarnfield.com';
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+const entry = (page: Page, name: string) => page.getByLabel('Conversations').getByRole('button', { name });
+
+async function openChat(page: Page, name: string): Promise<void> {
+  await entry(page, name).click();
+  await page.getByLabel(`Message ${name}`).waitFor();
+  await page.getByRole('article').first().waitFor();
+}
+
+/** A window tall enough for everything that was written. */
+async function open(email: string): Promise<Page> {
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.setViewportSize({ width: 1280, height: 6000 });
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page, email);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await entry(page, 'general').waitFor();
+  return page;
+}
+
+async function write(page: Page, name: string, text: string): Promise<void> {
+  await page.getByLabel(`Message ${name}`).fill(text);
+  await page.keyboard.press('Enter');
+}
+
+const messages = (page: Page) => page.getByRole('article').allInnerTexts();
+const list = (page: Page) => page.getByLabel('Conversations').getByRole('button').allInnerTexts();
+
+/** What the window shows stays when it is loaded anew. */
+async function expectTruth(page: Page): Promise<void> {
+  const shown = [await list(page), await messages(page)];
+  await page.reload();
+  await page.getByRole('article').first().waitFor();
+  await expect.poll(async () => [await list(page), await messages(page)]).toEqual(shown);
+}
+
+/** Owen's chats with Ines. */
+const CHATS = [
+  { name: 'Owen Treharne', path: '/chat/send', to: { receiver_id: 101 } },
+  { name: 'gauge-firmware', path: '/chat/group/send', to: { group_id: 501 } },
+  { name: 'spring-site-visits', path: '/chat/group/send', to: { group_id: 502 } },
+];
+
+test('after a lost network every chat is whole, in order and counted', async () => {
+  const ines = await open(INES);
+  const { as, cutRealtime } = controlsOf(company.url);
+  for (const { name } of CHATS.toReversed()) await openChat(ines, name);
+
+  await ines.context().setOffline(true);
+  await cutRealtime();
+  await ines.getByText('No internet connection').waitFor();
+  await write(ines, 'Owen Treharne', 'Are you there?');
+  await ines.getByText('Waiting for the network').waitFor();
+  for (const { path, to } of CHATS) {
+    const sent: { data: { id: number } }[] = [];
+    for (let number = 1; number <= 20; number++)
+      sent.push(await as(OWEN, 'POST', path, { ...to, message: `Line ${number}` }));
+    await as(OWEN, 'POST', `/chat/messages/update/${sent[4]?.data.id}`, { message: 'Line five' });
+    await as(OWEN, 'GET', `/chat/messages/delete/${sent[5]?.data.id}`);
+  }
+  await ines.context().setOffline(false);
+  await ines.getByText('Waiting for the network').waitFor({ state: 'detached' });
+  await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('20');
+
+  const numbers = Array.from({ length: 20 }, (_, index) => `Line ${index + 1}`);
+  numbers.splice(4, 2, 'Line five', 'This message was deleted');
+  for (const { name } of CHATS) {
+    await openChat(ines, name);
+    const texts = (await messages(ines)).flatMap(
+      (row) => row.match(/Line \w+|This .* deleted|Are you.*/g) ?? [],
+    );
+    expect(texts).toEqual(name === 'Owen Treharne' ? [...numbers, 'Are you there?'] : numbers);
+    await expectTruth(ines);
+  }
+});
+
+test('a refused message survives a reload and goes out by "Retry"', async () => {
+  const ines = await open(INES);
+  await openChat(ines, 'Hana Sakamoto');
+  const { as, fault } = controlsOf(company.url);
+  await fault({ path: '/chat/send', status: 500 });
+  await write(ines, 'Hana Sakamoto', 'Not lost');
+  await ines.getByText('Not sent').waitFor();
+  await ines.reload();
+  await ines.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => as(HANA, 'GET', '/chat/messages/101').then(JSON.stringify)).toContain('Not lost');
+  expect((await messages(ines)).filter((row) => row.includes('Not lost'))).toHaveLength(1);
+  await expectTruth(ines);
+});
+
+test('two who write to each other over a bad line lose nothing and read everything once', async () => {
+  const [ines, owen] = [await open(INES), await open(OWEN)];
+  const { clearFaults, weather } = controlsOf(company.url);
+  await openChat(ines, 'Owen Treharne');
+  await openChat(owen, 'Ines Halvorsen');
+  await weather({ seed: 'chat', path: '/api/*', delayMs: 2000, refuse: 0.2, eventsMs: 2000 });
+  for (let round = 1; round <= 10; round++) {
+    await write(ines, 'Owen Treharne', `Ines ${round}`);
+    await write(owen, 'Ines Halvorsen', `Owen ${round}`);
+  }
+  const texts = async (page: Page) => (await messages(page)).join().match(/(Ines|Owen) \d+|Not sent/g) ?? [];
+  const retryAll = async () => {
+    for (const page of [ines, owen])
+      for (const button of await page.getByRole('button', { name: 'Retry' }).all())
+        await button.click({ timeout: 1000 }).catch(() => {});
+  };
+  const isWhole = async () => {
+    await retryAll();
+    const [one, other] = [await texts(ines), await texts(owen)];
+    return one.length === 20 && one.join() === other.join();
+  };
+  await expect.poll(isWhole, { timeout: 90_000, interval: 2000 }).toBe(true);
+  await clearFaults();
+  expect(new Set(await texts(ines)).size).toBe(20);
+  for (const page of [ines, owen]) await expectTruth(page);
+});
