@@ -1,5 +1,6 @@
 import { SectionErrorBoundary } from '../core/boundaries';
 import { useAuthContext } from '../core/session';
+import { isolated } from '../core/text';
 import { CalendarDay, getActiveTimezone, useNow } from '../core/time';
 import { AnnouncementsCard } from './home/AnnouncementsCard';
 import { currentHourInZone, firstName, greetingAt } from './home/greeting';
@@ -15,7 +16,7 @@ function Greeting({ now }: { now: number }) {
   const name = firstName(employee?.name ?? profileData?.employee.name);
   return (
     <h1 className="flex min-w-0 animate-rise items-center gap-2.5 text-2xl font-semibold [animation-duration:var(--duration-slow)]">
-      <span className="truncate">{name ? `${text}, ${name}` : text}</span>
+      <span className="truncate">{name ? `${text}, ${isolated(name)}` : text}</span>
       <img className="size-6.5 shrink-0" src={picture} alt={sign} draggable={false} />
     </h1>
   );

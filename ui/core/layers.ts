@@ -47,6 +47,12 @@ export function useLayer(open: boolean, close: () => void, opener?: RefObject<HT
   useLayoutEffect(() => (open ? openLayer(() => closeNow(), opener?.current) : undefined), [open, opener]);
 }
 
+const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
+
+/** Whether a key is aimed at a text, where letters and arrows have a meaning of their own. */
+export const isTypingIn = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest(FIELDS) !== null;
+
 /** The keys of a screen act only while this is false. */
 export function isAnythingOpen(): boolean {
   return layers.length > 0;

@@ -1,5 +1,5 @@
-import { type FormEvent, useEffect, useRef } from 'react';
-import { Button, Checkbox } from '../core/controls';
+import { useEffect, useRef } from 'react';
+import { Button, Checkbox, Form } from '../core/controls';
 import { EmailField, ErrorBox, PasswordField } from './fields';
 import { HumanCheckNotice } from './HumanCheckNotice';
 
@@ -30,13 +30,8 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
     if (error) password.current?.focus();
   }, [error]);
 
-  function submit(event: FormEvent) {
-    event.preventDefault();
-    onSubmit();
-  }
-
   return (
-    <form className="mt-9 flex min-h-0 flex-col" onSubmit={submit}>
+    <Form className="mt-9 flex min-h-0 flex-col" onSubmit={onSubmit}>
       <EmailField
         ref={email}
         value={fields.email}
@@ -71,6 +66,6 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
       </Button>
       <HumanCheckNotice />
       <ErrorBox>{error}</ErrorBox>
-    </form>
+    </Form>
   );
 }

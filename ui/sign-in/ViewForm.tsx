@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
-import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
-import { Button, DotSpinner } from '../core/controls';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Button, DotSpinner, Form } from '../core/controls';
 import { ErrorBox } from './fields';
 
 interface ViewFormProps {
@@ -28,13 +28,8 @@ export function ViewForm(props: ViewFormProps) {
     if (!busy) form.current?.querySelector('input')?.focus();
   }, [busy]);
 
-  function submitted(event: FormEvent) {
-    event.preventDefault();
-    onSubmit();
-  }
-
   return (
-    <form ref={form} className="mt-7 flex min-h-0 flex-col" onSubmit={submitted}>
+    <Form ref={form} className="mt-7 flex min-h-0 flex-col" onSubmit={onSubmit}>
       <h1 className="text-lg font-semibold">{title}</h1>
       <div className="mt-1 space-y-1 text-sm wrap-anywhere text-quiet">{text}</div>
       <div className="mt-5 space-y-4">{children}</div>
@@ -50,6 +45,6 @@ export function ViewForm(props: ViewFormProps) {
         <ArrowLeft />
         {back}
       </Button>
-    </form>
+    </Form>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Button, DotSpinner, Wordmark } from '../core/controls';
 import { navigate } from '../core/navigation';
 import { useAuthContext, type Workspace } from '../core/session';
+import { isolated } from '../core/text';
 import { Card } from './Card';
 import { ErrorBox } from './fields';
 import { disabledReason, enterWorkspace, idOf, selectionErrorText } from './select-workspace';
@@ -60,7 +61,7 @@ export function WorkspaceSelectorPage() {
     <Card>
       <Wordmark className="h-7.5 self-start" />
       <h1 className="mt-7 text-xl font-semibold wrap-anywhere">
-        Welcome back{firstName && `, ${firstName}`}
+        Welcome back{firstName && `, ${isolated(firstName)}`}
       </h1>
       <p className="mt-1 text-sm text-quiet">
         {enabled > 0

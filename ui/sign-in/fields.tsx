@@ -1,6 +1,6 @@
 import { CircleAlert, Eye, EyeOff } from 'lucide-react';
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
-import { cn, Input, Label } from '../core/controls';
+import { Checked, cn, Input, Label } from '../core/controls';
 
 /** The ring lies on the outline, as it does on the code boxes. */
 export const RING = 'focus:outline-2 focus:-outline-offset-1 focus:outline-brand';
@@ -18,10 +18,12 @@ export function TextField({ label, className, children, ...rest }: TextFieldProp
       <Label htmlFor={id} className="leading-5">
         {label}
       </Label>
-      <div className="relative mt-1.5">
-        <Input id={id} className={cn(RING, children && 'pr-11')} {...rest} />
-        {children}
-      </div>
+      <Checked>
+        <div className="relative mt-1.5">
+          <Input id={id} className={cn(RING, children && 'pr-11')} {...rest} />
+          {children}
+        </div>
+      </Checked>
     </div>
   );
 }

@@ -1,5 +1,4 @@
 export { PriorityIcon, StatusIcon } from './glyphs';
-export { type RecentItem, useRecentItems } from './recents';
 export {
   statusLabels,
   type Task,

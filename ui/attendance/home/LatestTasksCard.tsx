@@ -1,7 +1,8 @@
 import { CircleCheck } from 'lucide-react';
 import { Link } from 'react-router';
 import { cn, Loading, Skeleton } from '../../core/controls';
-import { PriorityIcon, StatusIcon, statusLabels, taskDisplayId, useRecentItems } from '../../tasks';
+import { useRecentItems } from '../../core/recents';
+import { PriorityIcon, StatusIcon, statusLabels, taskDisplayId } from '../../tasks';
 import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';
 import { dueText, type LatestTaskEntry, selectLatestTasks } from './tasks';
 

@@ -5,6 +5,7 @@ import { type CalendarEvent, openPlannerEvent } from '../../calendar';
 import { Button, buttonClasses, Loading, Skeleton } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { openClickedLink } from '../../core/links';
+import { isolated } from '../../core/text';
 import {
   endTime,
   hostOf,
@@ -38,7 +39,7 @@ function FeaturedMeeting({ event, stage }: { event: CalendarEvent; stage: Meetin
         <span className="block truncate text-lg font-medium">{event.title}</span>
         <span className="block truncate text-sm text-quiet">
           {startTime(event)} – {endTime(event)}
-          {host.name && ` · ${host.name}`}
+          {host.name && ` · ${isolated(host.name)}`}
         </span>
       </button>
       {stage === 'over' ? (

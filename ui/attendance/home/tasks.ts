@@ -1,5 +1,6 @@
+import type { RecentItem } from '../../core/recents';
 import { getActiveTimezone, parseServerTimestamp, parseZonedWallTime } from '../../core/time';
-import type { RecentItem, Task, TaskBoardResponse, TaskUiStatus } from '../../tasks';
+import type { Task, TaskBoardResponse, TaskUiStatus } from '../../tasks';
 
 export interface LatestTaskEntry {
   task: Task;

@@ -1,7 +1,17 @@
 import { Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, Dots, Input, Select, TextArea } from '../../core/controls';
-import { Captioned, DecimalInput, InvoiceTotals } from './controls';
+import {
+  Button,
+  Checked,
+  DecimalInput,
+  Dots,
+  FieldError,
+  Form,
+  Input,
+  Select,
+  TextArea,
+} from '../../core/controls';
+import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
 import {
   type InvoiceForm,
@@ -36,13 +46,15 @@ function Section({ title, aside, children }: SectionProps) {
 
 interface FormProps {
   form: InvoiceForm;
+  /** What is wrong with a field. */
+  errorOf(field: keyof InvoiceForm): string | false;
   change(changes: Partial<InvoiceForm>): void;
 }
 
-function BillTo({ form, change }: FormProps) {
+function BillTo({ form, errorOf, change }: FormProps) {
   return (
     <div className="grid grid-cols-2 gap-4">
-      <Captioned label="Name *">
+      <Captioned label="Name *" error={errorOf('to_name')}>
         <Input
           dense
           placeholder="Company or client name"
@@ -50,7 +62,7 @@ function BillTo({ form, change }: FormProps) {
           onChange={(event) => change({ to_name: event.currentTarget.value })}
         />
       </Captioned>
-      <Captioned label="Email">
+      <Captioned label="Email" error={errorOf('to_email')}>
         <Input
           dense
           inputMode="email"
@@ -67,7 +79,7 @@ function BillTo({ form, change }: FormProps) {
           onChange={(event) => change({ to_address: event.currentTarget.value })}
         />
       </Captioned>
-      <Captioned label="Phone">
+      <Captioned label="Phone" error={errorOf('to_phone')}>
         <Input
           dense
           type="tel"
@@ -90,7 +102,7 @@ const DISCOUNTS: { value: DiscountType; label: string }[] = [
   { value: 'fixed', label: 'Fixed' },
 ];
 
-function Discount({ form, change }: FormProps) {
+function Discount({ form, errorOf, change }: FormProps) {
   return (
     <div className="min-w-0 flex-1">
       <Captioned label="Discount">
@@ -107,17 +119,19 @@ function Discount({ form, change }: FormProps) {
         </Select>
       </Captioned>
       {form.discount_type !== 'none' && (
-        <span className="relative mt-2 block max-w-40">
-          <DecimalInput
-            aria-label="Discount value"
-            value={form.discount_value}
-            onChange={(text) => change(withDiscountValue(form, text))}
-            className="pr-8"
-          />
-          <span className="pointer-events-none absolute top-1.5 right-2.5 text-sm text-faint">
-            {form.discount_type === 'percentage' ? '%' : '$'}
+        <Checked error={errorOf('discount_value')}>
+          <span className="relative mt-2 block max-w-40">
+            <DecimalInput
+              aria-label="Discount value"
+              value={form.discount_value}
+              onChange={(text) => change(withDiscountValue(form, text))}
+              className="pr-8"
+            />
+            <span className="pointer-events-none absolute top-1.5 right-2.5 text-sm text-faint">
+              {form.discount_type === 'percentage' ? '%' : '$'}
+            </span>
           </span>
-        </span>
+        </Checked>
       )}
     </div>
   );
@@ -127,13 +141,13 @@ interface EditorProps {
   invoicing: Invoicing;
 }
 
-function Details({ invoicing }: EditorProps) {
+function Details({ invoicing, errorOf }: EditorProps & Pick<FormProps, 'errorOf'>) {
   const { form, projects, projectTimeLoading, changeInvoiceForm: change, chooseProject } = invoicing;
   return (
     <>
       <div className="grid grid-cols-3 gap-4">
         <DateFields form={form} onChange={change} />
-        <Captioned label="Hourly Rate ($) *">
+        <Captioned label="Hourly Rate ($) *" error={errorOf('hourly_rate')}>
           <DecimalInput value={form.hourly_rate} onChange={(text) => change(withHourlyRate(form, text))} />
         </Captioned>
       </div>
@@ -161,7 +175,7 @@ function Details({ invoicing }: EditorProps) {
 }
 
 function Footer({ invoicing }: EditorProps) {
-  const { form, editingInvoice, saving, returnToInvoiceList, saveInvoice } = invoicing;
+  const { form, editingInvoice, saving, returnToInvoiceList } = invoicing;
   const name = editingInvoice ? 'Update Invoice' : 'Submit Invoice';
   return (
     <footer className="flex justify-end gap-2 border-t border-line pt-5">
@@ -171,7 +185,8 @@ function Footer({ invoicing }: EditorProps) {
       <Button
         working={saving}
         disabled={!form.to_name.trim() || form.items.length === 0}
-        onClick={saveInvoice}
+        // A button of its own kind would also send the invoice on Enter.
+        onClick={({ currentTarget }) => currentTarget.form?.requestSubmit()}
         className={saving ? 'opacity-50' : DIMMED}
       >
         {saving ? 'Submitting...' : name}
@@ -181,21 +196,25 @@ function Footer({ invoicing }: EditorProps) {
 }
 
 export function InvoiceEditorView({ invoicing }: EditorProps) {
-  const { form, saving, changeInvoiceForm: change } = invoicing;
+  const { form, fault, saving, changeInvoiceForm: change, saveInvoice } = invoicing;
+  const errorOf = (field: keyof InvoiceForm) => fault?.field === field && fault.text;
   const { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal } = invoiceTotals(form);
   const { items, hourly_rate } = form;
   const addItem = () =>
     change({ items: [...items, { description: '', hours: '0', rate: hourly_rate, task_id: null }] });
   return (
     // The notices in the corner of the window leave the buttons free.
-    <div className="mx-auto mb-14 max-w-175 space-y-7 rounded-lg border border-line p-6">
+    <Form
+      onSubmit={saveInvoice}
+      className="mx-auto mb-14 max-w-175 space-y-7 rounded-lg border border-line p-6"
+    >
       {/* What was typed while the invoice is sent would be lost. */}
       <div className="space-y-7" inert={saving}>
         <Section title="Bill To">
-          <BillTo form={form} change={change} />
+          <BillTo {...{ form, errorOf, change }} />
         </Section>
         <Section title="Details">
-          <Details invoicing={invoicing} />
+          <Details {...{ invoicing, errorOf }} />
         </Section>
         <Section
           title="Line Items"
@@ -213,10 +232,10 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
             </>
           }
         >
-          <LineItems form={form} onChange={change} />
+          <LineItems form={form} fault={fault} onChange={change} />
         </Section>
         <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
-          <Discount form={form} change={change} />
+          <Discount {...{ form, errorOf, change }} />
           <InvoiceTotals
             subtotal={invoiceSubtotal}
             discount={invoiceDiscountAmount}
@@ -225,7 +244,7 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
           />
         </div>
         <Section title="Payment & Notes">
-          <Captioned label="Payment Details *">
+          <Captioned label="Payment Details *" error={errorOf('payment_details')}>
             <TextArea
               rows={3}
               placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
@@ -243,7 +262,8 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
           </Captioned>
         </Section>
       </div>
+      {fault && !fault.field && fault.line === undefined && <FieldError>{fault.text}</FieldError>}
       <Footer invoicing={invoicing} />
-    </div>
+    </Form>
   );
 }

@@ -1,8 +1,8 @@
 import { Table, Trash2 } from 'lucide-react';
-import { cn, IconButton, Input } from '../../core/controls';
+import { cn, DecimalInput, FieldError, IconButton, Input } from '../../core/controls';
 import { formatMoney } from '../../core/money';
-import { CAPTION, DecimalInput } from './controls';
-import { type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
+import { CAPTION } from './controls';
+import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
 
 const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2';
 
@@ -10,16 +10,20 @@ interface LineProps {
   line: InvoiceFormLine;
   /** Its place, from 1. */
   number: number;
+  /** What is wrong with it. */
+  fault?: InvoiceFault;
   onChange(changes: Partial<InvoiceFormLine>): void;
   onRemove(button: HTMLElement): void;
 }
 
-function Line({ line, number, onChange, onRemove }: LineProps) {
+function Line({ line, number, fault, onChange, onRemove }: LineProps) {
   const amount = formatMoney(lineAmount(line));
+  const wrong = (part: keyof InvoiceFormLine) => fault?.part === part || undefined;
   return (
     <li className={COLUMNS}>
       <Input
         dense
+        aria-invalid={wrong('description')}
         aria-label={`Description of line ${number}`}
         placeholder="Task name"
         value={line.description}
@@ -27,12 +31,14 @@ function Line({ line, number, onChange, onRemove }: LineProps) {
       />
       <DecimalInput
         aria-label={`Hours of line ${number}`}
+        aria-invalid={wrong('hours')}
         value={line.hours}
         onChange={(hours) => onChange({ hours })}
         className="text-right"
       />
       <DecimalInput
         aria-label={`Rate of line ${number}`}
+        aria-invalid={wrong('rate')}
         value={line.rate}
         onChange={(rate) => onChange({ rate })}
         className="text-right"
@@ -47,16 +53,18 @@ function Line({ line, number, onChange, onRemove }: LineProps) {
       >
         <Trash2 />
       </IconButton>
+      {fault && <FieldError className="col-span-full -mt-1 mb-1">{fault.text}</FieldError>}
     </li>
   );
 }
 
 interface LineItemsProps {
   form: InvoiceForm;
+  fault?: InvoiceFault;
   onChange(changes: Pick<InvoiceForm, 'items'>): void;
 }
 
-export function LineItems({ form, onChange }: LineItemsProps) {
+export function LineItems({ form, fault, onChange }: LineItemsProps) {
   const { items, project_id } = form;
 
   function remove(index: number, button: HTMLElement): void {
@@ -89,6 +97,7 @@ export function LineItems({ form, onChange }: LineItemsProps) {
             key={index}
             line={line}
             number={index + 1}
+            fault={fault?.line === index ? fault : undefined}
             onChange={(changes) => onChange({ items: items.with(index, { ...line, ...changes }) })}
             onRemove={(button) => remove(index, button)}
           />

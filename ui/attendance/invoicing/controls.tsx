@@ -1,8 +1,7 @@
 import { FileText } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
-import { cn, Input } from '../../core/controls';
+import type { ReactNode } from 'react';
+import { Checked, cn } from '../../core/controls';
 import { type Decimal, formatMoney } from '../../core/money';
-import { sanitizeDecimalInput } from './form';
 import type { InvoiceStatus } from './records';
 
 const STATUS_COLOURS: Record<InvoiceStatus, string> = {
@@ -81,38 +80,22 @@ export function InvoiceTotals({ subtotal, discount, total, className }: InvoiceT
 /** Names of fields and heads of columns on this screen. */
 export const CAPTION = 'text-2xs font-medium text-faint uppercase';
 
-export function Captioned({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the control is the child
-    <label className="block min-w-0">
-      <span className={cn(CAPTION, 'mb-1.5 block')}>{label}</span>
-      {children}
-    </label>
-  );
+interface CaptionedProps {
+  label: string;
+  error?: string | false;
+  children: ReactNode;
 }
 
-interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
-  value: string;
-  onChange(text: string): void;
-}
-
-/** A comma that can only stand for the decimal point: many keyboards have no other on their number block. */
-const DECIMAL_COMMA = /^(\d*),(\d{0,2})$/;
-
-/** Whoever types into a field that holds "0" means the digits after it. */
-const readDecimal = (typed: string) =>
-  sanitizeDecimalInput(typed.replace(DECIMAL_COMMA, '$1.$2')).replace(/^0+(?=\d)/, '');
-
-/** A number without a sign. The browser's own number field would also change under the wheel. */
-export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
+export function Captioned({ label, error, children }: CaptionedProps) {
   return (
-    <Input
-      dense
-      inputMode="decimal"
-      autoComplete="off"
-      {...rest}
-      value={value}
-      onChange={(event) => onChange(readDecimal(event.currentTarget.value))}
-    />
+    <div className="min-w-0">
+      <Checked error={error}>
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the child */}
+        <label className="block">
+          <span className={cn(CAPTION, 'mb-1.5 block')}>{label}</span>
+          {children}
+        </label>
+      </Checked>
+    </div>
   );
 }

@@ -51,7 +51,7 @@ export function editorActions({ getState, setState }: InvoicingStore) {
 
   function show(form: InvoiceForm, editingInvoice: Invoice | null): void {
     editor++;
-    setState({ view: 'create', form, editingInvoice, saving: false });
+    setState({ view: 'create', form, fault: undefined, editingInvoice, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
   }
@@ -68,7 +68,7 @@ export function editorActions({ getState, setState }: InvoicingStore) {
     returnToInvoiceList,
 
     changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
-      setState({ form: { ...getState().form, ...changes } }),
+      setState({ form: { ...getState().form, ...changes }, fault: undefined }),
 
     chooseProject(project_id: number | null): void {
       setState({ form: { ...getState().form, project_id } });
@@ -79,10 +79,8 @@ export function editorActions({ getState, setState }: InvoicingStore) {
       const { form, editingInvoice, saving } = getState();
       if (saving) return;
       const fault = invoiceFault(form);
-      if (fault) {
-        toast.error(fault);
-        return;
-      }
+      setState({ fault });
+      if (fault) return;
       const opened = editor;
       setState({ saving: true });
       try {

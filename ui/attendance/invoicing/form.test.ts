@@ -8,7 +8,6 @@ import {
   invoiceFormOf,
   invoiceInputOf,
   invoiceTotals,
-  sanitizeDecimalInput,
   sanitizePhoneInput,
   withDiscountValue,
   withHourlyRate,
@@ -85,7 +84,7 @@ it.each<[string | undefined, Partial<InvoiceForm>]>([
   [undefined, { due_date: '2026-03-12' }],
   ['Due date cannot be before the issue date', { due_date: '2026-03-11' }],
 ])('the first fault is %s', (fault, changes) => {
-  expect(invoiceFault(filled(changes))).toBe(fault);
+  expect(invoiceFault(filled(changes))?.text).toBe(fault);
 });
 
 it('sends numbers as numbers and leaves out what is empty', () => {
@@ -117,8 +116,7 @@ it('takes an invoice into the fields', () => {
   });
 });
 
-it('keeps what belongs to a number or a phone number', () => {
-  expect(['1a2.3.4', '.', '1,250.5', ''].map(sanitizeDecimalInput)).toEqual(['12.34', '.', '1250.5', '']);
+it('keeps what belongs to a phone number', () => {
   expect(sanitizePhoneInput('+44 (300) 555-0188 ext. 4')).toBe('+44 (300) 555-0188  4');
 });
 

@@ -87,11 +87,6 @@ export const withDiscountValue = ({ discount_type }: InvoiceForm, typed: string)
   discount_value: discount_type === 'percentage' && Number(typed) > 100 ? '100' : typed,
 });
 
-export function sanitizeDecimalInput(text: string): string {
-  const [whole = '', ...parts] = text.replace(/[^\d.]/g, '').split('.');
-  return parts.length > 0 ? `${whole}.${parts.join('')}` : whole;
-}
-
 export const sanitizePhoneInput = (text: string): string => text.replace(/[^\d\s()+-]/g, '');
 
 const HUNDREDTH: Decimal = { digits: 1n, places: 2 };
@@ -126,34 +121,48 @@ function discountFault({ discount_type, discount_value }: InvoiceForm): string |
   return undefined;
 }
 
-function lineFault(line: InvoiceFormLine, index: number): string | undefined {
+/** What keeps an invoice from being sent, and the field that it is about; none where it is about the whole. */
+export interface InvoiceFault {
+  text: string;
+  field?: keyof InvoiceForm;
+  /** Of a line: its index, and its own field. */
+  line?: number;
+  part?: keyof InvoiceFormLine;
+}
+
+function lineFault(line: InvoiceFormLine, index: number): InvoiceFault | undefined {
   const { description, hours, rate } = line;
-  const name = `Line item ${index + 1}`;
-  if (!description.trim()) return `${name}: description is required`;
-  if (!isPositive(hours)) return `${name}: hours must be greater than 0`;
-  if (!isPositive(rate)) return `${name}: rate must be greater than 0`;
-  if (lineAmount(line).digits === 0n) return `${name}: amount must be greater than 0`;
+  const fault = (part: keyof InvoiceFormLine, text: string): InvoiceFault => ({
+    text: `Line item ${index + 1}: ${text}`,
+    line: index,
+    part,
+  });
+  if (!description.trim()) return fault('description', 'description is required');
+  if (!isPositive(hours)) return fault('hours', 'hours must be greater than 0');
+  if (!isPositive(rate)) return fault('rate', 'rate must be greater than 0');
+  if (lineAmount(line).digits === 0n) return fault('hours', 'amount must be greater than 0');
   return undefined;
 }
 
-/** The first thing that keeps an invoice from being sent, in the words for the employee. */
-export function invoiceFault(form: InvoiceForm): string | undefined {
+/** The first fault of an invoice, in the words for the employee. */
+export function invoiceFault(form: InvoiceForm): InvoiceFault | undefined {
   const email = form.to_email.trim();
   const phone = form.to_phone.trim();
-  if (!form.to_name.trim()) return 'Recipient name is required';
-  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return 'Enter a valid email address';
-  if (phone && !isPhone(phone)) return 'Enter a valid phone number';
-  if (!isPositive(form.hourly_rate)) return 'Hourly rate is required';
+  if (!form.to_name.trim()) return { field: 'to_name', text: 'Recipient name is required' };
+  if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email))
+    return { field: 'to_email', text: 'Enter a valid email address' };
+  if (phone && !isPhone(phone)) return { field: 'to_phone', text: 'Enter a valid phone number' };
+  if (!isPositive(form.hourly_rate)) return { field: 'hourly_rate', text: 'Hourly rate is required' };
   const discount = discountFault(form);
-  if (discount) return discount;
-  if (!form.payment_details.trim()) return 'Payment details are required';
-  if (form.items.length === 0) return 'Add at least one line item';
+  if (discount) return { field: 'discount_value', text: discount };
+  if (!form.payment_details.trim()) return { field: 'payment_details', text: 'Payment details are required' };
+  if (form.items.length === 0) return { text: 'Add at least one line item' };
   const line = form.items.map(lineFault).find(Boolean);
   if (line) return line;
   if (Decimal.compare(invoiceTotals(form).invoiceTotal, Decimal.ZERO) <= 0)
-    return 'Invoice total must be greater than 0';
+    return { text: 'Invoice total must be greater than 0' };
   if (form.due_date && form.issue_date && form.due_date < form.issue_date)
-    return 'Due date cannot be before the issue date';
+    return { text: 'Due date cannot be before the issue date' };
   return undefined;
 }
 

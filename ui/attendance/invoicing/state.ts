@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { readListChoice } from './cache';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
-import { emptyInvoiceForm, type InvoiceForm } from './form';
+import { emptyInvoiceForm, type InvoiceFault, type InvoiceForm } from './form';
 import type { BillableProject, Invoice } from './records';
 
 /** `create` is the editor, for new invoices and for changes. */
@@ -19,6 +19,8 @@ export interface InvoicingState extends InvoiceFilters {
   deleting: boolean;
 
   form: InvoiceForm;
+  /** Why it was not sent, until something is changed. */
+  fault: InvoiceFault | undefined;
   /** Null for a new invoice. */
   editingInvoice: Invoice | null;
   projects: BillableProject[];
@@ -36,6 +38,7 @@ export const openingState = (): InvoicingState => ({
   deleteConfirmId: null,
   deleting: false,
   form: emptyInvoiceForm(),
+  fault: undefined,
   editingInvoice: null,
   projects: [],
   projectTimeLoading: false,

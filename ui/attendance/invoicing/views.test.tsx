@@ -102,15 +102,17 @@ it('keeps the keyboard among the lines when one is removed', () => {
   expect([focusAfterRemoving(1), focusAfterRemoving(1)]).toEqual(['Remove line 1', 'Add Item']);
 });
 
-it('takes a number as it is meant', () => {
+it('says below a field why the invoice is not sent, and leads there', () => {
   open();
   act(() => invoicing.openInvoiceEdit(anInvoice()));
   const hours = screen.getByLabelText<HTMLInputElement>('Hours of line 1');
-  const typed = ['2,5', '1,250', '1a2.3.4', '055', '0.5'].map((value) => {
-    fireEvent.change(hours, { target: { value } });
-    return hours.value;
-  });
-  expect(typed).toEqual(['2.5', '1250', '12.34', '55', '0.5']);
+  fireEvent.change(hours, { target: { value: '0' } });
+  fireEvent.click(screen.getByRole('button', { name: 'Update Invoice' }));
+  expect(screen.getByRole('alert').textContent).toBe('Line item 1: hours must be greater than 0');
+  expect(document.activeElement).toBe(hours);
+  fireEvent.change(hours, { target: { value: '1,250' } });
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(invoicing.form.items[0]?.hours).toBe('1250');
 });
 
 it('takes no words that an invoice on its way would leave behind', () => {

@@ -1,6 +1,7 @@
-import { ChevronDown, CircleAlert, Search, X } from 'lucide-react';
+import { ChevronDown, Search, X } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
+import { Checked, useProblem } from './Form';
 
 export const FIELD =
   'w-full rounded-md border border-edge bg-surface transition-colors hover:border-edge-hover';
@@ -15,6 +16,7 @@ interface InputProps extends ComponentProps<'input'> {
 export function Input({ dense = false, className, ...rest }: InputProps) {
   return (
     <input
+      {...useProblem()}
       {...rest}
       className={cn(
         FIELD,
@@ -27,9 +29,26 @@ export function Input({ dense = false, className, ...rest }: InputProps) {
   );
 }
 
+interface TextAreaProps extends ComponentProps<'textarea'> {
+  /** Becomes higher with its text, between the `min-h` and `max-h` of its classes. */
+  grows?: boolean;
+}
+
 /** Text of several lines; the employee can make it higher. */
-export function TextArea({ className, ...rest }: ComponentProps<'textarea'>) {
-  return <textarea {...rest} className={cn(FIELD, DENSE, 'block h-auto resize-y py-1.5', className)} />;
+export function TextArea({ grows = false, className, ...rest }: TextAreaProps) {
+  return (
+    <textarea
+      {...useProblem()}
+      {...rest}
+      className={cn(
+        FIELD,
+        DENSE,
+        'block h-auto py-1.5',
+        grows ? 'field-sizing-content resize-none' : 'resize-y',
+        className,
+      )}
+    />
+  );
 }
 
 /** Pales with the control that it holds or that stands right beside it. */
@@ -46,16 +65,6 @@ export function Label({ className, ...rest }: ComponentProps<'label'>) {
   );
 }
 
-/** What is wrong with the field above it. */
-export function FieldError({ className, children }: { className?: string; children: ReactNode }) {
-  return (
-    <p role="alert" className={cn('mt-1.5 flex items-center gap-1.5 text-xs text-danger-ink', className)}>
-      <CircleAlert className="size-3.5" />
-      <span className="min-w-0 wrap-anywhere">{children}</span>
-    </p>
-  );
-}
-
 interface FieldProps {
   label: string;
   error?: ReactNode;
@@ -66,12 +75,15 @@ interface FieldProps {
 /** A control with its name above and what is wrong with it below. */
 export function Field({ label, error, className, children }: FieldProps) {
   return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the control is the child
-    <label className={cn('block', className)}>
-      <span className="mb-1.5 block text-sm font-medium">{label}</span>
-      {children}
-      {error && <FieldError>{error}</FieldError>}
-    </label>
+    <div className={className}>
+      <Checked error={error}>
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the child */}
+        <label className="block">
+          <span className="mb-1.5 block text-sm font-medium">{label}</span>
+          {children}
+        </label>
+      </Checked>
+    </div>
   );
 }
 
@@ -125,7 +137,7 @@ export function SearchField({ value, onChange, className, ...rest }: SearchField
 export function Select({ className, ...rest }: ComponentProps<'select'>) {
   return (
     <span className={cn('relative block', className)}>
-      <select {...rest} className={cn(FIELD, DENSE, 'pr-8')} />
+      <select {...useProblem()} {...rest} className={cn(FIELD, DENSE, 'pr-8')} />
       <ChevronDown className="pointer-events-none absolute top-2.25 right-2.5 size-3.5 text-faint" />
     </span>
   );

@@ -46,7 +46,13 @@ export function Tabs<V extends string>({ label, look, tabs, value, onChange, cla
             )}
           >
             {tab.icon}
-            <span className="truncate">{tab.label}</span>
+            {/* The bold label below it, which nobody sees, keeps its place when it is chosen. */}
+            <span
+              data-label={tab.label}
+              className="grid min-w-0 after:invisible after:h-0 after:overflow-hidden after:font-medium after:content-[attr(data-label)/'']"
+            >
+              <span className="truncate">{tab.label}</span>
+            </span>
             {tab.count !== undefined && <span className="text-xs font-normal text-faint">{tab.count}</span>}
           </Kit.Trigger>
         ))}

@@ -11,7 +11,9 @@ export const cn = extendTailwindMerge({
       animate: ['ring', 'skeleton', 'typing', 'dot', 'rise'],
     },
     classGroups: {
-      z: [{ z: ['sticky', 'panel', 'frame', 'drawer', 'dialog', 'menu', 'toast', 'tooltip', 'banner'] }],
+      z: [
+        { z: ['sticky', 'panel', 'frame', 'drawer', 'dialog', 'menu', 'call', 'toast', 'tooltip', 'banner'] },
+      ],
       overflow: ['scroll-y', 'scroll-bare'],
       duration: [{ duration: ['base', 'slow'] }],
     },

@@ -7,6 +7,7 @@ export * from './Choices';
 export * from './CodeBoxes';
 export { cn } from './cn';
 export { DateGrid, type DateGridProps, DatePicker, monthWeeks } from './DateGrid';
+export { DecimalInput } from './DecimalInput';
 export {
   Dialog,
   DialogClose,
@@ -18,8 +19,9 @@ export {
   SideDrawer,
 } from './Dialog';
 export { DropNotice } from './DropNotice';
-export { ClearButton, Field, FieldError, Input, Label, SearchField, Select, TextArea } from './Fields';
+export { ClearButton, Field, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
+export { Checked, FieldError, Form } from './Form';
 export { FLOATING } from './floating';
 export { getInitials, initialsGround } from './initials';
 export { KeyCap } from './KeyCap';

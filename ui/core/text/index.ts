@@ -1,4 +1,4 @@
 export { splitLinks, type TextPiece } from './links';
 export { previewOf, shorten } from './preview';
 export { normalizeTypography } from './typography';
-export { holdsWords, plainLetters } from './words';
+export { holdsWords, isolated, plainLetters } from './words';

@@ -81,8 +81,8 @@ export function ToastCard({
         {Icon && <Icon className="size-4.5" />}
         {picture}
       </span>
-      <div className="min-w-0 flex-1 wrap-anywhere">
-        <p className="text-xs leading-4.5 font-medium">
+      <div className="min-w-0 flex-1 wrap-anywhere" title={[title, description].filter(Boolean).join('\n')}>
+        <p className="line-clamp-2 text-xs leading-4.5 font-medium">
           {onClick ? (
             <button
               type="button"
@@ -95,7 +95,11 @@ export function ToastCard({
             title
           )}
         </p>
-        {description && <p className="text-2xs text-quiet">{description}</p>}
+        {description && (
+          <p dir="auto" className="line-clamp-3 text-left text-2xs text-quiet">
+            {description}
+          </p>
+        )}
         {actionLabel && onAction && (
           <button
             type="button"

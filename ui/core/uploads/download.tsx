@@ -1,6 +1,7 @@
 import { desktop } from '../desktop';
 import { imageCache } from '../images';
 import { type SavedFile, saveFile } from '../save-file';
+import { isolated } from '../text';
 import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard, toast } from '../toast';
 
 /**
@@ -37,7 +38,7 @@ function announce({ name, path }: SavedFile): void {
       <ToastCard
         type="success"
         title="Download complete"
-        description={`Downloaded ${name}`}
+        description={`Downloaded ${isolated(name)}`}
         actionLabel="Show in Folder"
         onAction={showInFolder}
       />
@@ -53,6 +54,6 @@ export async function downloadWithSaveDialog(source: string, fileName: string | 
     if (saved) announce(saved);
   } catch (error) {
     console.error('Failed to download file:', error);
-    toast.error('Download failed', `Could not save ${name}. Please try again.`);
+    toast.error('Download failed', `Could not save ${isolated(name)}. Please try again.`);
   }
 }

@@ -1,13 +1,9 @@
 import { useEffect } from 'react';
 import { fire } from '../../core/events';
-import { isAnythingOpen } from '../../core/layers';
+import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { navigate } from '../../core/navigation';
 import { isMainWindow } from '../../core/window-kind';
 import { shortcutOf } from './shortcuts';
-
-const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
-
-const isTypingIn = (target: EventTarget | null) => target instanceof Element && target.closest(FIELDS);
 
 function press(event: KeyboardEvent): void {
   // Whoever took the key before has used it.

@@ -1,7 +1,7 @@
 import type { Id, MessageTarget } from '../../../bridge';
 import { TIMINGS } from '../../core/config';
 import { RecentKeys } from '../../core/recent-keys';
-import { previewOf } from '../../core/text';
+import { isolated, previewOf } from '../../core/text';
 import { answers } from './answers';
 import type { NotificationKind } from './choices';
 import { openAnnouncement, openChat, openTask, openTaskChat } from './destinations';
@@ -68,7 +68,7 @@ const threadNotice =
     const notice = { name, text, conversationId, groupId, messageId, threadId };
     await tell({
       kind: 'chat_message',
-      title: `${name} ${deed}`,
+      title: `${isolated(name)} ${deed}`,
       body: text || otherwise,
       tag: tagOf(messageId ? 'thread' : prefix, notice),
       onClick: open(notice),
@@ -85,14 +85,14 @@ export const subjects = {
 
   /** The message itself is told of as well: whichever comes first stands for both. */
   showMention: (notice: MessageNotice): Promise<void> =>
-    tell({ ...partsOf(notice), kind: 'mention', title: `${notice.name} mentioned you` }),
+    tell({ ...partsOf(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
     const shown = await emojiInLetters(emoji, customEmoji);
     return tell({
       ...partsOf(notice),
       kind: 'reaction',
-      title: `${notice.name} reacted ${shown}`,
+      title: `${isolated(notice.name)} reacted ${shown}`,
       body: notice.text ? `To "${notice.text}"` : 'To your message',
       tag: `${tagOf('reaction', notice)}_${notice.name}`,
     });

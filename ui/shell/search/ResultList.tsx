@@ -12,6 +12,7 @@ import {
   type useListCursor,
 } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
+import { isolated } from '../../core/text';
 import { formatMessageTime } from '../../core/time';
 import { StatusIcon, taskDisplayId } from '../../tasks';
 import { lineOf } from './find';
@@ -65,7 +66,7 @@ function MessageRow({
       <span className="flex items-baseline gap-2 text-xs text-faint">
         <span className="truncate">
           <span className="font-medium text-quiet">{sender?.name ?? 'Unknown'}</span>
-          {origin?.type === 'group' && ` in ${origin.name}`}
+          {origin?.type === 'group' && ` in ${isolated(origin.name ?? '')}`}
         </span>
         <span className="ml-auto shrink-0">{formatMessageTime(created_at)}</span>
       </span>

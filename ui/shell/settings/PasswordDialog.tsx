@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, Dialog, DialogFooter, DialogTitle, FieldError } from '../../core/controls';
+import { Button, Dialog, DialogFooter, DialogTitle, FieldError, Form } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
@@ -35,12 +35,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
   return (
     <Dialog open onClose={onClose}>
       <DialogTitle>Change password</DialogTitle>
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void submit(change);
-        }}
-      >
+      <Form onSubmit={() => void submit(change)}>
         <div className="mt-5 space-y-4">
           {FIELDS.map(({ name, ...field }) => (
             <PasswordField
@@ -61,7 +56,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
             Change password
           </Button>
         </DialogFooter>
-      </form>
+      </Form>
     </Dialog>
   );
 }

@@ -1,5 +1,5 @@
-import { type FormEvent, useState } from 'react';
-import { Button, Field, FieldError, Input } from '../../core/controls';
+import { useState } from 'react';
+import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
@@ -39,8 +39,7 @@ export function ProfileForm() {
   const fields = { ...saved, ...typed };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
 
-  function save(event: FormEvent): void {
-    event.preventDefault();
+  function save(): void {
     void submit(async () => {
       await changeProfile({
         ...(isChanged('name') && { name: fields.name.trim() }),
@@ -53,7 +52,7 @@ export function ProfileForm() {
   return (
     <>
       <ProfilePicture />
-      <form onSubmit={save} className="mt-6 max-w-100 space-y-4">
+      <Form onSubmit={save} className="mt-6 max-w-100 space-y-4">
         <Field label="Name">
           <Input
             dense
@@ -79,7 +78,7 @@ export function ProfileForm() {
         >
           Save
         </Button>
-      </form>
+      </Form>
     </>
   );
 }

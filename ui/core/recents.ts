@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { listen } from '../core/events';
-import type { Workspace } from '../core/session';
-import { local } from '../core/storage/local';
+import { fire, listen } from './events';
+import type { Workspace } from './session';
+import { local } from './storage/local';
 
-declare module '../core/events' {
+declare module './events' {
   interface WindowEvents {
     /** The list of recently opened items was written anew. */
     'recents:changed': undefined;
@@ -20,6 +20,8 @@ export interface RecentItem {
   at: number;
 }
 
+const MOST = 12;
+
 const keyOfWorkspace = () => {
   const workspace = local.getJson<Workspace>('current_workspace');
   return `rivive.recents.v1:${workspace?.company?.id ?? 'default'}`;
@@ -29,6 +31,19 @@ const keyOfWorkspace = () => {
 export function readRecentItems(): RecentItem[] {
   const kept = local.getJson<unknown>(keyOfWorkspace());
   return Array.isArray(kept) ? kept : [];
+}
+
+/** Remembers that the employee opened something. */
+export function pushRecentItem({
+  id,
+  title,
+  ...item
+}: Omit<RecentItem, 'id' | 'at'> & { id: number | string }): void {
+  if (!id || !title) return;
+  const entry = { ...item, id: String(id), title, at: Date.now() };
+  const others = readRecentItems().filter(({ kind, id }) => kind !== entry.kind || id !== entry.id);
+  local.setJson(keyOfWorkspace(), [entry, ...others].slice(0, MOST));
+  fire('recents:changed');
 }
 
 export function useRecentItems(): RecentItem[] {

@@ -1,0 +1,50 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import { DecimalInput, readDecimal } from './DecimalInput';
+
+it.each([
+  ['1,250', '1250'],
+  ['1,250,000', '1250000'],
+  ['1,250.5', '1250.5'],
+  ['1.250,50', '1250.50'],
+  ['1.250', '1.250'],
+  ['1.250.000', '1250000'],
+  ['1,5', '1.5'],
+  ['1,25', '1.25'],
+  ['$ 1a2.', '12'],
+  ['08', '8'],
+  ['0', '0'],
+  ['.5', '0.5'],
+  [',', ''],
+  ['', ''],
+])('reads %j as %j', (typed, value) => {
+  expect(readDecimal(typed)).toBe(value);
+});
+
+function Hours() {
+  const [hours, setHours] = useState('0');
+  return (
+    <>
+      <DecimalInput aria-label="Hours" value={hours} onChange={setHours} />
+      <output>{hours}</output>
+    </>
+  );
+}
+
+it('is replaced by what is typed into it, and says at the end what it was taken for', async () => {
+  const user = userEvent.setup();
+  render(<Hours />);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Hours' });
+  const value = () => screen.getByRole('status').textContent;
+  await user.tab();
+  await user.keyboard('8');
+  expect([field.value, value()]).toEqual(['8', '8']);
+  await user.tab();
+  await user.tab();
+  await user.keyboard('1,250');
+  expect([field.value, value()]).toEqual(['1,250', '1250']);
+  await user.tab();
+  expect(field.value).toBe('1250');
+});
