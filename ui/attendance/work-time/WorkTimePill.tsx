@@ -1,6 +1,6 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
-import { Button, cn, Dots, IconButton, Menu, MenuItem } from '../../core/controls';
+import { Button, cn, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
@@ -109,9 +109,13 @@ function Running({ status, anchor }: RunningProps) {
   );
 }
 
-/** Whether the employee is at work, for how long, and the next step. */
-export function WorkTimePill() {
-  const attendance = useAttendance();
+const PillSkeleton = () => (
+  <Loading>
+    <Skeleton className="h-11 w-56 rounded-full" />
+  </Loading>
+);
+
+function Pill({ attendance }: { attendance: AttendanceState }) {
   const { anchor, resetTimer } = useWorkTimeAnchor(attendance.currentSummary);
   const { current_status: status = 'Not Checked In', expected_shift_time } = attendance.currentSummary ?? {};
   return (
@@ -135,4 +139,11 @@ export function WorkTimePill() {
       </FadeThrough>
     </section>
   );
+}
+
+/** Whether the employee is at work, for how long, and the next step. */
+export function WorkTimePill() {
+  const attendance = useAttendance();
+  // Until it is known, whoever is at work would seem not to be.
+  return attendance.loaded ? <Pill attendance={attendance} /> : <PillSkeleton />;
 }
