@@ -14,6 +14,8 @@ export function insideDesktop(
     saveCredentials: vi.fn(done),
     clearCredentials: vi.fn(done),
     loginSuccess: vi.fn(done),
+    endSession: vi.fn(done),
+    onSessionEnded: vi.fn((_: (ended: { token: string }) => void) => () => {}),
     ...answers.auth,
   };
   const app = {

@@ -2,6 +2,8 @@ import { Download } from 'lucide-react';
 import { Suspense, startTransition, useEffect, useState } from 'react';
 import { navigate } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
+import { EXPIRED_TEXT } from '../core/request';
+import { useAuthContext } from '../core/session';
 import { SignInCard } from './Card';
 import { getRecaptchaToken } from './human-check';
 import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';
@@ -27,7 +29,8 @@ export function LoginPage() {
   const saved = useSavedCredentials();
   const { updates, download, postpone } = useUpdates();
   const [fields, setFields] = useState(() => ({ email: '', password: '', remember: isRemembered() }));
-  const [view, setView] = useState<View>({ name: 'sign-in', error: '' });
+  const { hasExpired } = useAuthContext();
+  const [view, setView] = useState<View>({ name: 'sign-in', error: hasExpired ? EXPIRED_TEXT : '' });
   const [submitting, setSubmitting] = useState(false);
   const { email, password } = fields;
 

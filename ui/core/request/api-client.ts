@@ -12,7 +12,6 @@ export function createApiClient(service = 'API', ownOptions: () => Options = () 
   const send = <Body>(path: string, options: RequestOptions) =>
     request<Body>(path, {
       timeout: TIMINGS.API_REQUEST_TIMEOUT,
-      endsSession: true,
       accepts: () => true,
       ...ownOptions(),
       ...options,

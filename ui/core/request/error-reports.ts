@@ -33,11 +33,3 @@ export function reportApiError(failure: unknown, userText?: string): ApiError {
   showApiErrorToast(apiError);
   return apiError;
 }
-
-/** Writes a failure to the log and shows nothing. */
-export function logApiError(failure: unknown): ApiError {
-  const apiError = classifyApiError(failure);
-  const { code, statusCode, message, endpoint, method, timestamp } = apiError;
-  console.error(`❌ [API Error] ${code} (${statusCode})`, { message, endpoint, method, timestamp });
-  return apiError;
-}

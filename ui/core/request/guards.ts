@@ -5,6 +5,8 @@ import { local } from '../storage/local';
 import { OFFLINE_TEXT } from './network-error';
 import { isTokenExpired } from './token';
 
+export const EXPIRED_TEXT = 'Session expired. Please login again.';
+
 /** The bearer token of the moment. Another window may have put its own session in place of this one's. */
 export const sessionToken = (): string | null => local.get(appConfig.storage.authToken);
 
@@ -30,16 +32,7 @@ export function assertTokenNotExpired(token: string): void {
   if (!isTokenExpired(token)) return;
   console.error('🔑 [AUTH] Token expired - triggering logout');
   fire('auth:token-expired');
-  throw new Error('Session expired. Please login again.');
-}
-
-/**
- * Whether a refused token is still the session's. After a switch of workspace or a new sign-in the last answers to the
- * former token come in, and they say nothing about the session.
- */
-export function isSessionToken(token: string): boolean {
-  const held = sessionToken();
-  return held === null || held === token;
+  throw new Error(EXPIRED_TEXT);
 }
 
 /** To be called on an answer 401: ends the session unless a workspace is being chosen. */

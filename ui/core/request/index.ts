@@ -11,7 +11,6 @@ export {
 export {
   isDuplicateToast,
   isRetryableErrorCode,
-  logApiError,
   reportApiError,
   showApiErrorToast,
 } from './error-reports';
@@ -19,7 +18,7 @@ export { clearGroupNameCache, getCachedGroupName, rememberGroupNames } from './g
 export {
   assertOnline,
   assertTokenNotExpired,
-  isSessionToken,
+  EXPIRED_TEXT,
   isWorkspaceSelectionInProgress,
   sessionToken,
   setWorkspaceSelectionInProgress,

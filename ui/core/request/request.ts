@@ -2,7 +2,7 @@ import { networkManager } from '../network';
 import { holdWorkspace, StaleAnswer } from '../workspace';
 import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
 import { reportApiError, showApiErrorToast } from './error-reports';
-import { isSessionToken, sessionToken, signalUnauthorized } from './guards';
+import { sessionToken, signalUnauthorized } from './guards';
 import { NetworkError, OFFLINE_TEXT } from './network-error';
 import { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 import { type Answer, type SendOptions, send } from './send';
@@ -26,8 +26,6 @@ export interface RequestOptions extends SendOptions, ServiceOptions {
   refusal?: string | ((answer: Answer) => string | Error);
   /** Whether the body of a good answer is one. Without it `success: false` and `status: false` are refusals. */
   accepts?(body: unknown): boolean;
-  /** An answer 401 ends the session. */
-  endsSession?: boolean;
   /** Sends it although there seems to be no network. */
   evenOffline?: boolean;
 }
@@ -58,14 +56,15 @@ function failureOf(answer: Answer, refusal: RequestOptions['refusal']): Error {
   return reason instanceof Error ? reason : new RequestError(reason, answer);
 }
 
-async function attempt(path: string, options: RequestOptions, isRetry: boolean): Promise<unknown> {
-  const { method = 'GET', evenOffline, endsSession, accepts = saysNoRefusal } = options;
+async function attempt(path: string, options: RequestOptions): Promise<unknown> {
+  const { method = 'GET', evenOffline, accepts = saysNoRefusal } = options;
   if (!evenOffline && !networkManager.isOnline) throw new NetworkError(OFFLINE_TEXT);
   const token = options.token === undefined ? sessionToken() : options.token;
   const answer = await send(path, { ...options, token });
   const { ok, status, data } = answer;
   if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data;
-  if (status === 401 && endsSession && !isRetry && isSessionToken(token ?? '')) signalUnauthorized();
+  // After a sign-out or a switch the last answers to the former token come in, and say nothing about the session.
+  if (status === 401 && token && token === sessionToken()) signalUnauthorized();
   throw failureOf(answer, options.refusal);
 }
 
@@ -106,7 +105,7 @@ export async function request<Body>(path: string, options: RequestOptions = {}):
   const { service, signal, _noRetry } = options;
   for (let retries = 0; ; retries++) {
     try {
-      return (await attempt(path, options, retries > 0)) as Body;
+      return (await attempt(path, options)) as Body;
     } catch (error) {
       const failure = error as Error;
       if (signal?.aborted || failure instanceof StaleAnswer) throw failure;

@@ -2,6 +2,7 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import { useEffect } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fire } from '../events';
+import { insideDesktop } from '../fake-desktop';
 import { AuthProvider } from './AuthProvider';
 import { useAuthContext, useOptionalAuthContext } from './context';
 import { INES, profile, serve, signedIn } from './fixtures';
@@ -10,6 +11,7 @@ import { createSession } from './session';
 afterEach(() => {
   vi.unstubAllGlobals();
   localStorage.clear();
+  delete window.rivive;
 });
 
 const openSession = () => renderHook(useAuthContext, { wrapper: AuthProvider }).result;
@@ -32,13 +34,29 @@ it('restores the session, refreshes it once and shows the own picture', async ()
   expect(sent.filter(({ path }) => path === '/profile')).toHaveLength(1);
 });
 
-it('ends the session when a request finds it invalid', async () => {
+it('ends the session here and in the desktop process when a request finds it invalid', async () => {
+  const { auth } = insideDesktop();
   serve({});
   const session = openSession();
   act(() => session.current.setAuth(signedIn(1)));
+  const { token } = session.current;
   expect(session.current.isAuthenticated).toBe(true);
   act(() => fire('auth:unauthorized'));
-  expect(session.current).toMatchObject({ isAuthenticated: false, token: null });
+  expect(session.current).toMatchObject({ isAuthenticated: false, token: null, hasExpired: true });
+  expect(auth.endSession).toHaveBeenCalledExactlyOnceWith(token);
+});
+
+it('ends the session that the desktop process found invalid, and no later one', async () => {
+  const { auth } = insideDesktop();
+  serve({});
+  const session = openSession();
+  act(() => session.current.setAuth(signedIn(1)));
+  const { token } = session.current;
+  const [[heard]] = auth.onSessionEnded.mock.calls as [[(ended: { token: string | null }) => void]];
+  act(() => heard({ token: 'the former' }));
+  expect(session.current.token).toBe(token);
+  act(() => heard({ token }));
+  expect(session.current).toMatchObject({ token: null, hasExpired: true });
 });
 
 it('begins anew when another window has entered another workspace or signed out', () => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { appConfig } from '../config';
+import { desktop } from '../desktop';
 import { listen } from '../events';
 import { local } from '../storage/local';
 import { AuthContext } from './context';
@@ -25,21 +26,22 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     };
     window.addEventListener('storage', followOtherWindow);
     const ends = [
+      desktop()?.auth.onSessionEnded(({ token }) => session.expire(token)),
       () => window.removeEventListener('storage', followOtherWindow),
       listen('auth:unauthorized', () => {
         console.log('🔒 [AUTH CONTEXT] Unauthorized event received - clearing auth');
-        session.clearAuth();
+        session.expire();
       }),
       listen('auth:token-expired', () => {
         console.log('🔑 [AUTH CONTEXT] Token expired event received - clearing auth');
-        session.clearAuth();
+        session.expire();
       }),
       listen('imageCache:storage-settings-ready', () => void session.resolvePicture()),
       listen('profile-updated', session.noteProfileChange),
       listen('pusher:resumed', () => void session.refreshAtBoot()),
     ];
     return () => {
-      for (const end of ends) end();
+      for (const end of ends) end?.();
     };
   }, [session]);
 

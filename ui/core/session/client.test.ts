@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { listen } from '../events';
 import { networkManager } from '../network';
+import { setWorkspaceSelectionInProgress } from '../request';
 import {
   forgotPasswordApi,
   getProfileApi,
@@ -23,6 +24,7 @@ afterEach(async () => {
   await vi.dynamicImportSettled();
   vi.clearAllMocks();
   vi.unstubAllGlobals();
+  localStorage.clear();
 });
 
 describe('signing in', () => {
@@ -90,12 +92,15 @@ describe('signing in', () => {
 
 describe('requests of the session', () => {
   it('end it on 401, except where a workspace is selected', async () => {
+    localStorage.setItem('authToken', '1|x');
+    setWorkspaceSelectionInProgress(true);
     serve({ '/profile': new Refused(401), '/workspace/select': new Refused(401, { message: 'Not yours' }) });
     await expect(selectWorkspaceApi('1|x', { workspace_id: 4 })).rejects.toMatchObject({
       message: 'Not yours',
       statusCode: 401,
     });
     expect(unauthorized).not.toHaveBeenCalled();
+    setWorkspaceSelectionInProgress(false);
     await expect(getProfileApi('1|x')).rejects.toThrow('Session expired. Please login again.');
     expect(unauthorized).toHaveBeenCalledTimes(1);
   });

@@ -4,6 +4,7 @@ import {
   type Answer,
   assertOnline,
   assertTokenNotExpired,
+  EXPIRED_TEXT,
   extractServerMessage,
   extractValidationErrors,
   type RequestOptions,
@@ -89,7 +90,7 @@ export const handoffLoginApi = (body: DeviceFields & { handoff_token: string }):
 export const handoffForceOtherDeviceApi = (body: DeviceFields & DeviceCode): Promise<LoginResult> =>
   signInRequest('/employee/login/handoff/force-other-device', body);
 
-/** One request in the name of the session: an answer 401 ends it. */
+/** One request in the name of the session. */
 async function sessionRequest<Body>(
   path: string,
   token: string,
@@ -98,9 +99,8 @@ async function sessionRequest<Body>(
 ): Promise<Body> {
   assertOnline();
   assertTokenNotExpired(token);
-  const refusal = (answer: Answer) =>
-    answer.status === 401 ? 'Session expired. Please login again.' : textOf(answer, otherwise);
-  return request(path, { token, timeout, accepts, refusal, endsSession: true, ...options });
+  const refusal = (answer: Answer) => (answer.status === 401 ? EXPIRED_TEXT : textOf(answer, otherwise));
+  return request(path, { token, timeout, accepts, refusal, ...options });
 }
 
 /** `isQuiet` where the employee did not ask for it. */
@@ -143,7 +143,8 @@ export const selectWorkspaceApi = (
   body: { workspace_id: number },
 ): Promise<SuccessAnswer<EnteredWorkspace>> => {
   const refusal = signInRefusal('Failed to select workspace');
-  return request('/employee/workspace/select', { method: 'POST', body, token, timeout, accepts, refusal });
+  const options = { method: 'POST', body, token, timeout, accepts, refusal } as const;
+  return request('/employee/workspace/select', options);
 };
 
 export const switchWorkspaceApi = (

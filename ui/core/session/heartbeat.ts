@@ -1,4 +1,4 @@
-import { appConfig } from '../config';
+import { type RequestError, request } from '../request';
 
 const HEARTBEAT_INTERVAL_MS = 120_000;
 
@@ -37,17 +37,12 @@ export class HeartbeatService {
     }
     this.#inFlight = true;
     try {
-      const { status } = await fetch(`${appConfig.api.baseUrl}/employee/heartbeat`, {
-        method: 'POST',
-        headers: { Authorization: `Bearer ${token}`, Accept: 'application/json' },
-      });
-      // A refusal of the former token says nothing about the present one.
-      if (status === 401 && this.#tokenProvider?.() === token) {
-        console.warn('[Heartbeat] 401 — stopping heartbeat loop');
-        this.stop();
-      }
-    } catch {
-      // The next beat comes at its time.
+      await request('/employee/heartbeat', { method: 'POST', token, evenOffline: true });
+    } catch (failure) {
+      // Any other failure waits for the next beat. A refusal of the former token says nothing about the present one.
+      if ((failure as RequestError).status !== 401 || this.#tokenProvider?.() !== token) return;
+      console.warn('[Heartbeat] 401 — stopping heartbeat loop');
+      this.stop();
     } finally {
       this.#inFlight = false;
     }

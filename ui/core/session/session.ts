@@ -2,8 +2,9 @@ import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
 import {
   clearGroupNameCache,
-  isSessionToken,
+  EXPIRED_TEXT,
   PresenceAPI,
+  sessionToken,
   setWorkspaceSelectionInProgress,
 } from '../request';
 import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
@@ -16,7 +17,7 @@ import {
   storeWorkspaces,
   wipeStorage,
 } from './stored-session';
-import { handOverSession, handOverSettings, handOverStorage } from './tracking';
+import { endDesktopSession, handOverSession, handOverSettings, handOverStorage } from './tracking';
 import type { AuthSession, EmployeeProfile, SessionEmployee, Workspace } from './types';
 import { companyOf, workspaceOf } from './workspaces';
 
@@ -110,22 +111,32 @@ function setAuth(given: AuthSession): void {
   handOverStorage(session.profileData);
 }
 
-function clearAuth(): void {
+function end(hasExpired: boolean): void {
   attempt(() => {
     // Both read the token that is about to go.
     PresenceAPI.goOffline();
     PresenceAPI.sendOfflineBeacon();
   }, 'presence offline on logout');
   setWorkspaceSelectionInProgress(false);
-  dispatch({ type: 'cleared' });
+  dispatch({ type: 'cleared', hasExpired });
   clearGroupNameCache();
   attempt(wipeStorage, 'per-user storage wipe');
   attempt(() => fire('workspace:changed'), 'workspace cache teardown');
   console.log('✅ Auth state cleared');
 }
 
+const clearAuth = () => end(false);
+
+/** The server takes the token no more: the session ends here and in the desktop process, which stops tracking. */
+function expire(refusedToken = getState().token): void {
+  const { token } = getState();
+  if (refusedToken !== token) return;
+  if (token) endDesktopSession(token);
+  end(Boolean(token));
+}
+
 /** Whether the session, here and in storage, is still the one that the token belongs to. */
-const isStill = (token: string) => getState().token === token && isSessionToken(token);
+const isStill = (token: string) => getState().token === token && sessionToken() === token;
 
 function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined): void {
   dispatch({ type: 'refreshed', profile, listed });
@@ -196,7 +207,7 @@ async function enterWorkspace(token: string, companyId: number) {
   if (!workspace) throw new Error('Workspace not found');
   const profile = await getProfileApi(data.token).catch(() => undefined);
   if (!profile) throw new Error('Failed to fetch profile data after workspace switch');
-  if (getState().token !== token) throw new Error('Session expired. Please login again.');
+  if (getState().token !== token) throw new Error(EXPIRED_TEXT);
   return { workspace, token: data.token, employee: employeeInWorkspace(data), profileData: profile.data };
 }
 
@@ -262,6 +273,7 @@ export function createSession() {
     resolvePicture,
     setAuth,
     clearAuth,
+    expire,
     refreshProfile,
     switchWorkspace,
   };
