@@ -1,9 +1,10 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { fire } from '../core/events';
 import { insideDesktop } from '../core/fake-desktop';
 import { setRouter } from '../core/navigation';
-import { AuthProvider } from '../core/session';
+import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve } from '../core/session/fixtures';
 import { LoginPage } from './LoginPage';
 // The screen loads these on demand. Here they are ready, so that no test races their first load on a busy machine.
@@ -52,6 +53,18 @@ it('says why a sign-in was refused and keeps what was typed', async () => {
   expect([field('Email Address').value, field('Password').value]).toEqual([INES.email, 'wrong']);
   expect(document.activeElement).toBe(field('Password'));
   expect(went).not.toHaveBeenCalled();
+});
+
+const Screen = () => (useAuthContext().token ? 'At work' : <LoginPage />);
+
+it('says that the session has expired where it takes its place', async () => {
+  localStorage.setItem('authToken', '7|abc');
+  serve({});
+  render(<Screen />, { wrapper: AuthProvider });
+  expect(screen.getByText('At work')).toBeTruthy();
+  act(() => fire('auth:unauthorized'));
+  expect((await screen.findByRole('alert')).textContent).toBe('Session expired. Please login again.');
+  expect(document.activeElement).toBe(field('Email Address'));
 });
 
 it('asks a second time whether a person is there before it says so', async () => {

@@ -27,7 +27,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
 
   // The fields were disabled meanwhile and lost the focus; most often the password is to be typed again.
   useEffect(() => {
-    if (error) password.current?.focus();
+    if (error) (email.current?.value ? password : email).current?.focus();
   }, [error]);
 
   return (
