@@ -95,3 +95,31 @@ test('an emoji is found and chosen by keys alone', async () => {
   await page.getByText('Chosen: ☕').waitFor();
   expect(await picker.isVisible()).toBe(false);
 });
+
+test('a refused form leads to its first wrong field, and a list that is narrowed stays where it opened', async () => {
+  const { page } = gallery;
+  await page.setViewportSize({ width: 1280, height: 700 });
+  await page.getByRole('button', { name: 'Open a form' }).click();
+  const form = page.getByRole('dialog', { name: 'New visit' });
+  await form.getByRole('button', { name: 'Plan' }).click();
+  const place = form.getByRole('textbox', { name: 'Place' });
+  await expect.poll(() => place.evaluate((field) => field === document.activeElement)).toBe(true);
+  expect(await form.getByRole('alert').allTextContents()).toEqual([
+    'Please fill this in.',
+    'Please fill this in.',
+  ]);
+
+  const hours = form.getByLabel('Hours');
+  await hours.click();
+  await page.keyboard.type('8');
+  expect(await hours.inputValue()).toBe('8');
+
+  await form.getByRole('button', { name: 'Time zone' }).click();
+  const list = page.getByRole('dialog', { name: 'Time zone' });
+  await list.getByRole('option', { selected: true }).waitFor();
+  const top = async () => Math.round((await list.boundingBox())?.y ?? 0);
+  const opened = await top();
+  await page.keyboard.type('tokyo');
+  await expect.poll(() => list.getByRole('option').count()).toBe(1);
+  expect(await top()).toBe(opened);
+});

@@ -81,3 +81,25 @@ export function IconButton({ label, size = 'md', className, ...rest }: IconButto
     />
   );
 }
+
+interface PillProps extends ComponentProps<'button'> {
+  /** Nothing is chosen yet: it shows what can be. */
+  empty?: boolean;
+}
+
+/** A small value that opens the choice of another one: the status, the date or the people of a task. */
+export function Pill({ empty = false, className, children, ...rest }: PillProps) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      className={cn(
+        'inline-flex h-7 max-w-64 min-w-0 items-center gap-1.5 rounded-full border border-line bg-surface px-2.5 text-sm whitespace-nowrap transition-colors hover:border-edge disabled:pointer-events-none disabled:text-mute aria-expanded:border-edge aria-expanded:bg-hover',
+        empty && 'text-faint',
+        className,
+      )}
+    >
+      {typeof children === 'string' ? <span className="truncate">{children}</span> : children}
+    </button>
+  );
+}

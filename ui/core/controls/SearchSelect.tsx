@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { holdsWords } from '../text';
 import { cn } from './cn';
 import { DENSE, FIELD } from './Fields';
+import { keepHeight } from './keep-height';
 import { useListCursor } from './list-cursor';
 import { MenuRow, MenuSearch } from './Menu';
 import { Popover, PopoverContent, PopoverTrigger } from './Popover';
@@ -38,7 +39,13 @@ function SearchList<V extends string>({ label, choices, value, onChoose }: Searc
   return (
     <>
       <MenuSearch {...field} aria-label={label} placeholder="Search..." value={search} onChange={setSearch} />
-      <div {...list} role="listbox" aria-label={label} className="scroll-bare max-h-72 min-h-0">
+      <div
+        {...list}
+        ref={keepHeight}
+        role="listbox"
+        aria-label={label}
+        className="scroll-bare max-h-72 min-h-0"
+      >
         {found.map((choice) => (
           <MenuRow key={choice.value} {...optionOf(choice)} chosen={choice.value === value}>
             {choice.label}

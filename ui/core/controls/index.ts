@@ -18,13 +18,16 @@ export {
   reachByKeyboard,
   SideDrawer,
 } from './Dialog';
+export { Disclosure } from './Disclosure';
 export { DropNotice } from './DropNotice';
 export { ClearButton, Field, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { Checked, FieldError, Form } from './Form';
 export { FLOATING } from './floating';
+export { InlineRename } from './InlineRename';
 export { getInitials, initialsGround } from './initials';
 export { KeyCap } from './KeyCap';
+export { keepHeight } from './keep-height';
 export { ListEnd } from './ListEnd';
 export { useListCursor } from './list-cursor';
 export * from './Menu';

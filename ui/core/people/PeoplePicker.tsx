@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import {
   CheckMark,
+  keepHeight,
   MenuRow,
   MenuSearch,
   useListCursor,
@@ -71,6 +72,7 @@ export function PeoplePicker({
       <div
         {...(!searchLabel && { ...cursor.field, tabIndex: 0 })}
         {...cursor.list}
+        ref={keepHeight}
         role="listbox"
         aria-multiselectable
         aria-label="People"

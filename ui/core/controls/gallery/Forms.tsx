@@ -1,10 +1,15 @@
-import { Images, MessageSquare, MessagesSquare } from 'lucide-react';
+import { Calendar, Images, MessageSquare, MessagesSquare } from 'lucide-react';
 import { useState } from 'react';
+import { Pill } from '../Button';
 import { Checkbox, PillGroup, RadioGroup, Switch } from '../Choices';
 import { CodeBoxes } from '../CodeBoxes';
+import { Disclosure } from '../Disclosure';
 import { Field, Input, SearchField, Select } from '../Fields';
+import { InlineRename } from '../InlineRename';
 import { SearchSelect } from '../SearchSelect';
 import { Tabs } from '../Tabs';
+import { FormDialog } from './FormDialog';
+import { STATUS } from './glyphs';
 import * as people from './people';
 import { Exhibit } from './Section';
 
@@ -89,8 +94,50 @@ export function Fields() {
           <Switch defaultChecked>Sounds</Switch>
           <Switch>Mute all</Switch>
         </div>
+        <FormDialog />
+      </div>
+      <div className="mt-7 flex flex-wrap items-start gap-10">
+        <Exhibit caption="Name that can be changed">
+          <Renamed />
+        </Exhibit>
+        <Exhibit caption="What a task has">
+          <span className="flex gap-2">
+            <Pill>
+              {STATUS['In progress']}
+              In progress
+            </Pill>
+            <Pill empty>
+              <Calendar className="size-3.5" />
+              Dates
+            </Pill>
+          </span>
+        </Exhibit>
+        <Exhibit caption="Opens and closes">
+          <div className="w-52">
+            <Disclosure label="Former Channels">
+              <p className="px-6.5 py-1 text-sm">depot-move</p>
+            </Disclosure>
+          </div>
+        </Exhibit>
       </div>
     </>
+  );
+}
+
+function Renamed() {
+  const [name, setName] = useState('gauge-firmware');
+  const [isRenaming, setRenaming] = useState(false);
+  const done = () => setRenaming(false);
+  return (
+    <div className="grid h-8 w-52 items-center">
+      {isRenaming ? (
+        <InlineRename label="Channel name" name={name} onRename={setName} onClose={done} />
+      ) : (
+        <button type="button" className="truncate px-1.25 text-left" onClick={() => setRenaming(true)}>
+          {name}
+        </button>
+      )}
+    </div>
   );
 }
 

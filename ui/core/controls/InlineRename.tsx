@@ -1,0 +1,45 @@
+import { useRef } from 'react';
+import { useLayer } from '../layers';
+import { cn } from './cn';
+
+interface InlineRenameProps {
+  /** What gets another name, for a screen reader. */
+  label: string;
+  name: string;
+  /** Told the new name, unless it is the old one or blank. */
+  onRename(name: string): void;
+  /** Told at the end in every case: the name takes the field's place again. */
+  onClose(): void;
+  className?: string;
+}
+
+/** A field in the place of a name. Enter and leaving it keep what was typed, Escape does not. */
+export function InlineRename({ label, name, onRename, onClose, className }: InlineRenameProps) {
+  const isOver = useRef(false);
+
+  function end(typed: string): void {
+    // It also loses the focus because it goes.
+    if (isOver.current) return;
+    isOver.current = true;
+    if (typed && typed !== name) onRename(typed);
+    onClose();
+  }
+  useLayer(true, () => end(''));
+
+  return (
+    <input
+      aria-label={label}
+      defaultValue={name}
+      // biome-ignore lint/a11y/noAutofocus: the employee asked for it
+      autoFocus
+      onFocus={(event) => event.currentTarget.select()}
+      onBlur={(event) => end(event.currentTarget.value.trim())}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+        event.stopPropagation();
+      }}
+      onClick={(event) => event.stopPropagation()}
+      className={cn('w-full min-w-0 rounded-sm border border-brand bg-surface px-1 outline-none', className)}
+    />
+  );
+}
