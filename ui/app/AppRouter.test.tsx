@@ -5,6 +5,7 @@ import { fire, listen } from '../core/events';
 import { currentRoute, setRouter } from '../core/navigation';
 import { PusherProvider } from '../core/realtime';
 import { AuthContext } from '../core/session/context';
+import { workspace } from '../core/session/fixtures';
 import type { AuthContextValue } from '../core/session/types';
 import { AppRouter } from './AppRouter';
 import { WorkspaceChangeRedirect } from './navigators';
@@ -16,6 +17,7 @@ import '../shell/NotFoundPage';
 import '../shell/SettingsPage';
 import '../tasks/TasksPage';
 import '../sign-in/LoginPage';
+import '../sign-in/WorkspaceSelectorPage';
 import './Frame';
 
 const EMPLOYEE = {
@@ -79,6 +81,11 @@ test('a guarded screen waits for the session, then sends a stranger to the sign-
   expect(screen.getByText('Loading...')).toBeTruthy();
   view.rerender(page({ token: null }));
   expect(address()).toBe('/login');
+});
+
+test('whoever has not chosen a workspace yet does so first', async () => {
+  await open('/settings', { workspaces: [workspace(1), workspace(2)] });
+  expect(address()).toBe('/select-company');
 });
 
 test('an unknown address says so and offers the way home', async () => {

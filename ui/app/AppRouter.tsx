@@ -8,7 +8,6 @@ import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
 import { setPageName } from '../core/window-title';
-import { AuthHandoffPage } from '../sign-in/AuthHandoffPage';
 import { BackgroundHandlers } from './BackgroundHandlers';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
@@ -94,7 +93,6 @@ export function AppRouter() {
           {routes}
           {redirects}
           {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
-          <Route path="/auth/handoff" element={<AuthHandoffPage />} />
         </Routes>
       </Suspense>
     </Router>

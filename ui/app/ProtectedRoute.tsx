@@ -5,7 +5,7 @@ import { useAuthContext } from '../core/session';
 
 /** Shows its screens to a signed-in employee, and the way in to everyone else. */
 export function ProtectedRoute() {
-  const { loading, token } = useAuthContext();
+  const { loading, token, workspaces, currentWorkspace } = useAuthContext();
   const refused = !loading && !token;
   useEffect(() => {
     if (refused) console.log('🔒 [ProtectedRoute] No token found - redirecting to login');
@@ -18,5 +18,7 @@ export function ProtectedRoute() {
       </div>
     );
   }
-  return token ? <Outlet /> : <Navigate to="/login" replace />;
+  if (!token) return <Navigate to="/login" replace />;
+  const mustChoose = workspaces.length > 0 && !currentWorkspace;
+  return mustChoose ? <Navigate to="/select-company" replace /> : <Outlet />;
 }

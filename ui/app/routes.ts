@@ -22,6 +22,7 @@ export const SCREENS: readonly ScreenRoute[] = [
     path: '/select-company',
     load: async () => (await import('../sign-in/WorkspaceSelectorPage')).WorkspaceSelectorPage,
   },
+  { path: '/auth/handoff', load: async () => (await import('../sign-in/AuthHandoffPage')).AuthHandoffPage },
   // Windows of their own.
   {
     path: '/call-ring',

@@ -42,7 +42,21 @@ it('signs in whom the link is for, not who was here before', async () => {
   await after(1000);
   expect(went).toHaveBeenLastCalledWith('/', replaced);
   expect(localStorage.getItem('authToken')).toBe('8|new');
-  expect(sent.some(({ token }) => token === '1|first')).toBe(false);
+  expect(sent.find(({ path }) => path === '/login/handoff')?.token).toBeUndefined();
+});
+
+it('leaves whoever is signed in at work when a link is used again', async () => {
+  createSession().setAuth(signedIn(1));
+  serve({
+    '/login/handoff': new Refused(401, { message: 'This link was already used.' }),
+    '/profile': { success: true, data: profile(1) },
+  });
+  await open('#handoff=old');
+  await after(0);
+  expect(screen.getByRole('alert').textContent).toContain('You stay signed in.');
+  await after(3500);
+  expect(went).toHaveBeenLastCalledWith('/', replaced);
+  expect(localStorage.getItem('authToken')).toBe('1|first');
 });
 
 it('says that a link failed and leads on to the sign-in', async () => {

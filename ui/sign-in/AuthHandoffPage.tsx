@@ -2,14 +2,11 @@ import { Suspense, useEffect, useRef, useState } from 'react';
 import { navigate } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
 import { HandoffWait } from './HandoffWait';
-import { clearSessionForHandoff, type HandoffLink, readHandoffLink } from './handoff-link';
+import { type HandoffLink, readHandoffLink } from './handoff-link';
 
 const HandoffSignIn = onDemand(async () => (await import('./HandoffSignIn')).HandoffSignIn);
 
-/**
- * Where links from outside land that bring a sign-in. This much of it must be there when the page first draws: the
- * former session has to be gone from storage before the provider takes it up again.
- */
+/** Where links from outside land that bring a sign-in. Whoever is signed in here stays so until the link is accepted. */
 export function AuthHandoffPage() {
   const [link, setLink] = useState<HandoffLink>();
   const started = useRef(false);
@@ -27,7 +24,6 @@ export function AuthHandoffPage() {
     else console.log('[AuthHandoff] Token received for employee', given.employeeId, given.email);
     // What signs in must not stay in the address or the history.
     navigate('/auth/handoff', { replace: true });
-    clearSessionForHandoff();
     setLink(given);
   }, []);
 

@@ -4,7 +4,7 @@ import { navigate } from '../core/navigation';
 import { getProfileApi, getWorkspacesApi, useAuthContext, type Workspace } from '../core/session';
 import { HandoffVerification } from './HandoffVerification';
 import { HandoffWait } from './HandoffWait';
-import { clearFailedHandoffSession, type HandoffLink } from './handoff-link';
+import { clearSessionForHandoff, type HandoffLink } from './handoff-link';
 import { type HandoffProfile, handoffSession } from './handoff-session';
 import { challengeOf, type DeviceChallenge, reasonOf } from './refusals';
 import { useLogin } from './use-login';
@@ -27,15 +27,12 @@ async function listedWorkspaces(token: string): Promise<Workspace[]> {
 }
 
 export function HandoffSignIn({ link }: { link: HandoffLink }) {
-  const { setAuth } = useAuthContext();
+  const { setAuth, token } = useAuthContext();
   const { loginWithHandoff, forceOtherDeviceWithHandoff } = useLogin();
   const [view, setView] = useState<View>({ name: 'working', status: 'Signing you in…' });
   const started = useRef(false);
 
-  function fail(error: string, leavesAfter: number): void {
-    clearFailedHandoffSession();
-    setView({ name: 'failed', error, leavesAfter });
-  }
+  const fail = (error: string, leavesAfter: number) => setView({ name: 'failed', error, leavesAfter });
 
   async function signInWithCode(code: string): Promise<void> {
     try {
@@ -55,7 +52,9 @@ export function HandoffSignIn({ link }: { link: HandoffLink }) {
     setView({ name: 'working', status: 'Loading your profile…' });
     try {
       const profile = (await getProfileApi(token)).data as HandoffProfile;
-      setAuth(handoffSession(token, profile, email, await listedWorkspaces(token)));
+      const session = handoffSession(token, profile, email, await listedWorkspaces(token));
+      clearSessionForHandoff();
+      setAuth(session);
       console.log('[AuthHandoff] Auth applied, navigating to dashboard');
       lead(false);
     } catch (failure) {
@@ -72,12 +71,14 @@ export function HandoffSignIn({ link }: { link: HandoffLink }) {
   });
   useEffect(() => start(), []);
 
+  // Somebody who is signed in already goes on with their work.
+  const isSignedIn = token !== null;
   const leavesAfter = view.name === 'failed' ? view.leavesAfter : undefined;
   useEffect(() => {
     if (leavesAfter === undefined) return;
-    const timer = setTimeout(() => navigate('/login', { replace: true }), leavesAfter);
+    const timer = setTimeout(() => navigate(isSignedIn ? '/' : '/login', { replace: true }), leavesAfter);
     return () => clearTimeout(timer);
-  }, [leavesAfter]);
+  }, [leavesAfter, isSignedIn]);
 
   switch (view.name) {
     case 'working':
@@ -105,7 +106,9 @@ export function HandoffSignIn({ link }: { link: HandoffLink }) {
             <X className="size-6" />
           </span>
           <p className="mt-4 max-w-75 text-base wrap-anywhere">{view.error}</p>
-          <p className="mt-2 text-sm text-faint">Redirecting to login...</p>
+          <p className="mt-2 text-sm text-faint">
+            {isSignedIn ? 'You stay signed in.' : 'Redirecting to login...'}
+          </p>
         </div>
       );
   }

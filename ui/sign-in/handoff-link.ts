@@ -41,7 +41,3 @@ export function clearSessionForHandoff(): void {
     console.error('[AuthHandoff] Teardown threw — continuing', error);
   }
 }
-
-export function clearFailedHandoffSession(): void {
-  for (const key of [authToken, employee, profileData]) local.remove(key);
-}

@@ -43,3 +43,13 @@ it('gives none for the rest of the page once the script has failed', async () =>
   expect(append).toHaveBeenCalledOnce();
   append.mockRestore();
 });
+
+it('keeps nobody waiting for a check that never answers', async () => {
+  vi.useFakeTimers();
+  window.grecaptcha = { ready: (callback) => callback(), execute: () => new Promise(() => {}) };
+  const { getRecaptchaToken } = await page();
+  const token = getRecaptchaToken('login');
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(await token).toBeUndefined();
+  vi.useRealTimers();
+});

@@ -1,4 +1,5 @@
 import { desktop } from '../core/desktop';
+import { sleep } from '../core/request';
 
 /** The public key of the human check, a setting of the build. */
 const RECAPTCHA_SITE_KEY: string = import.meta.env.VITE_RECAPTCHA_SITE_KEY ?? '';
@@ -44,14 +45,21 @@ export function loadRecaptcha(): Promise<void> {
   return loading;
 }
 
+/** Nobody waits longer for the maker of the human check. */
+const TIME_LIMIT_MS = 8000;
+
+async function requestToken(action: string): Promise<string> {
+  await loadRecaptcha();
+  const check = window.grecaptcha as Recaptcha;
+  await new Promise<void>((resolve) => check.ready(resolve));
+  return check.execute(RECAPTCHA_SITE_KEY, { action });
+}
+
 /** A token for one attempt, or nothing: the server decides what an attempt without one is worth. */
 export async function getRecaptchaToken(action: string): Promise<string | undefined> {
   if (!isRecaptchaEnabled()) return undefined;
   try {
-    await loadRecaptcha();
-    const check = window.grecaptcha as Recaptcha;
-    await new Promise<void>((resolve) => check.ready(resolve));
-    return await check.execute(RECAPTCHA_SITE_KEY, { action });
+    return await Promise.race([requestToken(action), sleep(TIME_LIMIT_MS).then(() => undefined)]);
   } catch (error) {
     console.error('[recaptcha] failed to get token:', error);
     return undefined;

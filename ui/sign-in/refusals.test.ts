@@ -12,7 +12,14 @@ it.each([
     refusal('RECAPTCHA_FAILED', 'score 0.1'),
     "We couldn't confirm you're human. Please wait a moment and try again.",
   ],
-  [refusal(undefined, '', 500), 'HTTP error! status: 500'],
+  [refusal(undefined, '', 503), 'The server has a problem. Try again in a minute.'],
+  [
+    new SignInError('HTTP error! status: 422', 422, {
+      error_code: 'MULTI_PLATFORM_NOT_ALLOWED',
+      active_platform_label: 'Windows',
+    }),
+    'You are already logged in on another device (Windows).',
+  ],
   [new Error('Too many login attempts.'), 'Too many login attempts.'],
   [new Error(''), 'Login failed. Please try again.'],
 ])('says of %s what the employee can use', (failure, text) => expect(signInErrorText(failure)).toBe(text));

@@ -14,26 +14,37 @@ const TEXTS: Record<string, string> = {
     'Your account has been disabled. Please contact your HR department or company administrator.',
   ACCOUNT_INACTIVE: 'Your account is inactive. Please contact your administrator.',
   PLATFORM_NOT_ALLOWED: 'This platform is not allowed by your employer.',
-  MULTI_PLATFORM_NOT_ALLOWED: 'You are already logged in on another device (unknown).',
 };
+
+const SERVER_TROUBLE = 'The server has a problem. Try again in a minute.';
 
 export const errorCode = (failure: unknown): string | undefined =>
   failure instanceof SignInError ? failure.errorCode : undefined;
 
+/** The server knows the account, or says that it doesn't, and the password is not its own. */
+export const isPasswordRefused = (failure: unknown): boolean =>
+  failure instanceof SignInError && failure.statusCode === 401 && !failure.errorCode;
+
 /** What a log may say of a failure. */
 export const reasonOf = (failure: unknown): string => errorCode(failure) || (failure as Error).message;
 
-const ownMessage = (failure: unknown): string => (failure instanceof Error ? failure.message : '');
+function ownMessage(failure: unknown): string {
+  if (failure instanceof SignInError && failure.statusCode >= 500) return SERVER_TROUBLE;
+  return failure instanceof Error ? failure.message : '';
+}
 
 /** What the sign-in form says of a refused sign-in. */
 export function signInErrorText(failure: unknown): string {
-  if (!(failure instanceof SignInError)) return ownMessage(failure) || 'Login failed. Please try again.';
-  const { errorCode = '', message, statusCode } = failure;
+  const own = ownMessage(failure);
+  if (!(failure instanceof SignInError)) return own || 'Login failed. Please try again.';
+  const { errorCode = '', message, statusCode, activePlatform = 'unknown' } = failure;
   if (errorCode === 'RECAPTCHA_FAILED') {
     return "We couldn't confirm you're human. Please wait a moment and try again.";
   }
-  const isExplained = message !== `HTTP error! status: ${statusCode}`;
-  return isExplained ? message : (TEXTS[errorCode] ?? message);
+  if (own !== `HTTP error! status: ${statusCode}`) return own;
+  if (errorCode === 'MULTI_PLATFORM_NOT_ALLOWED')
+    return `You are already logged in on another device (${activePlatform}).`;
+  return TEXTS[errorCode] ?? message;
 }
 
 export function challengeOf(failure: unknown): DeviceChallenge | undefined {

@@ -92,17 +92,19 @@ it('stops after the first step when a workspace must be chosen', async () => {
 });
 
 it.each([
-  { code: undefined, status: 401, rollsBack: true },
-  { code: 'DEVICE_CONFLICT', status: 409, rollsBack: false },
-  { code: 'RECAPTCHA_FAILED', status: 422, rollsBack: false },
-])('after a refusal with $code it rolls back: $rollsBack', async ({ code, status, rollsBack }) => {
+  { code: undefined, status: 401, forgets: true },
+  { code: undefined, status: 503, forgets: false },
+  { code: 'ACCOUNT_DISABLED', status: 403, forgets: false },
+  { code: 'DEVICE_CONFLICT', status: 409, forgets: false },
+  { code: 'RECAPTCHA_FAILED', status: 422, forgets: false },
+])('after $status $code it forgets the password: $forgets', async ({ code, status, forgets }) => {
   const { auth } = insideDesktop();
-  localStorage.setItem('draft', 'kept');
+  localStorage.setItem('authToken', 'of another tab');
   serve({ '/login': new Refused(status, { success: false, message: 'No.', error_code: code }) });
   const page = open();
   expect(await outcome(() => page.current.ways.login(ines))).toBe('No.');
-  expect(localStorage.getItem('draft')).toBe(rollsBack ? null : 'kept');
-  expect(auth.clearCredentials).toHaveBeenCalledTimes(rollsBack ? 1 : 0);
+  expect(localStorage.getItem('authToken')).toBe('of another tab');
+  expect(auth.clearCredentials).toHaveBeenCalledTimes(forgets ? 1 : 0);
   expect(page.current.ways.loading).toBe(false);
 });
 

@@ -1,16 +1,19 @@
 import { useState } from 'react';
+import { sessionToken } from '../core/request';
 import {
   forceOtherDeviceApi,
   forgetUnsentWork,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
+  type LoginResult,
   loginApi,
   useAuthContext,
 } from '../core/session';
 import { AttemptLimit } from './attempt-limit';
 import { completeSignIn } from './complete-sign-in';
 import { collectDeviceInfo, type DeviceInfo } from './device';
-import { reasonOf } from './refusals';
+import { clearSessionForHandoff } from './handoff-link';
+import { isPasswordRefused, reasonOf } from './refusals';
 import { forgetCredentials } from './remembered';
 
 /** One for the page: all screens that sign in count together. */
@@ -54,10 +57,14 @@ export function useLogin() {
     }
   }
 
-  /** Takes back what a refused sign-in left, the remembered credentials included. */
-  async function rollBack(): Promise<void> {
-    console.warn('[AUTH-004] Sign-in failed, clearing the session');
-    clearAuth();
+  /**
+   * Takes back what a failed sign-in left: the session that it had begun, never another one, and the remembered password
+   * when that is what was refused.
+   */
+  async function rollBack(failure: unknown, begun?: LoginResult): Promise<void> {
+    console.warn('[AUTH-004] Sign-in failed, rolling back');
+    if (begun && sessionToken() === begun.token) clearAuth();
+    if (!isPasswordRefused(failure)) return;
     await forgetCredentials().catch((error) =>
       console.error('[AUTH-004] The saved credentials could not be cleared:', error),
     );
@@ -69,9 +76,10 @@ export function useLogin() {
   ): Promise<boolean> {
     loginRateLimit.count(Date.now());
     return whileLoading(async (startedAt) => {
+      let result: LoginResult | undefined;
       try {
         const device = await collectDeviceInfo();
-        const result = await loginApi({ ...credentials, recaptcha_token, ...device });
+        result = await loginApi({ ...credentials, recaptcha_token, ...device });
         const mustChoose = await completeSignIn(result, { setAuth, credentials, startedAt, onSuccess });
         if (!mustChoose) loginRateLimit.end();
         return mustChoose;
@@ -79,7 +87,7 @@ export function useLogin() {
         const reason = reasonOf(failure);
         console.error('[LOGIN PROCESS] Sign-in failed:', reason);
         if (reason === 'RECAPTCHA_FAILED') loginRateLimit.giveBack();
-        else if (reason !== 'DEVICE_CONFLICT') await rollBack();
+        else if (reason !== 'DEVICE_CONFLICT') await rollBack(failure, result);
         throw failure;
       }
     });
@@ -106,6 +114,7 @@ export function useLogin() {
       const device = await collectDeviceInfo();
       const result = await handoffLoginApi({ handoff_token: handoffToken, ...device });
       console.log('[HANDOFF LOGIN] Accepted');
+      clearSessionForHandoff();
       return completeSignIn(result, { setAuth, startedAt, onSuccess });
     });
 
@@ -114,6 +123,7 @@ export function useLogin() {
       const device = await identifiedDevice('Unable to identify this device. Please sign in again.');
       const result = await handoffForceOtherDeviceApi({ ...device, challenge_token: challengeToken, otp });
       console.log('[HANDOFF FORCE OTHER DEVICE] Accepted');
+      clearSessionForHandoff();
       return completeSignIn(result, { setAuth, startedAt, onSuccess });
     });
 

@@ -14,7 +14,6 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const { loading, token, currentWorkspace, profileData } = state;
   const picture = profileData?.employee?.profile_image;
 
-  // Not before the screens' own first effects: a hand-off link wipes the former session from storage there.
   useEffect(() => session.restore(), [session]);
 
   useEffect(() => {
