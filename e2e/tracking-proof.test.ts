@@ -12,7 +12,7 @@ import { startCompany } from '../standin/company';
 import { type CompanyControls, controlsOf } from '../standin/company/client';
 import { CHROMIUM, canWorkOnDisplay, startDisplay } from './display';
 import { launch } from './launch';
-import { signIn } from './sign-in';
+import { INES, signIn } from './sign-in';
 
 const MACHINE_ZONE = 'Asia/Tokyo';
 const SHIFT_ZONE = 'Europe/London';
@@ -154,6 +154,7 @@ test('the company sees the work of whoever is at work, all of it once, and nothi
   person.rest();
   await main.getByText('On break', { exact: true }).waitFor(PATIENCE);
   expect(await notices()).toEqual(['BRB Mode Activated']);
+  await person.visit('private', '7');
   person.touchMouse();
   await expect.poll(notices, PATIENCE).toContain('Activity Detected');
   await shell.actOnNotification('Activity Detected', 'click');
@@ -187,6 +188,7 @@ test('the company sees the work of whoever is at work, all of it once, and nothi
 
   const titles = (await usages()).map(({ window_title }) => window_title);
   expect(titles).toEqual(expect.arrayContaining(['Slack', 'Page 7 - Chromium']));
+  expect(titles).not.toContain('Page private - Chromium');
   for (const { body } of await reports()) {
     const { screenshot_urls, ...report } = body as { screenshot_urls: [string] };
     expect(report).toMatchObject({ captured_at: inShift(takenAt(screenshot_urls[0])), devices_count: 2 });
@@ -195,4 +197,44 @@ test('the company sees the work of whoever is at work, all of it once, and nothi
     (row) => row.visited_at ?? row.recorded_at ?? '',
   );
   expect(stamps.filter((stamp) => stamp < inShift(begin) || stamp > inShift(Date.now()))).toEqual([]);
+}, 300_000);
+
+test('pictures outlast a crash, and a machine whose clock is hours wrong: two of a check-in arrive, once', async ({
+  skip,
+}) => {
+  skip(!canWorkOnDisplay(), 'There is no screen to take pictures of');
+  const begin = Date.now();
+  const company = await startCompany();
+  ends.push(company.stop);
+  const { as, clearFaults, fault, files, requests } = controlsOf(company.url);
+  const { home, env } = await startMachine();
+  const userData = join(home, 'rivive');
+  const clock = new URL('./fixtures/late-clock.mjs', import.meta.url);
+  const app = await launch({
+    api: company.url,
+    env: { ...env, RIVIVE_USER_DATA: userData, NODE_OPTIONS: `--import ${clock}` },
+  });
+  ends.push(app.stop);
+  if (!app.shell) return skip('Electron takes no other clock');
+  const kept = () => readdirSync(join(userData, 'screenshots')).filter((name) => name.endsWith('.jpg'));
+
+  await fault({ path: '/screenshot-*', status: 503, times: 0 });
+  await press(await signIn(app), 'Check in');
+  const uploads = async () => new Set((await requests('/screenshot-*')).map(({ path }) => path)).size;
+  await expect.poll(uploads, PATIENCE).toBe(2);
+  await as(INES, 'POST', '/check-out');
+  process.kill(app.pid ?? 0, 'SIGKILL');
+  await app.ended();
+  await app.restart();
+  expect(kept()).toHaveLength(2);
+
+  await clearFaults();
+  await signIn(app);
+  const reports = () => requests('/upload-screenshots-urls');
+  await expect.poll(async () => (await reports()).length, PATIENCE).toBe(2);
+  await expect.poll(kept, PATIENCE).toEqual([]);
+  expect((await reports()).map(({ status }) => status)).toEqual([200, 200]);
+  const pictures = (await files()).map(({ name }) => name).filter((name) => name.includes('screenshot-'));
+  expect(pictures).toHaveLength(2);
+  for (const picture of pictures) expect(takenAt(picture)).toBeGreaterThan(begin - 10_000);
 }, 300_000);

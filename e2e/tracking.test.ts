@@ -3,9 +3,11 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { type ApplicationAtCompany, launchAtCompany } from './at-company';
-import { INES, signIn } from './sign-in';
+import { INES, sendSignIn, signIn } from './sign-in';
 
 declare const rivive: DesktopBridge;
+
+const JOOST = 'joost.vandermeulen@tarnfield.com';
 
 let app: ApplicationAtCompany;
 
@@ -104,4 +106,38 @@ test('a break that the server refuses is none, and one whose request got lost is
   await press(main, 'Back to work');
   await shows(main, 'Working');
   expect([await isOnBreak(), await engineState(main)]).toEqual([false, 'CHECKED_IN']);
+  await act('/check-out');
+  await signOut(main);
+});
+
+/** Signs somebody in on another device, with the code that was mailed to them. */
+async function signInElsewhere(email: string, password: string): Promise<void> {
+  const api = await (await app.window('index.html')).evaluate(() => rivive.servers.api);
+  const post = async (path: string, fields: object) => {
+    const device = { device_id: 'elsewhere', platform: 'desktop_macos', device_model: 'Laptop' };
+    const body = JSON.stringify({ email, password, ...device, ...fields });
+    const headers = { 'content-type': 'application/json' };
+    return (await fetch(`${api}/api/v1/employee/login${path}`, { method: 'POST', headers, body })).json();
+  };
+  const { challenge_token } = await post('', {});
+  const otp = await app.controls.lastCode(email);
+  expect(await post('/force-other-device', { challenge_token, otp })).toMatchObject({ success: true });
+}
+
+test('tracking ends at once for somebody whose account another device has taken over', async ({ skip }) => {
+  const { shell, controls } = app;
+  if (!shell) return skip('Nobody can lock the screen of Electron');
+  const form = await app.window('#/login');
+  await sendSignIn(form, JOOST);
+  await form.getByText('Verify this device').waitFor();
+  await form.keyboard.type(`${await controls.lastCode(JOOST)}`);
+  await form.keyboard.press('Enter');
+  await app.windowGone('#/login');
+  const main = await app.window('index.html');
+  await press(main, 'Check in');
+  await shows(main, 'Working');
+  await signInElsewhere(JOOST, 'kessock-weir');
+  await shell.power('lock-screen');
+  const trackingState = async () => engineState(await app.window('index.html'));
+  await expect.poll(trackingState).toBe('CHECKED_OUT');
 });

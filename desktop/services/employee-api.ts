@@ -30,3 +30,9 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
   if (answer.status === 401) endSession(token);
   return { status: answer.status, ok: answer.ok, body: await answer.json().catch(() => undefined) };
 };
+
+/** Learns the company's time before it is needed: every answer tells it, whatever was requested. */
+export async function learnCompanyTime(): Promise<void> {
+  const answer = await net.fetch(getApiUrl(''), { method: 'HEAD' }).catch(() => undefined);
+  companyClock.hear(answer?.headers.get('date') ?? null);
+}
