@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { coalesce } from './coalesce';
-import { inThisWorkspace } from './workspace';
+import { ownChanges } from './own-changes';
 
 type Id = number | string;
 
@@ -17,13 +17,6 @@ export type Rest = 'waiting' | 'loading' | 'failed' | 'none';
 /** What an event, or a change of one's own, does to the entries. It may be done again to an answer that knows of it. */
 export type Update<T> = (items: readonly T[]) => readonly T[];
 
-interface Change<T> {
-  apply: Update<T>;
-  /** The entries it is about. */
-  ids: readonly Id[] | 'all';
-  answered: Promise<unknown>;
-}
-
 /** Entries that are requested at once. */
 const LARGEST = 100;
 /** For so long after a page has come, something may still turn out to be gone that the page was counted without. */
@@ -34,9 +27,6 @@ function idsOfChanged<T extends { id: Id }>(before: readonly T[], after: readonl
   const joined = after.filter((entry) => !gone.delete(entry));
   return [...joined, ...gone].map(({ id }) => id);
 }
-
-const overlap = (one: Change<unknown>['ids'], other: Change<unknown>['ids']): boolean =>
-  one === 'all' || other === 'all' || one.some((id) => other.includes(id));
 
 function withoutRepeats<T extends { id: Id }>(items: readonly T[]): readonly T[] {
   const seen = new Set<Id>();
@@ -52,17 +42,16 @@ export function liveList<T extends { id: Id }>(
   load: (page: number, size: number) => Promise<Page<T>>,
 ) {
   const store = createStore(() => ({ items: [] as readonly T[], rest: 'waiting' as Rest }));
-  /** The entries as the server has them. One's own changes lie over them until they are answered. */
+  /** The entries as the server has them. */
   let known: readonly T[] = [];
-  let changes: readonly Change<T>[] = [];
   /** What has happened since the request under way. */
   let updates: Update<T>[] | undefined;
   let turn: Promise<unknown> = Promise.resolve();
   let pageCameAt = Number.NEGATIVE_INFINITY;
   let viewers = 0;
 
-  const show = (rest = store.getState().rest) =>
-    store.setState({ items: changes.reduce((items, { apply }) => apply(items), known), rest });
+  const own = ownChanges<readonly T[]>({ accept: update, show: () => show() });
+  const show = (rest = store.getState().rest) => store.setState({ items: own.over(known), rest });
 
   /** What nobody looks at keeps its first page, or it would grow for as long as the application is open. */
   function shorten(): void {
@@ -166,33 +155,12 @@ export function liveList<T extends { id: Id }>(
      * when the server refuses it. Where the server makes more of it, `send` answers with the change that is true. What
      * also concerns entries that are not loaded is about `'all'`.
      */
-    async change(
-      apply: Update<T>,
-      send: () => Promise<Update<T> | unknown>,
-      about?: 'all',
-    ): Promise<boolean> {
+    change(apply: Update<T>, send: () => Promise<Update<T> | unknown>, about?: 'all'): Promise<boolean> {
       const { items } = store.getState();
-      const ids = about ?? idsOfChanged(items, apply(items));
-      const earlier = changes.filter((other) => overlap(other.ids, ids)).map(({ answered }) => answered);
-      // In another workspace its turn never comes: there it would be about entries that are not meant.
-      const answer = inThisWorkspace(Promise.all(earlier)).then(send);
-      const change: Change<T> = { apply, ids, answered: answer.catch(() => {}) };
-      changes = [...changes, change];
-      show();
-      const accepted = await answer.then(
-        (truth) => (typeof truth === 'function' ? (truth as Update<T>) : apply),
-        () => undefined,
-      );
-      changes = changes.filter((other) => other !== change);
-      if (accepted) update(accepted);
-      else show();
-      return accepted !== undefined;
+      return own.change(about ?? idsOfChanged(items, apply(items)), apply, send);
     },
 
-    /** Ends once every change so far was answered. */
-    async settled(): Promise<void> {
-      while (changes.length > 0) await Promise.all(changes.map(({ answered }) => answered));
-    },
+    settled: own.settled,
 
     /** To be called by whoever shows the list; gives back the operation that ends it. */
     open(): () => void {

@@ -1,3 +1,12 @@
+/** What the server has as well. It makes room for what only this machine has: a message that is not sent, for one. */
+const REPLACEABLE = [
+  'image_cache',
+  'tasks_cache',
+  'planner_events',
+  'invoicing_invoices',
+  'invoicing_projects',
+];
+
 /** Local storage that never throws: it may be full, refused or hold what another version wrote. */
 export const local = {
   get(key: string): string | null {
@@ -10,13 +19,16 @@ export const local = {
 
   /** Answers whether the value was kept. */
   set(key: string, value: string): boolean {
-    try {
-      localStorage.setItem(key, value);
-      return true;
-    } catch (error) {
-      console.warn(`[Storage] ${key} could not be kept:`, error);
-      return false;
+    for (const spare of REPLACEABLE.includes(key) ? [''] : [...REPLACEABLE, '']) {
+      try {
+        localStorage.setItem(key, value);
+        return true;
+      } catch (error) {
+        if (spare) local.remove(spare);
+        else console.warn(`[Storage] ${key} could not be kept:`, error);
+      }
     }
+    return false;
   },
 
   remove(key: string): void {

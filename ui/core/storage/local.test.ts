@@ -1,0 +1,31 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { local } from './local';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** A storage with room for so many characters. */
+function storageOf(room: number): void {
+  const kept = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    removeItem: (key: string) => kept.delete(key),
+    setItem(key: string, value: string) {
+      const others = [...kept].filter(([name]) => name !== key).map(([, text]) => text);
+      if (others.join('').length + value.length > room) throw new Error('The storage is full');
+      kept.set(key, value);
+    },
+  });
+}
+
+it('gives up what the server has as well for what only this machine has, and nothing for the reverse', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  storageOf(30);
+  const keep = (key: string, length: number) => local.set(key, 'x'.repeat(length));
+  expect([keep('draft', 10), keep('image_cache', 15), keep('tasks_cache', 10)]).toEqual([true, true, false]);
+  expect([keep('outbox', 15), keep('another', 15)]).toEqual([true, false]);
+  const left = ['draft', 'image_cache', 'outbox'].filter((key) => local.get(key) !== null);
+  expect(left).toEqual(['draft', 'outbox']);
+});
