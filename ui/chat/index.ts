@@ -3,6 +3,10 @@ export type { Activity, ActivityTarget, WorkspaceUnread } from './data/requests/
 export { requestSummaryDraft, type SummaryDraft } from './data/requests/chatbot';
 export { type ChatSearchResult, originOf, readableText } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
+export { validateFile } from './data/uploads';
+export { ChatInput, type ChatInputHandle, type ChatInputProps } from './messages/composer/ChatInput';
+export { draftKey, hasDraft, useHasDraft } from './messages/composer/drafts';
+export { RichChatInput, type RichInputHandle } from './messages/rich-input/RichChatInput';
 export { AGENT_DISPLAY_NAME, normalizeAgentName } from './messages/text/agents';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export { MentionText } from './messages/text/MentionText';

@@ -6,7 +6,7 @@ import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { useConversations } from '../data/use-conversations';
 import { useMessages } from '../data/use-messages';
-import { Composer } from './Composer';
+import { ChatInput } from '../messages/composer/ChatInput';
 import { MessageList } from './MessageList';
 
 interface OpenChatProps {
@@ -57,14 +57,18 @@ export function OpenChat({ id, userId }: OpenChatProps) {
       {group?.can_send_message === false ? (
         <p className="mx-8 mb-5 text-sm text-faint">You can no longer write in this channel.</p>
       ) : (
-        <Composer
-          key={chat.loadedConversation}
-          name={name}
-          onSend={(text) => {
-            void chat.sendMessage(text);
-            moveToTop(conversationId, groupId, text);
-          }}
-        />
+        <div className="px-8 pb-5 max-xl:px-4 max-xl:pb-4">
+          <ChatInput
+            receiverId={partner}
+            groupId={groupId}
+            groupMembers={chat.responseMembers ?? undefined}
+            placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
+            onSendMessage={(text, options) => {
+              void chat.sendMessage(text, options);
+              moveToTop(conversationId, groupId, text);
+            }}
+          />
+        </div>
       )}
     </section>
   );

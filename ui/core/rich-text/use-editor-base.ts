@@ -8,7 +8,8 @@ import { characterLimit } from './character-limit';
 
 type KitOptions = Partial<StarterKitOptions>;
 
-interface EditorBaseOptions extends Pick<UseEditorOptions, 'autofocus' | 'editable' | 'editorProps'> {
+interface EditorBaseOptions
+  extends Pick<UseEditorOptions, 'autofocus' | 'editable' | 'editorProps' | 'parseOptions'> {
   /** What the text is, for a screen reader. */
   label: string;
   /** The text to begin with: HTML or a document. */

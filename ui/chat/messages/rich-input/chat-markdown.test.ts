@@ -1,11 +1,12 @@
 import { Editor } from '@tiptap/react';
+import { StarterKit } from '@tiptap/starter-kit';
 import { expect, test } from 'vitest';
 import { chatEditorToMarkdown, chatMarkdownToEditorHtml } from './chat-markdown';
-import { CHAT_DOCUMENT } from './document';
+import { CHAT_KIT, CHAT_NODES } from './document';
 
 function inEditor<Result>(html: string, read: (editor: Editor) => Result): Result {
   const editor = new Editor({
-    extensions: CHAT_DOCUMENT,
+    extensions: [StarterKit.configure({ trailingNode: false, ...CHAT_KIT }), ...CHAT_NODES],
     content: html,
     parseOptions: { preserveWhitespace: 'full' },
   });

@@ -4,7 +4,7 @@
  */
 
 import type { Node } from '@tiptap/pm/model';
-import { emojiGlyphsToEditorHtml } from './emoji-html';
+import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 
 /** What stands on both sides of a marked text, from the outside in. */
 const DELIMITERS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', code: '`' };
@@ -59,14 +59,19 @@ function runsOfText({ text = '', marks }: Node): Run[] {
   return link ? [plain(`[${writeRuns(runs)}](${link.attrs.href})`)] : runs;
 }
 
-function runsOf(node: Node): Run[] {
+/** How a mention is written, given its attributes. */
+export type MentionText = (mention: { id: string; label: string | null }) => string;
+
+const byName: MentionText = ({ id, label }) => `@${label ?? id}`;
+
+function runsOf(node: Node, mentionText: MentionText): Run[] {
   switch (node.type.name) {
     case 'text':
       return runsOfText(node);
     case 'hardBreak':
       return [plain('\n')];
     case 'mention':
-      return [plain(`@${node.attrs.label ?? node.attrs.id}`)];
+      return [plain(mentionText(node.attrs as Parameters<MentionText>[0]))];
     case 'emoji':
       return [plain(node.attrs.glyph)];
     default:
@@ -74,44 +79,45 @@ function runsOf(node: Node): Run[] {
   }
 }
 
-const inlineText = (block: Node): string => writeRuns(block.children.flatMap(runsOf));
+/** Writes what stands in one block. */
+type Writer = (block: Node) => string;
 
-function itemsOf(list: Node, markOf: (number: number) => string): string[] {
+function itemsOf(list: Node, write: Writer, markOf: (number: number) => string): string[] {
   const texts = list.children.map((item) =>
     item.children
-      .map((block) => inlineText(block).trim())
+      .map((block) => write(block).trim())
       .filter(Boolean)
       .join(' '),
   );
   return texts.filter(Boolean).map((text, index) => markOf(index + 1) + text);
 }
 
-function entriesOf(block: Node): string[] {
+function entriesOf(block: Node, write: Writer): string[] {
   switch (block.type.name) {
     case 'bulletList':
-      return itemsOf(block, () => '- ');
+      return itemsOf(block, write, () => '- ');
     case 'orderedList':
-      return itemsOf(block, (number) => `${number}. `);
+      return itemsOf(block, write, (number) => `${number}. `);
     case 'blockquote':
-      return block.children.flatMap((inner) => inlineText(inner).split('\n')).map((line) => `> ${line}`);
+      return block.children.flatMap((inner) => write(inner).split('\n')).map((line) => `> ${line}`);
     case 'codeBlock':
       return ['```', block.textContent, '```'];
     case 'heading':
-      return [`${'#'.repeat(block.attrs.level ?? 1)} ${inlineText(block)}`];
+      return [`${'#'.repeat(block.attrs.level ?? 1)} ${write(block)}`];
     default:
-      return [inlineText(block)];
+      return [write(block)];
   }
 }
 
 /** What an editor holds, as ChatMarkdown. */
-export const chatEditorToMarkdown = ({ state }: { state: { doc: Node } }): string =>
-  state.doc.children.flatMap(entriesOf).join('\n');
+export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentionText = byName): string {
+  const write: Writer = ({ children }) => writeRuns(children.flatMap((node) => runsOf(node, mentionText)));
+  return state.doc.children.flatMap((block) => entriesOf(block, write)).join('\n');
+}
 
 /** Signs that stand for nothing but themselves, in text as in attributes. "&" is written so already. */
 const literal = (text: string): string =>
   text.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`);
-
-const escapeHtml = (text: string): string => text.replace(/[&<>]/g, (sign) => `&#${sign.codePointAt(0)};`);
 
 /**
  * The formatting of one line, as the editor reads it. Code and addresses hold no further marks, and a sign beside a blank is

@@ -1,8 +1,25 @@
 import { Blockquote } from '@tiptap/extension-blockquote';
 import { ListItem } from '@tiptap/extension-list';
+import type { Node as DocumentNode } from '@tiptap/pm/model';
+import { Plugin } from '@tiptap/pm/state';
 import { InputRule, Node } from '@tiptap/react';
-import { StarterKit } from '@tiptap/starter-kit';
+import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { emojiAttributes, emojiUrl, GLYPH } from './emoji-html';
+
+/** Whether there is nothing but pictures of emoji, which are drawn large. */
+function isEmojiOnlyDocument(doc: DocumentNode): boolean {
+  let hasEmoji = false;
+  let hasOther = false;
+  doc.descendants(({ type, text }) => {
+    if (type.name === 'emoji') hasEmoji = true;
+    else if (type.name === 'mention' || text?.trim()) hasOther = true;
+    return !hasOther;
+  });
+  return hasEmoji && !hasOther;
+}
+
+const isPictured = (text: string | null): text is string =>
+  text !== null && text.replace(GLYPH, '') === '' && emojiUrl(text) !== undefined;
 
 /** An emoji with a picture. */
 export const Emoji = Node.create({
@@ -12,10 +29,14 @@ export const Emoji = Node.create({
   atom: true,
   selectable: false,
   addAttributes: () => ({ glyph: { default: '', rendered: false } }),
+  // Also those of messages, which people copy.
   parseHTML: () => [
     {
-      tag: 'img[data-glyph]',
-      getAttrs: (image) => ({ glyph: image.getAttribute('data-glyph') || image.getAttribute('alt') }),
+      tag: 'img[alt]',
+      getAttrs: (image) => {
+        const glyph = image.getAttribute('data-glyph') || image.getAttribute('alt');
+        return isPictured(glyph) && { glyph };
+      },
     },
   ],
   renderHTML: ({ node }) => ['img', emojiAttributes(node.attrs.glyph)],
@@ -34,22 +55,27 @@ export const Emoji = Node.create({
       }),
     ];
   },
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      props: { attributes: ({ doc }) => ({ class: isEmojiOnlyDocument(doc) ? 'emoji-jumbo' : '' }) },
+    }),
+  ],
 });
 
 /**
  * What a chat text can hold: nothing that ChatMarkdown has no form for. Pasted lists within lists follow each other, and a
  * line of dashes stays one.
  */
-export const CHAT_DOCUMENT = [
-  StarterKit.configure({
-    heading: { levels: [1, 2, 3] },
-    link: { openOnClick: false, autolink: false },
-    blockquote: false,
-    horizontalRule: false,
-    listItem: false,
-    trailingNode: false,
-    underline: false,
-  }),
+export const CHAT_KIT: Partial<StarterKitOptions> = {
+  heading: { levels: [1, 2, 3] },
+  // Readers find the addresses in a text by themselves.
+  link: { autolink: false, linkOnPaste: false, shouldAutoLink: () => false },
+  blockquote: false,
+  horizontalRule: false,
+  listItem: false,
+};
+
+export const CHAT_NODES = [
   Blockquote.extend({ content: 'paragraph+' }),
   ListItem.extend({
     content: 'paragraph+',

@@ -15,6 +15,9 @@ export const emojiAttributes = (glyph: string) => ({
   draggable: 'false',
 });
 
+export const escapeHtml = (text: string): string =>
+  text.replace(/[&<>]/g, (sign) => `&#${sign.codePointAt(0)};`);
+
 /** Puts pictures in the place of the emoji that have one. The rest of the text may be HTML. */
 export const emojiGlyphsToEditorHtml = (text: string): string =>
   text.replace(GLYPH, (glyph) => {

@@ -1,0 +1,319 @@
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type Ref,
+  Suspense,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import type { Id } from '../../../../bridge';
+import { cn } from '../../../core/controls';
+import { desktop } from '../../../core/desktop';
+import { useProfileCacheVersion } from '../../../core/images';
+import { onDemand } from '../../../core/on-demand';
+import { useOptionalAuthContext } from '../../../core/session';
+import { local } from '../../../core/storage/local';
+import type { Format, FormatStates } from '../rich-input/formats';
+import type { MentionBridge } from '../rich-input/mention';
+import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
+import type { GroupMember } from '../text/people';
+import { AttachmentStrip } from './AttachmentStrip';
+import {
+  attachFile,
+  attachFiles,
+  attachVoiceNote,
+  type Place,
+  refusesFiles,
+  removeAttachment,
+  retryUpload,
+} from './attachments';
+import { ComposerTools, SendButton } from './ComposerTools';
+import { changeDraft, draftKey, useDraft } from './drafts';
+import { FormattingToolbar } from './FormattingToolbar';
+import { toMentionCandidates } from './mentions';
+import { PlainInput } from './PlainInput';
+import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
+import {
+  canSend,
+  DEFAULT_MAX_MESSAGE_LENGTH,
+  hasFailedUpload,
+  isUploading,
+  sendOptions,
+  tellVoiceIsAlone,
+} from './send';
+import { type PickedPerson, prepareSendText } from './send-text';
+import { deliverVoiceRecording, type VoiceHost } from './voice';
+
+const RecordingBar = onDemand(async () => (await import('./RecordingBar')).RecordingBar);
+
+export interface ChatInputHandle {
+  /** Adds a file, such as one that was dropped. */
+  setAttachment(file: File): void;
+  sendMessage(): void;
+  focus(): void;
+}
+
+/** The host sends what was written. Whatever becomes of it is the host's to tell. */
+export interface ChatInputProps extends VoiceHost {
+  disabled?: boolean;
+  /** Whom the text goes to: a colleague or a group. */
+  receiverId?: Id | null;
+  groupId?: Id | null;
+  /** Who can be mentioned. */
+  groupMembers?: readonly GroupMember[];
+  /** Told the text at every change. */
+  onTypingChange?(text: string): void;
+  maxLength?: number;
+  onLimitReached?(): void;
+  /** No agents are offered. */
+  isTaskChat?: boolean;
+  /** The message to which the text is a reply. */
+  threadParentId?: Id | null;
+  placeholder?: string;
+  ref?: Ref<ChatInputHandle>;
+}
+
+/** Read once: another choice holds for the next window. */
+const richInputEnabled = !/^(0|false)$/.test(local.get('rivive_rich_input') ?? '');
+const Input = richInputEnabled ? RichChatInput : PlainInput;
+
+const FORMATTING = 'chat_composer_show_formatting';
+const NO_FORMATS = {} as FormatStates;
+const NOBODY: readonly GroupMember[] = [];
+const MENTION_LOADING_WINDOW_MS = 4000;
+
+/** Whether the members of a chat that was just opened are still to come. */
+function useMentionLoading(chat: string): boolean {
+  const [waitedFor, setWaitedFor] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(setWaitedFor, MENTION_LOADING_WINDOW_MS, chat);
+    return () => clearTimeout(timer);
+  }, [chat]);
+  return chat !== waitedFor;
+}
+
+function Composer({
+  place,
+  onSendMessage,
+  onAddUploadingMessage,
+  onRemoveUploadingMessage,
+  onVoiceUpload,
+  disabled = false,
+  groupMembers = NOBODY,
+  onTypingChange,
+  maxLength = DEFAULT_MAX_MESSAGE_LENGTH,
+  onLimitReached,
+  isTaskChat = false,
+  placeholder = 'Type a message',
+  ref,
+}: ChatInputProps & { place: Place }) {
+  const { key, groupId } = place;
+  const draft = useDraft(key);
+  const { text, attachments } = draft;
+  const input = useRef<RichInputHandle>(null);
+  const picked = useRef<PickedPerson[]>([]);
+  const [showsFormatting, setShowsFormatting] = useState(() => local.get(FORMATTING) === '1');
+  const [formats, setFormats] = useState(NO_FORMATS);
+  const [isRecording, setRecording] = useState(false);
+  const [isSendingVoice, setSendingVoice] = useState(false);
+
+  const selfId = useOptionalAuthContext()?.employee?.id;
+  const profiles = useProfileCacheVersion();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the profiles know the newest names
+  const candidates = useMemo(
+    () => toMentionCandidates(groupMembers, selfId, isTaskChat),
+    [groupMembers, selfId, isTaskChat, profiles],
+  );
+  const isMentionLoading = useMentionLoading(key);
+  const mentions: MentionBridge = {
+    getUsers: () => candidates,
+    canMentionAll: () => Boolean(groupId),
+    isLoading: () => isMentionLoading,
+    onPick({ id, name, isAgent }) {
+      if (!isAgent && id !== 'all') picked.current.push({ userName: name, userId: id });
+    },
+  };
+
+  function change({ target: { value } }: TextChange): void {
+    if (value.length > maxLength) onLimitReached?.();
+    changeDraft(key, () => ({ text: value }));
+    onTypingChange?.(value);
+  }
+
+  const isBusy = isSendingVoice || isUploading(draft);
+  const isEmpty = !text.trim() && attachments.length === 0;
+
+  function send(): void {
+    if (disabled || isEmpty || !onSendMessage) return;
+    if (text.length > maxLength) onLimitReached?.();
+    if (!canSend(draft, maxLength)) return;
+    // Two colleagues may have one name: who was picked is known by the id.
+    const isPerson = (id: string) => candidates.some((one) => String(one.id) === id && !one.isAgent);
+    const written = input.current?.write(({ id, label }) => `@${isPerson(id) ? id : label}`) ?? text;
+    const sent = prepareSendText(written, picked.current, candidates);
+    const people = picked.current.filter(({ userId }) => sent.includes(`@${userId}`));
+    picked.current = [];
+    changeDraft(key, () => ({ text: '', attachments: [] }));
+    for (const { previewUrl } of attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
+    if (sent || attachments.length > 0) onSendMessage(sent, sendOptions(attachments, people));
+  }
+
+  function press(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    send();
+  }
+
+  function paste(event: ClipboardEvent): void {
+    const pasted = event.clipboardData?.getData('text/plain') ?? '';
+    if (!IMAGE_LINK_PATTERN.test(pasted.trim()) && text.length + pasted.length > maxLength)
+      onLimitReached?.();
+    pasteImage(place, event);
+    if (!richInputEnabled && !event.defaultPrevented)
+      void pastePlain(place, event, (markdown) => input.current?.insertText(markdown));
+  }
+
+  function openMenu(event: MouseEvent): void {
+    const menu = desktop()?.contextMenu;
+    if (!menu || !input.current) return;
+    event.preventDefault();
+    const { selectionStart, selectionEnd } = input.current;
+    void menu.showInputMenu({ hasSelection: selectionStart !== selectionEnd });
+  }
+
+  async function record(): Promise<void> {
+    await RecordingBar.load().catch(() => {});
+    setRecording(true);
+  }
+
+  const attachRecording = (file: File, seconds: number) => attachVoiceNote(place, file, seconds);
+
+  async function sendRecording(file: File, seconds: number): Promise<void> {
+    const host = { onSendMessage, onAddUploadingMessage, onRemoveUploadingMessage, onVoiceUpload };
+    setSendingVoice(true);
+    await deliverVoiceRecording(place, file, seconds, host);
+    setSendingVoice(false);
+  }
+
+  function canAddRecording(): boolean {
+    if (attachments.length > 0) tellVoiceIsAlone();
+    return attachments.length === 0;
+  }
+
+  function toggleFormatting(): void {
+    local.set(FORMATTING, showsFormatting ? '0' : '1');
+    setShowsFormatting(!showsFormatting);
+  }
+
+  useImperativeHandle(ref, () => ({
+    setAttachment(file) {
+      if (!refusesFiles(key)) void attachFile(place, file, { compress: false });
+      input.current?.focus();
+    },
+    sendMessage: send,
+    focus: () => !disabled && input.current?.focus({ preventScroll: true }),
+  }));
+
+  return (
+    <div
+      className={cn(
+        'rounded-lg border transition-colors focus-within:border-quiet',
+        disabled ? 'border-line bg-sunken' : 'border-edge bg-surface',
+      )}
+    >
+      {isRecording && (
+        <Suspense>
+          <RecordingBar
+            onAdd={onSendMessage && attachRecording}
+            canAdd={canAddRecording}
+            onSend={sendRecording}
+            onLeave={attachRecording}
+            onClose={() => {
+              setRecording(false);
+              // As soon as the text shows again.
+              setTimeout(() => input.current?.focus());
+            }}
+          />
+        </Suspense>
+      )}
+      {/* The text stays as it is behind the recording. */}
+      <div hidden={isRecording}>
+        {richInputEnabled && showsFormatting && (
+          <FormattingToolbar
+            active={formats}
+            disabled={disabled}
+            onFormat={(format: Format) => input.current?.applyFormat(format)}
+          />
+        )}
+        <div className="relative">
+          <Input
+            ref={input}
+            aria-label="Message"
+            value={text}
+            onChange={change}
+            onKeyDown={press}
+            onPaste={paste}
+            onContextMenu={openMenu}
+            onActiveStatesChange={setFormats}
+            placeholder={placeholder}
+            disabled={disabled}
+            mentionBridge={key ? mentions : undefined}
+            sendOnEnter
+            dataAttributes={{ 'data-chat-input': 'true', 'data-enable-grammarly': 'true' }}
+            className="max-h-90 min-h-13 px-3.5 pt-3 pb-1 xl:text-md"
+          />
+          {text.length > maxLength && (
+            <span
+              title={`${text.length} / ${maxLength}`}
+              className="absolute right-3.5 bottom-1 rounded-sm bg-surface px-1 text-xs font-medium text-danger-ink tabular-nums"
+            >
+              {maxLength - text.length}
+            </span>
+          )}
+        </div>
+        <AttachmentStrip
+          attachments={attachments}
+          onRemove={(attachment) => removeAttachment(key, attachment)}
+          onRetry={(attachment) => retryUpload(place, attachment)}
+        />
+        <div className="flex items-center gap-0.5 p-2">
+          <ComposerTools
+            disabled={disabled}
+            onFiles={(files) => {
+              attachFiles(place, files);
+              input.current?.focus();
+            }}
+            formatting={
+              richInputEnabled ? { isShown: showsFormatting, onToggle: toggleFormatting } : undefined
+            }
+            onMention={() => input.current?.insertText('@')}
+            onEmoji={(emoji) => input.current?.insertText(emoji)}
+            onRecord={record}
+          />
+          <SendButton
+            label="Send message"
+            title={
+              (isSendingVoice && 'Uploading voice message...') ||
+              (isUploading(draft) && 'Uploading attachments...') ||
+              (hasFailedUpload(draft) && 'Some attachments failed') ||
+              undefined
+            }
+            isBusy={isBusy}
+            disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(draft))}
+            onClick={send}
+          />
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** The field in which messages are written, in every chat of the application. Each chat has its own text in it. */
+export function ChatInput(props: ChatInputProps) {
+  const { receiverId, groupId, threadParentId } = props;
+  const key = draftKey(receiverId, groupId, threadParentId);
+  return <Composer key={key} place={{ key, receiverId, groupId }} {...props} />;
+}

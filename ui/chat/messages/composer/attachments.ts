@@ -1,0 +1,154 @@
+import type { Id } from '../../../../bridge';
+import { seedMediaBlob } from '../../../core/images';
+import { loadPart } from '../../../core/on-demand';
+import { toast } from '../../../core/toast';
+import { blobToFile, compressImage, storageUploadService } from '../../../core/uploads';
+import { uploadCategoryOf, validateFile } from '../../data/uploads';
+import { type ComposerAttachment, changeDraft, readDraft } from './drafts';
+
+export const MAX_COMPOSER_ATTACHMENTS = 10;
+const COMPOSER_IMAGE_COMPRESSION = { maxSizeMB: 0.3, maxWidthOrHeight: 1200, quality: 0.6 };
+
+/** Films that browsers cannot play. */
+const VIDEO_AS_FILE = /\.(avi|wmv|flv)$/i;
+
+/** The draft that takes a file, and the chat for which it is stored. */
+export interface Place {
+  key: string;
+  receiverId?: Id | null;
+  groupId?: Id | null;
+}
+
+function kindOf({ type, name }: File): ComposerAttachment['type'] {
+  const [kind] = type.toLowerCase().split('/');
+  if (kind === 'video' && VIDEO_AS_FILE.test(name)) return 'file';
+  return kind === 'image' || kind === 'video' || kind === 'audio' ? kind : 'file';
+}
+
+const find = (key: string, id: string): ComposerAttachment | undefined =>
+  readDraft(key).attachments.find((attachment) => attachment.id === id);
+
+const change = (key: string, id: string, fields: Partial<ComposerAttachment>): void =>
+  changeDraft(key, ({ attachments }) => ({
+    attachments: attachments.map((one) => (one.id === id ? { ...one, ...fields } : one)),
+  }));
+
+const forget = (keyPath: string): void =>
+  void storageUploadService
+    .deleteFile(keyPath)
+    .catch((error) => console.warn('[ChatInput] Not deleted:', error));
+
+/** Takes an attachment out of a draft, and its file out of the store. */
+export function removeAttachment(key: string, { id, keyPath, previewUrl }: ComposerAttachment): void {
+  changeDraft(key, ({ attachments }) => ({ attachments: attachments.filter((one) => one.id !== id) }));
+  if (previewUrl) URL.revokeObjectURL(previewUrl);
+  if (keyPath) forget(keyPath);
+}
+
+async function upload({ key, receiverId, groupId }: Place, id: string, file: File): Promise<void> {
+  try {
+    const { keyPath } = await storageUploadService.uploadFile(file, receiverId, groupId);
+    // Whoever draws the message next need not fetch it.
+    if (file.type.startsWith('image/')) seedMediaBlob(keyPath, file);
+    if (find(key, id)) change(key, id, { uploadStatus: 'uploaded', keyPath, file });
+    else forget(keyPath);
+  } catch (error) {
+    if (!find(key, id)) return;
+    change(key, id, { uploadStatus: 'error', file });
+    toast.error('Upload failed', (error as Error).message || 'Failed to upload file');
+  }
+}
+
+/** Uploads a file again that did not get through. */
+export function retryUpload(place: Place, { id, file }: ComposerAttachment): void {
+  if (!file) return;
+  change(place.key, id, { uploadStatus: 'uploading' });
+  void upload(place, id, file);
+}
+
+function add(key: string, file: File, given: Partial<ComposerAttachment> = {}): string {
+  const type = given.type ?? kindOf(file);
+  const isShown = type === 'image' || type === 'voice';
+  const attachment: ComposerAttachment = {
+    id: crypto.randomUUID(),
+    name: file.name,
+    type,
+    uploadStatus: 'uploading',
+    file,
+    ...(isShown && { previewUrl: URL.createObjectURL(file) }),
+    ...given,
+  };
+  changeDraft(key, ({ attachments }) => ({ attachments: [...attachments, attachment] }));
+  return attachment.id;
+}
+
+const EXTENSIONS: Record<string, string> = { 'image/webp': '.webp', 'image/png': '.png' };
+
+/** A smaller copy of a picture, if there is one. */
+export async function compressed(file: File): Promise<File> {
+  try {
+    const smaller = await compressImage(file, COMPOSER_IMAGE_COMPRESSION);
+    if (smaller.size >= file.size) return file;
+    return blobToFile(smaller, file.name.replace(/\.[^.]*$/, '') + (EXTENSIONS[smaller.type] ?? '.jpg'));
+  } catch {
+    return file;
+  }
+}
+
+async function converted(file: File): Promise<File> {
+  const { convertMovToMp4, needsConversion } = await loadPart(() => import('./video-converter'));
+  return needsConversion(file) ? convertMovToMp4(file) : file;
+}
+
+/** Whether the draft has no room for another file. The employee is told why. */
+export function refusesFiles(key: string): boolean {
+  const { attachments } = readDraft(key);
+  if (attachments.some(({ type }) => type === 'voice')) {
+    const reason = 'A voice note is sent on its own. Send or remove it before adding files.';
+    toast.error('Voice note attached', reason);
+    return true;
+  }
+  if (attachments.length < MAX_COMPOSER_ATTACHMENTS) return false;
+  toast.error('Too many attachments', `Maximum ${MAX_COMPOSER_ATTACHMENTS} attachments allowed per message.`);
+  return true;
+}
+
+/** Adds a file to a draft, prepares it and uploads it. Pictures are made smaller where the sender did not ask for more. */
+export async function attachFile(
+  place: Place,
+  file: File,
+  { compress }: { compress: boolean },
+): Promise<void> {
+  const { key } = place;
+  const category = uploadCategoryOf(file);
+  const id = add(key, file);
+  const { type } = find(key, id) as ComposerAttachment;
+  let prepared = file;
+  if (type === 'image' && compress) prepared = await compressed(file);
+  if (type === 'video') prepared = await converted(file);
+  if (type === 'video') change(key, id, { name: prepared.name });
+  const attachment = find(key, id);
+  if (!attachment) return;
+  if (validateFile(prepared, { category })) await upload(place, id, prepared);
+  else removeAttachment(key, attachment);
+}
+
+/** Adds what the employee has chosen, as far as there is room. */
+export function attachFiles(place: Place, files: Iterable<File>): void {
+  for (const file of files) {
+    if (!validateFile(file)) continue;
+    if (refusesFiles(place.key)) return;
+    void attachFile(place, file, { compress: true });
+  }
+}
+
+/** Adds a recording, to be sent with the text. */
+export function attachVoiceNote(place: Place, file: File, durationSeconds: number): void {
+  const id = add(place.key, file, { type: 'voice', durationSeconds });
+  void upload(place, id, file);
+}
+
+/** Keeps a recording that could not be sent by itself. It can be heard, and uploaded again. */
+export function keepVoiceNote(key: string, file: File, durationSeconds: number): void {
+  add(key, file, { type: 'voice', durationSeconds, uploadStatus: 'error' });
+}

@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../../core/events';
+import {
+  type ComposerAttachment,
+  changeDraft,
+  draftKey,
+  hasDraft,
+  readDraft,
+  subscribeDrafts,
+} from './drafts';
+
+const { employee } = vi.hoisted(() => ({ employee: { id: 101, company_id: 1 } }));
+vi.mock('../../../core/session', async (original) => ({
+  ...(await original<object>()),
+  getSessionEmployee: () => employee,
+}));
+
+const CHANNEL = draftKey(null, 12);
+const stored: ComposerAttachment = {
+  id: 'a',
+  name: 'a.pdf',
+  type: 'file',
+  uploadStatus: 'uploaded',
+  keyPath: 'a',
+};
+const uploading: ComposerAttachment = { id: 'b', name: 'b.pdf', type: 'file', uploadStatus: 'uploading' };
+
+/** The window is opened again, or another company. */
+const restart = () => fire('workspace:changed');
+
+beforeEach(() => {
+  localStorage.clear();
+  employee.company_id = 1;
+  restart();
+});
+
+test('a draft is marked where it was written, and nowhere else', () => {
+  const changed = vi.fn();
+  const end = subscribeDrafts(changed);
+  changeDraft(draftKey(null, 12, 555), () => ({ text: 'In the thread' }));
+  expect([CHANNEL, draftKey(103), draftKey(null, 12, 555)].map(hasDraft)).toEqual([false, false, true]);
+  changeDraft(CHANNEL, () => ({ text: ' \n' }));
+  expect(hasDraft(CHANNEL)).toBe(false);
+  changeDraft(CHANNEL, () => ({ attachments: [uploading] }));
+  expect([hasDraft(CHANNEL), changed.mock.calls.length]).toEqual([true, 3]);
+  end();
+});
+
+test('what can still be sent outlives the window, for the same employee in the same company', () => {
+  changeDraft(CHANNEL, () => ({
+    text: 'Hello',
+    attachments: [{ ...stored, previewUrl: 'blob:1' }, uploading],
+  }));
+  restart();
+  expect(readDraft(CHANNEL)).toEqual({ text: 'Hello', attachments: [stored] });
+  employee.company_id = 2;
+  expect(readDraft(CHANNEL)).toEqual({ text: '', attachments: [] });
+  employee.company_id = 1;
+  changeDraft(CHANNEL, () => ({ text: '', attachments: [] }));
+  expect(localStorage.length).toBe(0);
+});
+
+test('what another window writes or sends shows here, beside what still uploads', () => {
+  changeDraft(CHANNEL, () => ({
+    text: 'Hello',
+    attachments: [{ ...stored, previewUrl: 'blob:1' }, uploading],
+  }));
+  const key = localStorage.key(0);
+  const tell = (newValue: string | null) =>
+    window.dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
+  tell(JSON.stringify({ text: 'Hello there', attachments: [stored] }));
+  expect(readDraft(CHANNEL)).toEqual({
+    text: 'Hello there',
+    attachments: [{ ...stored, previewUrl: 'blob:1' }, uploading],
+  });
+  tell(null);
+  expect(readDraft(CHANNEL)).toEqual({ text: '', attachments: [uploading] });
+});

@@ -1,0 +1,115 @@
+/**
+ * What is being written in each conversation and thread. It outlives a restart and a session that ended by itself, and all
+ * windows show the same.
+ */
+import { useSyncExternalStore } from 'react';
+import type { Id } from '../../../../bridge';
+import { getSessionEmployee, UNSENT_PREFIX } from '../../../core/session';
+import { local } from '../../../core/storage/local';
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
+
+export interface ComposerAttachment {
+  /** The attachment is known by it while it is being prepared, uploaded or removed. */
+  id: string;
+  name: string;
+  type: 'image' | 'video' | 'audio' | 'file' | 'voice';
+  uploadStatus: 'uploading' | 'uploaded' | 'error';
+  /** Where the object store has it. */
+  keyPath?: string;
+  /** Voice notes only. */
+  durationSeconds?: number;
+  /** What this window alone knows: the file, and an address to show it by. */
+  file?: File;
+  previewUrl?: string;
+}
+
+export interface Draft {
+  /** ChatMarkdown. */
+  text: string;
+  attachments: readonly ComposerAttachment[];
+}
+
+const NOTHING: Draft = { text: '', attachments: [] };
+
+/** A thread's draft does not count as one of its conversation. */
+export function draftKey(receiverId?: Id | null, groupId?: Id | null, threadParentId?: Id | null): string {
+  const chat = groupId ? `g:${groupId}` : receiverId ? `c:${receiverId}` : '';
+  return threadParentId ? `t:${threadParentId}:${chat}` : chat;
+}
+
+const isEmpty = ({ text, attachments }: Draft): boolean => !text.trim() && attachments.length === 0;
+
+/** What other windows and the next start can go on with: only files that are uploaded can still be sent. */
+const storable = ({ text, attachments }: Draft): Draft => ({
+  text,
+  attachments: attachments
+    .filter(({ uploadStatus }) => uploadStatus === 'uploaded')
+    .map(({ file, previewUrl, ...kept }) => kept),
+});
+
+const drafts = new Map<string, Draft>();
+const listeners = new Set<() => void>();
+/** How the names begin under which the drafts of one employee in one company are stored. */
+let prefix = '';
+
+forgetOnWorkspaceChange(() => {
+  prefix = '';
+});
+
+/** The drafts of whoever is signed in now. */
+function ownDrafts(): Map<string, Draft> {
+  const { id, company_id } = getSessionEmployee() ?? {};
+  const own = `${UNSENT_PREFIX}draft_${company_id}_${id}_`;
+  if (own === prefix) return drafts;
+  prefix = own;
+  drafts.clear();
+  for (const name of Object.keys(localStorage)) {
+    const draft = name.startsWith(own) && local.getJson<Draft>(name);
+    if (draft) drafts.set(name.slice(own.length), draft);
+  }
+  return drafts;
+}
+
+function keep(key: string, draft: Draft): void {
+  ownDrafts().set(key, draft);
+  for (const listener of listeners) listener();
+}
+
+export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING;
+
+/** Lets something happen to a draft as it is now. */
+export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft>): void {
+  const before = readDraft(key);
+  const draft = { ...before, ...change(before) };
+  keep(key, draft);
+  const stored = storable(draft);
+  if (!key || isEmpty(stored)) local.remove(prefix + key);
+  else local.setJson(prefix + key, stored);
+}
+
+window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
+  const own = ownDrafts();
+  if (storageArea !== localStorage || !name?.startsWith(prefix)) return;
+  const key = name.slice(prefix.length);
+  const known = own.get(key)?.attachments ?? [];
+  const { text, attachments }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
+  // Another window knows nothing of the files that still upload here.
+  const here = known.filter(({ uploadStatus }) => uploadStatus !== 'uploaded');
+  const stored = attachments.map((given) => known.find(({ id }) => id === given.id) ?? given);
+  keep(key, { text, attachments: [...stored, ...here] });
+});
+
+/** Whether something waits there to be sent. */
+export const hasDraft = (key: string): boolean => !isEmpty(readDraft(key));
+
+/** Calls back after every change of a draft, and answers the operation that ends it. */
+export function subscribeDrafts(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export const useDraft = (key: string): Draft => useSyncExternalStore(subscribeDrafts, () => readDraft(key));
+
+/** For lists that mark what has a draft. */
+export const useHasDraft = (key: string): boolean =>
+  useSyncExternalStore(subscribeDrafts, () => hasDraft(key));

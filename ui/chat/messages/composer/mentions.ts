@@ -1,0 +1,23 @@
+import type { Id } from '../../../../bridge';
+import type { MentionCandidate } from '../text/MentionList';
+import { findAgent, type GroupMember, isSameId, memberId, personOf } from '../text/people';
+
+/** The members of a chat whom somebody can mention there: not themselves, and no agents in a task's chat. */
+export const toMentionCandidates = (
+  members: readonly GroupMember[],
+  selfId: Id | undefined,
+  isTaskChat = false,
+): MentionCandidate[] =>
+  members.flatMap<MentionCandidate>((member) => {
+    const id = memberId(member);
+    if (isSameId(id, selfId)) return [];
+    const agent = findAgent([member]);
+    if (agent && isTaskChat) return [];
+    if (agent) {
+      const { name, avatar, slug } = agent;
+      const email = member.profile_tagline ?? '';
+      return { id: agent.id || `agent:${slug}`, name, avatar, email, isAgent: true, agentSlug: slug };
+    }
+    const { name = 'Unknown', avatar = '', email = '' } = personOf(id, [member]) ?? {};
+    return { id: Number(id), name, avatar, email };
+  });

@@ -1,0 +1,65 @@
+import { toast } from '../../../core/toast';
+import { hasFormattedHtml, htmlToMarkdown } from '../rich-input/pasted-html';
+import { attachFile, compressed, type Place, refusesFiles } from './attachments';
+
+const MIB = 1_048_576;
+const PASTED_IMAGE_MAX_BYTES = 10 * MIB;
+
+export const IMAGE_LINK_PATTERN = /\.(jpe?g|png|gif|bmp|webp|svg)$/i;
+
+/** Adds a picture that came by the clipboard. `what` begins the sentence that says how large it is. */
+async function attachImage(place: Place, picture: File, what: string): Promise<void> {
+  const file = await compressed(picture);
+  if (file.size > PASTED_IMAGE_MAX_BYTES) {
+    const size = (file.size / MIB).toFixed(2);
+    toast.error('Image too large', `Image size must be less than 10MB. ${what} is ${size}MB`);
+  } else if (!refusesFiles(place.key)) await attachFile(place, file, { compress: false });
+}
+
+/** Takes the first picture of a paste as an attachment. */
+export function pasteImage(place: Place, event: ClipboardEvent): void {
+  const pictures = [...(event.clipboardData?.items ?? [])].filter(({ type }) => type.startsWith('image/'));
+  if (pictures.length === 0) return;
+  event.preventDefault();
+  const picture = pictures.map((item) => item.getAsFile()).find((file) => file !== null);
+  if (picture) void attachImage(place, picture, 'Pasted image');
+}
+
+/** Attaches the picture that a pasted link leads to. Answers false when the link is to stay a text. */
+async function attachLinkedImage(place: Place, link: string): Promise<boolean> {
+  const answer = await fetch(link).catch(() => null);
+  const picture = answer?.ok && (await answer.blob().catch(() => null));
+  if (!picture) {
+    const reason =
+      "That link couldn't be loaded as an image, so it was pasted as text instead. To attach a file, use the + button.";
+    toast.error("Couldn't attach image", reason);
+    return false;
+  }
+  if (!picture.type.startsWith('image/'))
+    toast.error('Invalid image', 'The URL does not point to a valid image');
+  else {
+    const name = link.split('/').at(-1) || 'pasted-image.png';
+    await attachImage(place, new File([picture], name, { type: picture.type }), 'Image');
+  }
+  return true;
+}
+
+/** What the plain input does with text: formatting becomes ChatMarkdown, and a link to a picture the picture. */
+export async function pastePlain(
+  place: Place,
+  event: ClipboardEvent,
+  insert: (text: string) => void,
+): Promise<void> {
+  const text = event.clipboardData?.getData('text/plain') ?? '';
+  const html = event.clipboardData?.getData('text/html') ?? '';
+  const link = text.trim();
+  if (IMAGE_LINK_PATTERN.test(link)) {
+    event.preventDefault();
+    if (!(await attachLinkedImage(place, link))) insert(text);
+    return;
+  }
+  const markdown = hasFormattedHtml(html) && htmlToMarkdown(html);
+  if (!markdown) return;
+  event.preventDefault();
+  insert(markdown);
+}

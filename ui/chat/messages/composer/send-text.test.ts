@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { toMentionCandidates } from './mentions';
+import { prepareSendText } from './send-text';
+
+const MEMBERS = [
+  { id: 7, name: 'Sam Lee' },
+  { id: 9, name: 'Sam van Doorn' },
+  { employee_id: 12, employee_name: 'Owen Treharne' },
+  { id: 13, name: '2024' },
+  { id: 'agent:5', name: 'Rivive Tasks', user_type: 'agent' },
+];
+
+test.each([
+  ['@Sam Lee and @sam lee', '@7 and @7'],
+  ['@Sam, @SAM VAN DOORN!', '@9, @9!'],
+  ["@Sam Leeds, @Owen's van, @Owens", "@9 Leeds, @12's van, @Owens"],
+  ['@all @GPT @2024 mail@Owen.com', '@all @GPT @2024 mail@Owen.com'],
+  ['“Done” :) <3 :siren: x:) :nobody: ', '"Done" 🙂 ❤️ 🚨 x:) :nobody:'],
+  ['\u200B', ''],
+])('%s is sent as %s', (text, sent) => {
+  const candidates = toMentionCandidates(MEMBERS, 1);
+  expect(prepareSendText(text, [], candidates)).toBe(sent);
+});
+
+test('who was picked is meant, whoever else bears the name', () => {
+  const namesakes = toMentionCandidates(
+    [
+      { id: 3, name: 'Yusuf Demirel' },
+      { id: 4, name: 'Yusuf Demirel' },
+    ],
+    1,
+  );
+  const picked = [{ userName: 'Yusuf Demirel', userId: 4 }];
+  expect(prepareSendText('Ask @Yusuf Demirel', picked, namesakes)).toBe('Ask @4');
+});
+
+test('nobody mentions themselves, and no agent in the chat of a task', () => {
+  const idsFor = (isTaskChat: boolean) => toMentionCandidates(MEMBERS, '12', isTaskChat).map(({ id }) => id);
+  expect(idsFor(false)).toEqual([7, 9, 13, 'agent:5']);
+  expect(idsFor(true)).toEqual([7, 9, 13]);
+});

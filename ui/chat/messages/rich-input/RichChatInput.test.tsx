@@ -1,0 +1,84 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { createRef } from 'react';
+import { expect, test, vi } from 'vitest';
+import type { Format } from './formats';
+import { RichChatInput, type RichInputHandle } from './RichChatInput';
+
+const OWEN = { id: 103, name: 'Owen Treharne', avatar: '', email: '' };
+const HANA = { id: 105, name: 'Hana Sakamoto', avatar: '', email: '' };
+
+function open(text: string) {
+  const input = createRef<RichInputHandle>();
+  const onChange = vi.fn();
+  const onKeyDown = vi.fn();
+  const onPick = vi.fn();
+  const draw = (value: string) => (
+    <RichChatInput
+      ref={input}
+      aria-label="Message"
+      value={value}
+      onChange={({ target }) => {
+        onChange(target.value);
+        rerender(draw(target.value));
+      }}
+      onKeyDown={({ key }) => onKeyDown(key)}
+      mentionBridge={{ getUsers: () => [OWEN, HANA], canMentionAll: () => true, onPick }}
+      sendOnEnter
+    />
+  );
+  const { rerender } = render(draw(text));
+  return {
+    onChange,
+    onKeyDown,
+    onPick,
+    caret: () => input.current?.selectionStart,
+    type: (written: string) => act(async () => input.current?.insertText(written)),
+    format: (format: Format) => act(async () => input.current?.applyFormat(format)),
+    press: (key: string, shiftKey = false) =>
+      act(async () => void fireEvent.keyDown(screen.getByRole('textbox'), { key, shiftKey })),
+    give: (value: string) => act(async () => rerender(draw(value))),
+    text: () => onChange.mock.lastCall?.[0],
+  };
+}
+
+test('the host hears of what is written, and of nothing that it gave itself', async () => {
+  const { type, give, onChange, caret } = open('Hello');
+  await type('a ');
+  expect(onChange.mock.calls).toEqual([['a Hello']]);
+  expect(caret()).toBe(2);
+  await give('');
+  await type('b');
+  expect(onChange.mock.lastCall).toEqual(['b']);
+});
+
+test('an "@" offers people, each once, and what was typed of the name goes into the mention', async () => {
+  const { type, press, text, onPick, onKeyDown } = open('');
+  await type('@ow');
+  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual([
+    expect.stringContaining('Owen Treharne'),
+  ]);
+  await press('Enter');
+  expect([text(), onPick.mock.calls, onKeyDown.mock.calls]).toEqual(['@Owen Treharne ', [[OWEN]], []]);
+  await type('@');
+  expect(screen.getAllByRole('option')).toHaveLength(2);
+  await press('ArrowDown');
+  await press('Tab');
+  expect(text()).toBe('@Owen Treharne @Hana Sakamoto ');
+  await type('@nobody');
+  await press('Enter');
+  expect(onKeyDown.mock.calls).toEqual([['Enter']]);
+});
+
+test('Enter is the host’s; with Shift it adds to a list, and leaves it from an empty entry', async () => {
+  const { type, format, press, text, onKeyDown } = open('');
+  await format('ul');
+  await type('a');
+  await press('Enter');
+  expect([text(), onKeyDown.mock.calls]).toEqual(['- a', [['Enter']]]);
+  await press('Enter', true);
+  await type('b');
+  await press('Enter', true);
+  await press('Enter', true);
+  await type('c');
+  expect(text()).toBe('- a\n- b\nc');
+});

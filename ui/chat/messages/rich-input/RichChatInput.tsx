@@ -1,0 +1,239 @@
+import { DOMParser } from '@tiptap/pm/model';
+import { EditorState } from '@tiptap/pm/state';
+import { createDocument, type Editor, EditorContent, useEditorState } from '@tiptap/react';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { cn } from '../../../core/controls';
+import { parseHtml, useEditorBase } from '../../../core/rich-text';
+import type { MentionCandidate, MentionListHandle } from '../text/MentionList';
+import { chatEditorToMarkdown, chatMarkdownToEditorHtml, type MentionText } from './chat-markdown';
+import { CHAT_KIT, CHAT_NODES } from './document';
+import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
+import { applyFormat, type Format, type FormatStates, formatStates } from './formats';
+import { MentionSuggestions } from './MentionSuggestions';
+import {
+  createMentionExtension,
+  dismissSuggestion,
+  type MentionBridge,
+  mentionEntries,
+  type Suggestion,
+} from './mention';
+
+/** Blanks are part of what people write. */
+const PARSING = { preserveWhitespace: 'full' } as const;
+
+/** As a text area's, for hosts that have both. */
+export interface TextChange {
+  target: { value: string; selectionStart: number; selectionEnd: number };
+}
+
+export interface RichInputHandle {
+  /** The text with mentions written in another way than by their names. */
+  write(mentionText: MentionText): string;
+  /** How many characters stand before the selection's start and before its end. */
+  readonly selectionStart: number;
+  readonly selectionEnd: number;
+  focus(options?: FocusOptions): void;
+  applyFormat(format: Format): void;
+  /** In the place of the selection. */
+  insertText(text: string): void;
+}
+
+interface RichChatInputProps {
+  /** ChatMarkdown. */
+  value: string;
+  onChange(change: TextChange): void;
+  /** Hears of the keys that the list of people leaves. */
+  onKeyDown?(event: KeyboardEvent): void;
+  /** Takes a paste on itself by preventing the default. */
+  onPaste?(event: ClipboardEvent): void;
+  onContextMenu?(event: MouseEvent): void;
+  onActiveStatesChange?(states: FormatStates): void;
+  placeholder?: string;
+  disabled?: boolean;
+  /** Looks of the text itself; it scrolls past its greatest height. */
+  className?: string;
+  dataAttributes?: Record<string, string>;
+  'aria-label'?: string;
+  /** Offers people to mention, when it is there from the start. */
+  mentionBridge?: MentionBridge;
+  /** Leaves Enter to the host. */
+  sendOnEnter?: boolean;
+  ref?: Ref<RichInputHandle>;
+}
+
+const caretTextOffset = ({ state: { doc } }: Editor, position: number): number =>
+  doc.textBetween(0, position, '\n', '\uFFFC').length;
+
+/** Begins with another text, which nobody can undo into the one before. */
+function replaceDocument(editor: Editor, text: string): void {
+  const { schema, state } = editor;
+  const doc = createDocument(chatMarkdownToEditorHtml(text), schema, PARSING);
+  editor.view.updateState(EditorState.create({ doc, plugins: state.plugins }));
+  // An empty step tells everyone who watches the editor.
+  editor.view.dispatch(editor.state.tr);
+}
+
+/** A new line, or a new entry of a list. In an empty one it ends the list or the quote. */
+const breakLine = ({ commands }: Editor): boolean =>
+  commands.first(({ commands: next }) => [
+    () => next.splitListItem('listItem'),
+    () => next.newlineInCode(),
+    () => next.createParagraphNear(),
+    () => next.liftEmptyBlock(),
+    () => next.splitBlock(),
+  ]);
+
+const EMOJI =
+  '[&_.rivive-emoji]:inline-block [&_.rivive-emoji]:h-[1.4em] [&_.rivive-emoji]:max-w-[2.4em] [&_.rivive-emoji]:object-contain [&_.rivive-emoji]:align-[-0.3em]';
+const LOOKS = cn(
+  'scroll-bare max-h-50 min-h-6 p-0 [&_:is(ul,ol,pre,blockquote)]:my-1 [&_.rivive-mention]:font-medium [&_.rivive-mention]:text-brand [&.emoji-jumbo]:text-xl',
+  EMOJI,
+);
+
+/** A formatted text to write in, which its host handles like a text area with ChatMarkdown in it. */
+export function RichChatInput({
+  value,
+  onChange,
+  onKeyDown,
+  onPaste,
+  onContextMenu,
+  onActiveStatesChange,
+  placeholder,
+  disabled = false,
+  className,
+  dataAttributes,
+  'aria-label': label = '',
+  mentionBridge,
+  sendOnEnter = false,
+  ref,
+}: RichChatInputProps) {
+  const [suggestion, setSuggestion] = useState<Suggestion | null>(null);
+  const people = useRef<MentionListHandle>(null);
+  const takenKey = useRef<globalThis.KeyboardEvent>(null);
+  const [mentions] = useState(() =>
+    mentionBridge
+      ? [
+          createMentionExtension({
+            onSuggestion: setSuggestion,
+            onKey(event) {
+              const isTaken = people.current?.handleKey(event) ?? false;
+              if (isTaken) takenKey.current = event;
+              return isTaken;
+            },
+          }),
+        ]
+      : [],
+  );
+  /** The text that the host has, and the document in which it stands. */
+  const known = useRef({ value, doc: null as Editor['state']['doc'] | null });
+
+  const editor: Editor = useEditorBase({
+    label,
+    content: chatMarkdownToEditorHtml(value),
+    parseOptions: PARSING,
+    placeholder,
+    editable: !disabled,
+    kit: CHAT_KIT,
+    extensions: [...CHAT_NODES, ...mentions],
+    className: cn(LOOKS, className),
+    onChange(changed) {
+      const { doc, selection } = changed.state;
+      if (doc === known.current.doc) return;
+      known.current = { value: chatEditorToMarkdown(changed), doc };
+      const caret = caretTextOffset(changed, selection.from);
+      onChange({ target: { value: known.current.value, selectionStart: caret, selectionEnd: caret } });
+    },
+    editorProps: {
+      attributes: dataAttributes,
+      handleDOMEvents: { paste: (_, event) => onPaste?.(event) },
+      // Blank lines and marks mean in pasted text what they mean in a message.
+      clipboardTextParser: (text, _, __, view) =>
+        DOMParser.fromSchema(view.state.schema).parseSlice(
+          parseHtml(chatMarkdownToEditorHtml(text)),
+          PARSING,
+        ),
+      handleKeyDown(_, event) {
+        if (event.key !== 'Enter') return false;
+        if (event.shiftKey) return breakLine(editor);
+        if (!sendOnEnter || entries.length > 0) return false;
+        event.preventDefault();
+        return true;
+      },
+    },
+  });
+
+  const entries =
+    suggestion && mentionBridge ? mentionEntries(mentionBridge, suggestion.query, editor.state.doc) : [];
+
+  function pick(candidate: MentionCandidate): void {
+    mentionBridge?.onPick(candidate);
+    suggestion?.pick(candidate);
+  }
+
+  useEffect(() => {
+    if (value === known.current.value) return;
+    const { isFocused } = editor;
+    replaceDocument(editor, value);
+    known.current = { value, doc: editor.state.doc };
+    if (isFocused) editor.commands.focus('end');
+  }, [editor, value]);
+
+  useEffect(() => editor.setEditable(!disabled, false), [editor, disabled]);
+
+  const states = useEditorState({ editor, selector: () => formatStates(editor) });
+  const tellStates = useEffectEvent(() => onActiveStatesChange?.(states));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the host hears of other states
+  useEffect(() => tellStates(), [states]);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      write: (mentionText) => chatEditorToMarkdown(editor, mentionText),
+      get selectionStart() {
+        return caretTextOffset(editor, editor.state.selection.from);
+      },
+      get selectionEnd() {
+        return caretTextOffset(editor, editor.state.selection.to);
+      },
+      focus: ({ preventScroll } = {}) => editor.commands.focus(null, { scrollIntoView: !preventScroll }),
+      applyFormat: (format) => applyFormat(editor, format),
+      insertText(text) {
+        const { nodeBefore } = editor.state.selection.$from;
+        // Only at the beginning of a word an "@" offers people.
+        const blank = text === '@' && /\S$/.test(nodeBefore?.text ?? '') ? ' ' : '';
+        const html = blank + emojiGlyphsToEditorHtml(escapeHtml(text));
+        editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
+      },
+    }),
+    [editor],
+  );
+
+  return (
+    <>
+      <EditorContent
+        editor={editor}
+        onKeyDown={(event) => event.nativeEvent !== takenKey.current && onKeyDown?.(event)}
+        onContextMenu={onContextMenu}
+      />
+      {suggestion && (
+        <MentionSuggestions
+          ref={people}
+          suggestion={suggestion}
+          entries={entries}
+          loading={mentionBridge?.isLoading?.() ?? false}
+          onPick={pick}
+          onClose={() => dismissSuggestion(editor)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,45 @@
+import type { Editor } from '@tiptap/react';
+import { promptDialog } from '../../../core/controls';
+
+/** What a host's toolbar can ask for, by the names of the editor's marks and blocks. */
+const NAMES = {
+  bold: 'bold',
+  italic: 'italic',
+  strike: 'strike',
+  code: 'code',
+  ul: 'bulletList',
+  ol: 'orderedList',
+  quote: 'blockquote',
+  link: 'link',
+} as const;
+
+export type Format = keyof typeof NAMES;
+
+/** Which formats are on where the caret is. */
+export type FormatStates = Record<Format, boolean>;
+
+export const formatStates = (editor: Editor): FormatStates =>
+  Object.fromEntries(
+    Object.entries(NAMES).map(([format, name]) => [format, editor.isActive(name)]),
+  ) as FormatStates;
+
+async function changeLink(editor: Editor): Promise<void> {
+  const current = editor.getAttributes('link').href;
+  const href = await promptDialog({ title: 'Enter URL', value: current ?? 'https://' });
+  if (href === null || editor.isDestroyed) return;
+  const link = editor.chain().focus().extendMarkRange('link');
+  if (!href) link.unsetLink().run();
+  else if (current || !editor.state.selection.empty) link.setLink({ href }).run();
+  // Without a text to link, the address is the text.
+  else link.insertContent({ type: 'text', text: href, marks: [{ type: 'link', attrs: { href } }] }).run();
+}
+
+export function applyFormat(editor: Editor, format: Format): void {
+  const chain = editor.chain().focus();
+  if (format === 'link') void changeLink(editor);
+  else if (format === 'ul') chain.toggleBulletList().run();
+  else if (format === 'ol') chain.toggleOrderedList().run();
+  else if (format !== 'quote') chain.toggleMark(NAMES[format]).run();
+  else if (editor.isActive('blockquote')) chain.unsetBlockquote().run();
+  else chain.clearNodes().setBlockquote().run();
+}
