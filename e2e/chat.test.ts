@@ -17,9 +17,13 @@ afterAll(() => company?.stop());
 
 const entry = (page: Page, name: string) => page.getByLabel('Conversations').getByRole('button', { name });
 
+/** Where somebody writes to this chat. */
+const field = (page: Page, name: string) =>
+  page.getByRole('region', { name }).getByRole('textbox', { name: 'Message' });
+
 async function openChat(page: Page, name: string): Promise<void> {
   await entry(page, name).click();
-  await page.getByLabel(`Message ${name}`).waitFor();
+  await field(page, name).waitFor();
   await page.getByRole('article').first().waitFor();
 }
 
@@ -36,7 +40,7 @@ async function open(email: string): Promise<Page> {
 }
 
 async function write(page: Page, name: string, text: string): Promise<void> {
-  await page.getByLabel(`Message ${name}`).fill(text);
+  await field(page, name).fill(text);
   await page.keyboard.press('Enter');
 }
 
