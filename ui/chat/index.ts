@@ -1,6 +1,12 @@
 export * from './data/records';
-export type { Activity, ActivityTarget, WorkspaceUnread } from './data/requests/activities';
+export {
+  type Activity,
+  type ActivityTarget,
+  activityRequests,
+  type WorkspaceUnread,
+} from './data/requests/activities';
 export { requestSummaryDraft, type SummaryDraft } from './data/requests/chatbot';
+export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, originOf, readableText } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
 export { validateFile } from './data/uploads';

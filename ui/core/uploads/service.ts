@@ -63,6 +63,9 @@ async function put(store: ObjectStore, file: File, keyPath: string): Promise<voi
 
 /** The way of files to and from the company's object store. What it answers goes to the employee API as it is. */
 export const storageUploadService = {
+  /** The address that names a stored file to the employee API. */
+  addressOf: (keyPath: string): string => currentStore().addressOf(keyPath),
+
   async uploadFile(file: File, receiverId?: Id, groupId?: Id, onProgress?: Progress) {
     const store = currentStore();
     validateFileSize(file);

@@ -69,6 +69,9 @@ export function openStore(settings: Bucket, { isOnAws = false } = {}) {
   return {
     base,
 
+    /** Names the object; to read it takes a signed address. */
+    addressOf: (key: string): string => base + encodeKey(key),
+
     put: (key: string, file: Blob, type: string, signal: AbortSignal) =>
       send(key, { method: 'PUT', body: file, headers: { 'content-type': type }, signal }),
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type Activity, chatService } from '../../chat';
+import { type Activity, activityRequests } from '../../chat';
 import { ActivityFeed } from './feed';
 
 const HERE = 12;
@@ -24,11 +24,11 @@ const settled = () => vi.advanceTimersByTimeAsync(1000);
 
 beforeEach(async () => {
   vi.useFakeTimers();
-  vi.spyOn(chatService, 'getActivities').mockResolvedValue({
+  vi.spyOn(activityRequests, 'getActivities').mockResolvedValue({
     data: { data: [activity(3), activity(2), activity(1, true)] },
   });
   // More is unread than the first page shows.
-  vi.spyOn(chatService, 'getUnreadActivityCount').mockResolvedValue({
+  vi.spyOn(activityRequests, 'getUnreadActivityCount').mockResolvedValue({
     data: { unread_count: 9, workspaces: [{ workspace_id: ELSEWHERE, unread_count: 2 }] },
   });
   feed = new ActivityFeed(HERE);
@@ -48,7 +48,7 @@ test('something new joins once, however often it is told', () => {
 });
 
 test('news without an entry has the list asked for', async () => {
-  vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
+  vi.mocked(activityRequests.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
   feed.receive({ type: 'task_deleted' });
   await settled();
   expect(shown()).toEqual(['4']);
@@ -61,13 +61,13 @@ test('forty notices that are read on another device are two requests', async () 
     await vi.advanceTimersByTimeAsync(20);
   }
   await settled();
-  expect(chatService.getActivities).toHaveBeenCalledOnce();
-  expect(chatService.getUnreadActivityCount).toHaveBeenCalledOnce();
+  expect(activityRequests.getActivities).toHaveBeenCalledOnce();
+  expect(activityRequests.getUnreadActivityCount).toHaveBeenCalledOnce();
 });
 
 test('a count that was requested before something joined is requested again', async () => {
   let answer = (_: object) => {};
-  vi.mocked(chatService.getUnreadActivityCount).mockImplementationOnce(
+  vi.mocked(activityRequests.getUnreadActivityCount).mockImplementationOnce(
     () =>
       new Promise((resolve) => {
         answer = resolve;
@@ -76,7 +76,7 @@ test('a count that was requested before something joined is requested again', as
   void feed.refresh();
   await settled();
   feed.receive(activity(4));
-  vi.mocked(chatService.getUnreadActivityCount).mockResolvedValue({ data: { unread_count: 11 } });
+  vi.mocked(activityRequests.getUnreadActivityCount).mockResolvedValue({ data: { unread_count: 11 } });
   answer({ data: { unread_count: 9 } });
   expect(unread()).toBe(10);
   await settled();
@@ -85,10 +85,10 @@ test('a count that was requested before something joined is requested again', as
 
 test('what is read, unread and deleted counts at once, and a refusal takes it back', async () => {
   const refuse = () => Promise.reject(new Error('Refused'));
-  const mark = vi.spyOn(chatService, 'setActivitiesReadState').mockImplementation(refuse);
+  const mark = vi.spyOn(activityRequests, 'setActivitiesReadState').mockImplementation(refuse);
   mark.mockResolvedValueOnce({ ids: [3], notFoundIds: [], updatedCount: 1 });
-  vi.spyOn(chatService, 'bulkDeleteActivities').mockImplementation(refuse);
-  vi.spyOn(chatService, 'markAllActivitiesAsRead').mockImplementation(refuse);
+  vi.spyOn(activityRequests, 'bulkDeleteActivities').mockImplementation(refuse);
+  vi.spyOn(activityRequests, 'markAllActivitiesAsRead').mockImplementation(refuse);
 
   const steps: [change: () => Promise<void>, atOnce: string[], count: number][] = [
     [() => feed.setRead([3, 1], true), ['3 read', '2', '1 read'], 8],
@@ -112,8 +112,8 @@ test('another workspace’s count is taken over, and a strange one of this bring
   feed.receiveCount({ workspace_id: ELSEWHERE, unread_count: 3 });
   feed.receiveCount({ workspace_id: HERE, unread_count: 9 });
   expect(feed.unread.getState()[ELSEWHERE]).toBe(3);
-  expect(chatService.getActivities).toHaveBeenCalledOnce();
-  vi.mocked(chatService.getActivities).mockResolvedValue({ data: { data: [activity(3, true)] } });
+  expect(activityRequests.getActivities).toHaveBeenCalledOnce();
+  vi.mocked(activityRequests.getActivities).mockResolvedValue({ data: { data: [activity(3, true)] } });
   feed.receiveCount({ workspace_id: HERE, unread_count: 8 });
   await settled();
   expect(shown()).toEqual(['3 read']);

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla';
-import { type Activity, chatService, type WorkspaceUnread } from '../../chat';
+import { type Activity, activityRequests, type WorkspaceUnread } from '../../chat';
 import { coalesce } from '../../core/coalesce';
 import { liveList, type Update } from '../../core/live-list';
 
@@ -11,7 +11,7 @@ const isEntry = (activity: object): activity is Activity =>
 /** What happened that concerns one employee in one workspace, and how much is unread in each of theirs. */
 export class ActivityFeed {
   readonly list = liveList<Activity>(PAGE_SIZE, async (page, per_page) => {
-    const { data } = await chatService.getActivities({ page, per_page });
+    const { data } = await activityRequests.getActivities({ page, per_page });
     return { items: data?.data ?? [], hasMore: (data?.current_page ?? 1) < (data?.last_page ?? 1) };
   });
   /** Counts by the workspace's id. */
@@ -48,14 +48,14 @@ export class ActivityFeed {
       .filter(({ id, is_read }) => ids.includes(id) && is_read !== isRead)
       .map(({ id }) => id);
     if (changed.length === 0) return;
-    const send = () => chatService.setActivitiesReadState(changed, isRead ? 'read' : 'unread');
+    const send = () => activityRequests.setActivitiesReadState(changed, isRead ? 'read' : 'unread');
     await this.#change(isRead ? -changed.length : changed.length, mark(isRead, changed), send);
   }
 
   /** Also those that are not loaded. */
   async markAllRead(): Promise<void> {
     const { [this.#workspace]: count = 0 } = this.unread.getState();
-    await this.#change(-count, mark(true), () => chatService.markAllActivitiesAsRead(), 'all');
+    await this.#change(-count, mark(true), () => activityRequests.markAllActivitiesAsRead(), 'all');
   }
 
   async remove(ids: readonly number[]): Promise<void> {
@@ -65,7 +65,7 @@ export class ActivityFeed {
     await this.#change(
       -going.filter(({ is_read }) => !is_read).length,
       (activities) => activities.filter(({ id }) => !gone.includes(id)),
-      () => chatService.bulkDeleteActivities(gone),
+      () => activityRequests.bulkDeleteActivities(gone),
     );
   }
 
@@ -93,7 +93,7 @@ export class ActivityFeed {
     await this.list.settled();
     const changes = this.#changes;
     // The counts stay as they are when this fails, and the employee is told.
-    const { data } = await chatService.getUnreadActivityCount();
+    const { data } = await activityRequests.getUnreadActivityCount();
     if (changes !== this.#changes) return void this.#refreshUnread();
     const counts = data?.workspaces?.map((one) => [one.workspace_id, one.unread_count]) ?? [];
     this.unread.setState({ ...Object.fromEntries(counts), [this.#workspace]: data?.unread_count ?? 0 });

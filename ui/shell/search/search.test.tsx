@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter, type Navigator, Router, useLocation, useNavigate } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { chatService } from '../../chat';
+import { searchRequests } from '../../chat';
 import { fire, listen } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
@@ -52,7 +52,7 @@ beforeEach(() => {
   vi.spyOn(taskService, 'getTaskBoard').mockResolvedValue({
     data: { todo: [{ id: 901, title: 'Owe nobody' }] },
   });
-  vi.spyOn(chatService, 'searchAllMessages').mockResolvedValue({
+  vi.spyOn(searchRequests, 'searchAllMessages').mockResolvedValue({
     data: { messages: [{ id: 7, message: 'Is Owen on site?', group: { id: 12, name: 'general' } }] },
   });
   ends = (['app:navigate-to-chat', 'app:navigate-to-task'] as const).map((event) =>

@@ -1,5 +1,22 @@
 import { activityRequests } from './activities';
+import { channelRequests } from './channels';
+import { contactRequests } from './contacts';
+import { fileRequests } from './files';
+import { messageRequests } from './messages';
+import { pinRequests } from './pins';
+import { readMarkRequests } from './read-marks';
 import { searchRequests } from './search';
+import { threadRequests } from './threads';
 
 /** The employee API's chats, and what is told by the same requests. */
-export const chatService = { ...activityRequests, ...searchRequests };
+export const chatService = {
+  ...activityRequests,
+  ...channelRequests,
+  ...contactRequests,
+  ...fileRequests,
+  ...messageRequests,
+  ...pinRequests,
+  ...readMarkRequests,
+  ...searchRequests,
+  ...threadRequests,
+};

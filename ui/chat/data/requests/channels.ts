@@ -1,0 +1,60 @@
+import type { Id } from '../../../../bridge';
+import type { ServerPerson } from '../records/server';
+import { chatClient } from './client';
+import { CHAT_ENDPOINTS } from './endpoints';
+import { type Answer, ONCE } from './messages';
+
+export interface CreatedGroup {
+  id: number;
+  name: string;
+  profile_img_url?: string | null;
+  created_by?: Id;
+}
+
+export const channelRequests = {
+  createGroup: (
+    name: string,
+    image_url: string | null,
+    newMemberIds: readonly Id[],
+  ): Promise<Answer<{ group: CreatedGroup }>> =>
+    chatClient.post(
+      CHAT_ENDPOINTS.CREATE_GROUP,
+      { name, image_url, newMemberIds },
+      { ...ONCE, notice: 'Failed to create channel' },
+    ),
+
+  updateGroup: (groupId: Id, name: string, image_url: string | null): Promise<Answer<unknown>> =>
+    chatClient.put(
+      CHAT_ENDPOINTS.UPDATE_GROUP(groupId),
+      { name, image_url },
+      { notice: 'Failed to update channel' },
+    ),
+
+  getGroupMembers: (groupId: Id): Promise<Answer<{ members?: ServerPerson[] }>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MEMBERS(groupId), { notice: 'Failed to load channel members' }),
+
+  addMembersToGroup: (
+    groupId: Id,
+    employee_ids: readonly Id[],
+  ): Promise<Answer<{ added_employee_ids?: Id[] }>> =>
+    chatClient.post(
+      CHAT_ENDPOINTS.ADD_MEMBERS(groupId),
+      { employee_ids },
+      { notice: 'Failed to add members to channel' },
+    ),
+
+  removeMemberFromGroup: (groupId: Id, employee_id: Id): Promise<unknown> =>
+    chatClient.post(
+      CHAT_ENDPOINTS.REMOVE_MEMBER(groupId),
+      { employee_id },
+      { notice: 'Failed to remove member from channel' },
+    ),
+
+  leaveGroup: (groupId: Id): Promise<unknown> =>
+    chatClient.post(CHAT_ENDPOINTS.LEAVE_GROUP(groupId), undefined, { notice: 'Failed to leave channel' }),
+
+  deleteGroup: (groupId: Id): Promise<unknown> =>
+    chatClient.delete(CHAT_ENDPOINTS.DELETE_GROUP(groupId), undefined, {
+      notice: 'Failed to delete channel',
+    }),
+};
