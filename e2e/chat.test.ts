@@ -49,10 +49,11 @@ const list = (page: Page) => page.getByLabel('Conversations').getByRole('button'
 
 /** What the window shows stays when it is loaded anew. */
 async function expectTruth(page: Page): Promise<void> {
-  const shown = [await list(page), await messages(page)];
+  const look = async () => [await list(page), await page.getByRole('log').innerText()];
+  const shown = await look();
   await page.reload();
-  await page.getByRole('article').first().waitFor();
-  await expect.poll(async () => [await list(page), await messages(page)]).toEqual(shown);
+  await page.getByRole('log').waitFor();
+  await expect.poll(look).toEqual(shown);
 }
 
 /** Owen's chats with Ines. */
@@ -134,4 +135,56 @@ test('two who write to each other over a bad line lose nothing and read everythi
   await clearFaults();
   expect(new Set(await texts(ines)).size).toBe(20);
   for (const page of [ines, owen]) await expectTruth(page);
+});
+
+test('a channel is the same in every window after each of its changes, and silent for whoever was removed', async () => {
+  const [ines, owen] = [await open(INES), await open(OWEN)];
+  const { as } = controlsOf(company.url);
+  const post = (path: string, body: object) =>
+    as<{ data: { id: number } }>(OWEN, 'POST', `/chat${path}`, body);
+  const { data } = await as<{ data: { group: { id: number } } }>(OWEN, 'POST', '/chat/create-group', {
+    name: 'flood-watch',
+    image_url: null,
+    newMemberIds: [],
+  });
+  const { id } = data.group;
+  await post(`/groups/${id}/add-members`, { employee_ids: [101, 105, 104] });
+  for (const page of [ines, owen]) await entry(page, 'flood-watch').click();
+
+  let messageId = 0;
+  const steps: [deed: () => Promise<unknown>, sign: string][] = [
+    [async () => {}, 'Owen Treharne added Ines Halvorsen'],
+    [() => as(OWEN, 'PUT', `/chat/group/${id}`, { name: 'flood-desk' }), 'name to "flood-desk"'],
+    [
+      async () => {
+        const sent = await post('/group/send', { group_id: id, message: 'The water stands at 1.42 m.' });
+        messageId = sent.data.id;
+      },
+      'The water stands at 1.42 m.',
+    ],
+    [
+      () =>
+        post('/threads', {
+          message_id: messageId,
+          reply_message: 'Look:',
+          attachments: [{ file_url: 'VAVIRORORO/gauge.png', file_name: 'gauge.png', type: 'image' }],
+        }),
+      '1 reply',
+    ],
+    [() => post(`/messages/${messageId}/reactions`, { emoji: '👍' }), '👍 1'],
+    [() => post(`/remove-members/${id}`, { employee_id: 101 }), 'removed Ines Halvorsen from the channel'],
+  ];
+  for (const [deed, sign] of steps) {
+    await deed();
+    for (const page of [ines, owen]) {
+      await page.getByRole('log').getByText(sign).waitFor();
+      await expectTruth(page);
+    }
+  }
+
+  await post('/group/send', { group_id: id, message: 'Only for us.' });
+  await owen.getByText('Only for us.').waitFor();
+  await post('/send', { receiver_id: 101, message: 'Are you still there?' });
+  await expect.poll(() => entry(ines, 'Owen Treharne').innerText()).toContain('Unread');
+  expect(await ines.getByText('Only for us.').count()).toBe(0);
 });

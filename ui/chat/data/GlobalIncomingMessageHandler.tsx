@@ -1,40 +1,55 @@
 import { useEffect } from 'react';
 import { fire } from '../../core/events';
-import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
+import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { answerNotices } from '../../shell';
-import { loadContacts } from './contacts';
+import { loadContacts, refreshContacts } from './contacts';
 import { followEvents } from './events';
 import { chatFocusState } from './focus';
 import { openOutbox } from './outbox';
 import { isFormer } from './records/conversation';
+import { type ChatState, chatKey } from './state/chats';
 import { unreadTotal } from './state/contacts';
 import { chatStore, useChats } from './store';
+import { heardOn } from './use-chat-channel-events';
 
 followEvents();
 
-const NO_EVENTS = {};
+/** What came before the employee's own channel was heard is missed. */
+const ON_OWN_CHANNEL = { 'pusher:subscription_succeeded': () => void refreshContacts() };
 
-function Channel({ name }: { name: string }) {
-  useChannel(name, NO_EVENTS);
+function Channel({ of: key }: { of: string }) {
+  const [, groupId] = /^group_(\d+)$/.exec(key) ?? [];
+  const name = groupId
+    ? PUSHER_CHANNELS.group(groupId)
+    : PUSHER_CHANNELS.conversation(key.slice('dm_'.length));
+  useChannel(name, heardOn(key));
   return null;
 }
 
-/** The channels of all chats that change while they are not on the screen, one to a line. */
-const channelNames = ({ groups = [], chats }: ReturnType<typeof chatStore.getState>): string =>
+/** The chats that change while they are not on the screen, one to a line. */
+const heardChats = ({ groups = [], chats }: ChatState): string =>
   [
-    ...groups.filter((group) => !isFormer(group)).map(({ id }) => PUSHER_CHANNELS.group(id)),
+    ...groups.filter((group) => !isFormer(group)).map(({ id }) => chatKey({ groupId: id })),
     // A conversation is heard from the first message on: until then its colleague has written nothing here.
-    ...Object.keys(chats)
-      .filter((key) => key.startsWith('dm_dm_'))
-      .map((key) => PUSHER_CHANNELS.conversation(key.slice('dm_'.length))),
+    ...Object.keys(chats).filter((key) => key.startsWith('dm_dm_')),
   ].join('\n');
+
+/** Those that the employee may not hear any more, though something here still holds them. */
+const formerChannels = ({ groups = [] }: ChatState): string =>
+  groups
+    .filter(isFormer)
+    .map(({ id }) => PUSHER_CHANNELS.group(id))
+    .join('\n');
 
 /** Keeps the chats current, whichever screen is open, and sends what waits. */
 export function GlobalIncomingMessageHandler() {
   const { employee } = useAuthContext();
-  const names = useChats(channelNames);
+  const keys = useChats(heardChats);
+  const former = useChats(formerChannels);
+  const { dropChannel } = usePusher();
   const { id, company_id } = employee ?? {};
+  useChannel(id ? PUSHER_CHANNELS.userControl(id) : null, ON_OWN_CHANNEL);
 
   useEffect(() => {
     answerNotices({
@@ -57,5 +72,9 @@ export function GlobalIncomingMessageHandler() {
     loadContacts().catch(() => {});
   }, [id, company_id]);
 
-  return names.split('\n').map((name) => name && <Channel key={name} name={name} />);
+  useEffect(() => {
+    for (const name of former.split('\n')) dropChannel(name);
+  }, [former, dropChannel]);
+
+  return keys.split('\n').map((key) => key && <Channel key={key} of={key} />);
 }

@@ -13,17 +13,19 @@ import {
   type ReactionEvent,
 } from '../../core/realtime';
 import { refreshContacts } from './contacts';
-import { chatFocusState, isShown, shownChats } from './focus';
-import { catchUp, chatNow } from './loading';
+import { chatFocusState, isShown } from './focus';
+import { GROUP_HANDLERS } from './group-events';
+import { chatNow, outdate } from './loading';
 import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
 import { readMarkRequests } from './requests/read-marks';
-import { type Change, type ChatId, inChat } from './state/chats';
+import { type Change, type ChatId, chatKey } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
 import { reacted, unreacted } from './state/reactions';
 import { chatOfMessage, happen, me } from './store';
+import { THREAD_HANDLERS, threadReplied } from './thread-events';
 
 /** The message that an event carries. The event may say of its sender and time what the message leaves out. */
 function messageIn(event: NewMessageEvent): ServerChatMessage {
@@ -52,14 +54,17 @@ function noteSeen({ id, sender_id }: ServerChatMessage): void {
 /** Puts the message of an event into its chat. Answers the chat, unless the message is not for it. */
 function arrive(event: NewMessageEvent): ChatId | undefined {
   const chat = chatOfEvent(event);
-  const isReply = event.parent_message_id ?? event.message?.parent_message_id;
-  if (!chat || isReply || chatFocusState.isFormerGroup(chat.groupId)) return undefined;
+  if (!chat || chatFocusState.isFormerGroup(chat.groupId)) return undefined;
+  const parent = event.parent_message_id ?? event.message?.parent_message_id;
+  if (parent) {
+    threadReplied({ ...event, parent_message_id: parent, reply_id: event.message?.id });
+    return undefined;
+  }
   const { members, timeline } = chatNow(chat);
   const isNew = isShown(chat);
   if (!event.message?.id) {
     // Only the notice of a message has come.
-    if (isNew) void catchUp(chat);
-    happen((state) => inChat(state, chat, (known) => ({ ...known, isStale: true })));
+    outdate((key) => key === chatKey(chat));
     return chat;
   }
   const given = messageIn(event);
@@ -121,6 +126,9 @@ const conversationWith = (colleague: Id): ChatId => ({
 });
 
 const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
+  ...GROUP_HANDLERS,
+  ...THREAD_HANDLERS,
+
   'pusher:new_message': arrive,
 
   'pusher:incoming_message'(event) {
@@ -166,15 +174,8 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
     if (MEMBERSHIP.has(activity.data?.type ?? activity.type ?? '')) void refreshContacts();
   },
 
-  /** After a gap nothing that is here can be trusted to be all. What is on the screen catches up at once. */
   'pusher:resumed'() {
-    happen((state) => ({
-      ...state,
-      chats: Object.fromEntries(
-        Object.entries(state.chats).map(([key, chat]) => [key, { ...chat, isStale: true }]),
-      ),
-    }));
-    for (const chat of shownChats()) void catchUp(chat);
+    outdate();
     void refreshContacts();
   },
 };

@@ -2,6 +2,7 @@
 import type { Id } from '../../../bridge';
 import { sleep } from '../../core/request';
 import { StaleAnswer } from '../../core/workspace';
+import { isShown, shownChats } from './focus';
 import type { ServerChatMessage } from './records/server';
 import {
   type Answer,
@@ -32,6 +33,7 @@ import {
 } from './state/pages';
 import { joined, numberOf } from './state/timeline';
 import { chatStore, happen, me, takeAnswer } from './store';
+import { completeThreads } from './thread-details';
 
 const BUSY_PAUSE = 5000;
 const CATCH_UP = 100;
@@ -60,7 +62,9 @@ async function take<Data>(
     (state, answer) => inChat(state, id, (chat) => merge(chat, answer.data)),
     partOf(id),
   );
-  happen(copiesFound(id, chatNow(id).timeline, me()));
+  const { timeline } = chatNow(id);
+  happen(copiesFound(id, timeline, me()));
+  completeThreads(id, timeline);
   return data;
 }
 
@@ -84,32 +88,35 @@ const isBusy = (error: unknown): boolean =>
 
 const isStale = (error: unknown): boolean => error instanceof StaleAnswer;
 
-/** Loads the newest messages. While the server is busy it is asked again, for as long as `isWanted`. */
-export async function loadLatest(id: ChatId, isWanted = () => true): Promise<void> {
+const loadPage = (id: ChatId, requests: NonNullable<ReturnType<typeof requestsOf>>) =>
+  take<MessagesPage>(id, requests.page(1), (chat, page) => latestLoaded(chat, page, id, me(), Date.now()));
+
+/** Loads the newest messages. While the server is busy it is asked again, for as long as the chat is on the screen. */
+export async function loadLatest(id: ChatId): Promise<void> {
   const requests = requestsOf(id);
   if (!requests) return change(id, { latest: 'none', older: 'none' });
   change(id, { latest: 'loading', around: undefined });
   for (;;) {
     try {
-      await take<MessagesPage>(id, requests.page(1), (chat, page) =>
-        latestLoaded(chat, page, id, me(), Date.now()),
-      );
+      await loadPage(id, requests);
+      // Something may have been missed since the request was made.
+      if (chatNow(id).isStale && isShown(id)) await refresh(id);
       return;
     } catch (error) {
       if (isStale(error)) return;
       if (!isBusy(error)) return change(id, { latest: 'failed' });
       await sleep(BUSY_PAUSE);
-      if (!isWanted()) return change(id, { latest: 'waiting' });
+      if (!isShown(id)) return change(id, { latest: 'waiting' });
     }
   }
 }
 
 /** Opens a chat: from what is known if that is all there is, else from the server. */
-export async function openChat(id: ChatId, isWanted?: () => boolean): Promise<void> {
+export async function openChat(id: ChatId): Promise<void> {
   const { latest, isStale, around } = chatNow(id);
   if (around) change(id, { around: undefined });
   if (latest === 'loading' || (latest === 'none' && !isStale)) return;
-  await loadLatest(id, isWanted);
+  await loadLatest(id);
 }
 
 /** Goes back from messages far back to the newest. */
@@ -220,15 +227,41 @@ export async function loadAfter(id: ChatId, after: number, count = Number.POSITI
   }
 }
 
-/** Brings an open chat up to date after a gap: what was written, and what was changed in the messages that are here. */
-export async function catchUp(id: ChatId): Promise<void> {
+const refreshing = new Set<string>();
+
+/**
+ * Brings a chat on the screen up to date after a gap: what was written, and what was changed in the messages that are
+ * here. It is not marked as read by that, unless the employee sees it.
+ */
+export async function refresh(id: ChatId): Promise<void> {
   const { latest, around, timeline } = chatNow(id);
+  const requests = requestsOf(id);
   const oldest = timeline.find((item) => numberOf(item.id));
-  if (latest !== 'none' || around) return;
-  if (!oldest) return loadLatest(id);
+  const key = chatKey(id);
+  if (!requests || latest !== 'none' || around || refreshing.has(key)) return;
+  refreshing.add(key);
   try {
-    await loadAfter(id, numberOf(oldest.id) - 1);
+    if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
+    // The lines of a channel come with its newest page only.
+    if (!oldest || (id.groupId && document.hasFocus())) await loadPage(id, requests);
+    else if (!id.groupId) change(id, { isStale: false });
   } catch (error) {
     if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
+  } finally {
+    refreshing.delete(key);
   }
+}
+
+/** Events may have been missed: what is on the screen is brought up to date, the others when they are opened. */
+export function outdate(isMeant: (key: string) => boolean = () => true): void {
+  happen((state) => ({
+    ...state,
+    chats: Object.fromEntries(
+      Object.entries(state.chats).map(([key, chat]) => [
+        key,
+        isMeant(key) ? { ...chat, isStale: true } : chat,
+      ]),
+    ),
+  }));
+  for (const chat of shownChats()) if (isMeant(chatKey(chat))) void refresh(chat);
 }

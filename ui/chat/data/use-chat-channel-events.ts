@@ -1,14 +1,17 @@
 import { fire } from '../../core/events';
 import { PUSHER_CHANNELS, type ReactionEvent, useChannel } from '../../core/realtime';
-import type { ChatId } from './state/chats';
+import { outdate } from './loading';
+import { type ChatId, chatKey } from './state/chats';
 
-/** What a chat's channel tells under names that no window event stands for. */
-const UNRELAYED = {
+/** What the channel of a chat tells under names that no window event stands for. */
+export const heardOn = (key: string) => ({
+  /** What was told until now is missed. */
+  'pusher:subscription_succeeded': () => outdate((one) => one === key),
   reaction_added: (event: ReactionEvent) =>
     fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'add' }),
   reaction_removed: (event: ReactionEvent) =>
     fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'remove' }),
-};
+});
 
 const NO_EVENTS = {};
 
@@ -22,6 +25,6 @@ export function useChatChannelEvents({ groupId, conversationId }: ChatId): void 
     : conversationId
       ? PUSHER_CHANNELS.conversation(conversationId)
       : null;
-  useChannel(channel, UNRELAYED);
+  useChannel(channel, heardOn(chatKey({ groupId, conversationId })));
   useChannel(groupId ? PUSHER_CHANNELS.groupPresence(groupId) : null, NO_EVENTS);
 }

@@ -4,13 +4,13 @@ import { buildDmConversationId } from '../../core/realtime';
 import { followEvents } from './events';
 import { showChat } from './focus';
 import {
-  catchUp,
   chatNow,
   jumpTo,
   loadLatest,
   loadNewer,
   loadOlder,
   openChat,
+  refresh,
   returnToLatest,
 } from './loading';
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
@@ -86,7 +86,7 @@ const operationsIn = (chat: ChatId, author: Author) => ({
   /** Whether the list has a message, once the server was asked for what may be missing. */
   async ensureRealIdInState(id: Id): Promise<boolean> {
     const isListed = () => indexOf(chatNow(chat).timeline, String(id)) >= 0;
-    if (!isListed()) await catchUp(chat);
+    if (!isListed()) await refresh(chat);
     return isListed();
   },
 });
@@ -109,15 +109,11 @@ export function useMessages(inputs: Inputs) {
 
   useEffect(() => {
     if (!groupId && !conversationId) return;
-    let isOpen = true;
     const opened = { groupId, conversationId };
     openOutbox();
-    void openChat(opened, () => isOpen);
     const hide = showChat(opened);
-    return () => {
-      isOpen = false;
-      hide();
-    };
+    void openChat(opened);
+    return hide;
   }, [groupId, conversationId]);
 
   useChatChannelEvents({ groupId, conversationId });

@@ -113,6 +113,11 @@ export const MessageRow = memo(function MessageRow({
             ))}
           </ul>
         )}
+        {Boolean(message.thread_count) && (
+          <p className="mt-1 text-sm font-medium text-brand">
+            {message.thread_count === 1 ? '1 reply' : `${message.thread_count} replies`}
+          </p>
+        )}
         {status === 'queued' && (
           <p className="flex items-center gap-1 text-xs text-faint">
             <Clock className="size-3" /> Waiting for the network

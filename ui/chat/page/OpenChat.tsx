@@ -53,7 +53,9 @@ export function OpenChat({ id, userId }: OpenChatProps) {
         {groupId && <Hash className="size-4.5 text-faint" />}
         <h1 className="truncate text-lg font-semibold">{name}</h1>
       </header>
-      <MessageList chat={chat} userId={userId} />
+      <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
+        <MessageList chat={chat} userId={userId} />
+      </div>
       {group?.can_send_message === false ? (
         <p className="mx-8 mb-5 text-sm text-faint">You can no longer write in this channel.</p>
       ) : (

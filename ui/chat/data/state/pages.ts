@@ -9,7 +9,7 @@ import type { MessagesPage } from '../requests/messages';
 import type { Around, Change, Chat, ChatId } from './chats';
 import { ownRead } from './messages';
 import { claimed } from './outbox';
-import { joined, numberOf, refreshed, sorted } from './timeline';
+import { indexOf, joined, numberOf, refreshed, sorted } from './timeline';
 
 const PAGE_SIZE = 20;
 
@@ -41,7 +41,10 @@ function itemsOf(
   return [...lines, ...rows];
 }
 
-/** The newest messages have come. They take the place of what is here, which may have gaps. */
+/**
+ * The newest messages have come. They take the place of what is here, which may have gaps; what a list that is on the
+ * screen has before them stays.
+ */
 export function latestLoaded(
   chat: Chat,
   page: MessagesPage,
@@ -50,11 +53,14 @@ export function latestLoaded(
   loadedAt: number,
 ): Chat {
   const { members, pinned_messages: pinned } = page;
-  const items = sorted(refreshed(chat.timeline, itemsOf(page, members, Number.POSITIVE_INFINITY)));
+  const newest = sorted(refreshed(chat.timeline, itemsOf(page, members, Number.POSITIVE_INFINITY)));
+  const [first] = newest;
+  const joint = chat.latest === 'none' && first ? indexOf(chat.timeline, first.id) : -1;
+  const items = joint > 0 ? [...chat.timeline.slice(0, joint), ...newest] : newest;
   // Whoever has answered has read what was written before.
   const answer = items.findLast((item) => !isSystemMessage(item) && !isSameId(me, item.sender_id));
   const timeline = groupId || !answer ? items : ownRead(me, numberOf(answer.id))(items);
-  const older = hasMore(page) ? 'waiting' : 'none';
+  const older = joint > 0 ? chat.older : hasMore(page) ? 'waiting' : 'none';
   return { timeline, latest: 'none', older, members, pinned, loadedAt };
 }
 

@@ -1,0 +1,97 @@
+/** Threads that grow, told by the realtime service or by the panel of an open one. */
+import type { WindowEvents } from '../../core/events';
+import { chatOf, type ThreadEvent } from '../../core/realtime';
+import { RecentKeys } from '../../core/recent-keys';
+import type { ChatMessage, ThreadParticipant } from './records/message';
+import { nameOf, pictureOf } from './records/sender';
+import { type Change, chatKey, inChat } from './state/chats';
+import { threadCounted, threadGrown } from './state/threads';
+import { indexOf, inMessage } from './state/timeline';
+import { chatStore, happen } from './store';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** The employee has replied in a thread. */
+    'thread:reply-count-updated': {
+      parentMessageId: string;
+      replyCount: number;
+      senderParticipant?: ThreadParticipant | null;
+      lastReplyAt?: string;
+    };
+    /** The replies of a thread were loaded, or one was taken back. */
+    'thread:reply-count-reconciled': {
+      parentMessageId: string;
+      replyCount: number;
+      lastReplyAt?: string | null;
+    };
+  }
+}
+
+/** A reply is told of on several channels. */
+const replies = new RecentKeys(60_000);
+
+function isRepeat(event: ThreadEvent, parentId: string): boolean {
+  const reply = event.reply_id ?? event.reply?.id ?? event.message?.id;
+  const sender = event.sender?.id ?? event.started_by?.id ?? event.creator?.id ?? event.created_by;
+  const time = event.timestamp ?? event.created_at;
+  return replies.isRepeat(reply ? `r:${reply}` : `t:${event.thread_id}:${parentId}:${sender}:${time}`);
+}
+
+function participantOf(event: ThreadEvent): ThreadParticipant | undefined {
+  const person = event.started_by ?? event.creator ?? event.created_by_user ?? event.sender ?? event.user;
+  const name = nameOf(person) || event.created_by_name;
+  if (!name) return undefined;
+  const id = person?.id ?? person?.employee_id ?? event.created_by ?? null;
+  return { id, name, avatar: pictureOf(person) || person?.profile_image_url || '' };
+}
+
+/** Changes a message in whichever chat holds it: not every event names the chat. */
+const inParent =
+  (parentId: string, change: (message: ChatMessage) => ChatMessage): Change =>
+  (state) => {
+    const key = Object.keys(state.chats).find((one) => {
+      const { timeline, around } = state.chats[one] ?? { timeline: [] };
+      return indexOf(timeline, parentId) >= 0 || indexOf(around?.timeline ?? [], parentId) >= 0;
+    });
+    const chat = key && state.chats[key];
+    return chat ? { ...state, chats: { ...state.chats, [key]: inMessage(chat, parentId, change) } } : state;
+  };
+
+/** A message has got a reply. */
+export function threadReplied(event: ThreadEvent): void {
+  const parent = event.parent_message_id ?? event.parentMessageId;
+  if (!parent) return;
+  const parentId = String(parent);
+  const count = event.reply_count;
+  if (isRepeat(event, parentId) && count === undefined) return;
+  const change = threadGrown({
+    threadId: event.thread_id,
+    count,
+    person: participantOf(event),
+    repliedAt: event.last_reply_at ?? event.timestamp ?? event.created_at,
+  });
+  const chat = chatOf(event);
+  const isKnown = chatKey(chat) in chatStore.getState().chats;
+  happen(
+    isKnown
+      ? (state) => inChat(state, chat, (known) => inMessage(known, parentId, change))
+      : inParent(parentId, change),
+  );
+}
+
+export const THREAD_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
+  'pusher:thread_created': threadReplied,
+  'pusher:thread_reply': threadReplied,
+  'pusher:thread_notification': threadReplied,
+
+  'thread:reply-count-updated': ({ parentMessageId, replyCount, senderParticipant, lastReplyAt }) =>
+    happen(
+      inParent(
+        parentMessageId,
+        threadGrown({ count: replyCount, person: senderParticipant ?? undefined, repliedAt: lastReplyAt }),
+      ),
+    ),
+
+  'thread:reply-count-reconciled': ({ parentMessageId, replyCount, lastReplyAt }) =>
+    happen(inParent(parentMessageId, threadCounted(replyCount, lastReplyAt))),
+};
