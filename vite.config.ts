@@ -87,7 +87,11 @@ export default defineConfig(({ command }) => ({
     outDir: '../dist/spa',
     emptyOutDir: true,
     target: 'chrome142',
-    modulePreload: false,
+    // Whoever starts the application waits for the first screens, so all their parts load at once.
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (part, parts) => (/(Login|Home)Page/.test(part) ? parts : []),
+    },
     rolldownOptions: {
       treeshake: {
         // Whoever takes one thing from a room's index loads that thing, not the room. In return, a module of the
