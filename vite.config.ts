@@ -93,6 +93,18 @@ export default defineConfig(({ command }) => ({
       resolveDependencies: (part, parts) => (/(Login|Home)Page/.test(part) ? parts : []),
     },
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // Each takes along what it needs and no group above it has. Left to itself, a build makes a file of every few
+          // modules that the same screens share: Home waited for forty of them.
+          groups: [
+            { name: 'main', tags: ['$initial'] },
+            { name: 'sign-in', test: /\/ui\/sign-in\/LoginPage\.tsx$/ },
+            { name: 'frame', test: /\/ui\/app\/Frame\.tsx$/ },
+            { name: 'home', test: /\/ui\/attendance\/HomePage\.tsx$/ },
+          ],
+        },
+      },
       treeshake: {
         // Whoever takes one thing from a room's index loads that thing, not the room. In return, a module of the
         // interface that is imported for its effects alone is left out.

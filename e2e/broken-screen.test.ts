@@ -25,5 +25,5 @@ test('an employee at work goes on, checks out or tries again when an answer brea
   await failure.getByRole('button', { name: 'Try again' }).click();
   await main.getByText('Cold chamber results with Hana').waitFor();
   expect(await failure.count()).toBe(0);
-  expect(await main.getByRole('button', { name: 'Check Out' }).isEnabled()).toBe(true);
+  await expect.poll(() => main.getByRole('button', { name: 'Check Out' }).isEnabled()).toBe(true);
 });

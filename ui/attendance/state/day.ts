@@ -87,5 +87,12 @@ async function loadUntilThere(): Promise<void> {
 
 /** Loads the day once for all views, again and again until it is there. */
 export function loadDay(): void {
-  if (!loading) loading = loadUntilThere().catch(() => {});
+  if (loading) return;
+  const load = loadUntilThere()
+    .catch(() => {})
+    // What is known may be forgotten, and is then loaded again.
+    .finally(() => {
+      if (loading === load) loading = undefined;
+    });
+  loading = load;
 }
