@@ -1,12 +1,5 @@
 import { FileText } from 'lucide-react';
-import {
-  cn,
-  EmptyState,
-  FailedState,
-  ScrollArea,
-  SummariesListSkeleton,
-  VirtualList,
-} from '../core/controls';
+import { EmptyState, FailedState, ScrollArea, SummariesListSkeleton, VirtualList } from '../core/controls';
 import { useAuthContext } from '../core/session';
 import { AttendanceScreen } from './AttendanceScreen';
 import { byDate, timeOfEntry } from './summaries/entries';
@@ -62,7 +55,7 @@ function Summaries() {
   if (summaries.length > 0) return <SummaryList summaries={summaries} />;
   return (
     <ScrollArea className={SCROLLS}>
-      {loading && <SummariesListSkeleton className={cn(COLUMN, 'pt-6')} />}
+      {loading && <SummariesListSkeleton className={COLUMN} />}
       {error && (
         <FailedState
           title="Error Loading Summaries"

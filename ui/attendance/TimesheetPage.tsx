@@ -8,7 +8,7 @@ import { useTimesheet } from './timesheet/use-timesheet';
 
 function Weeks({ timesheet }: { timesheet: ReturnType<typeof useTimesheet> }) {
   const { loading, error, refetch, allMonthEntries, selectedMonth, selectedYear } = timesheet;
-  if (loading) return <TimesheetSkeleton className="pt-6" />;
+  if (loading) return <TimesheetSkeleton />;
   if (error)
     return (
       <FailedState

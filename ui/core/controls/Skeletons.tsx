@@ -57,37 +57,28 @@ export function MessageListSkeleton({ count = 4, className }: RowsProps) {
 
 export function ConversationRowSkeleton({ className }: SkeletonProps) {
   return (
-    <div className={cn('flex items-center gap-3', className)}>
-      <Disc className="size-10" />
-      <div className="min-w-0 flex-1 space-y-2">
-        <div className="flex justify-between gap-2">
-          <Line className="w-28" />
-          <Line className="w-8" />
-        </div>
-        <Line className="w-full max-w-45" />
-      </div>
+    <div className={cn('flex h-8 items-center gap-2.5 px-2', className)}>
+      <Skeleton className="size-5 shrink-0 rounded-sm" />
+      <Line className="w-full max-w-32" />
     </div>
   );
 }
 
 export function ChatSidebarSkeleton({ className }: SkeletonProps) {
   return (
-    <Loading className={cn('p-4', className)}>
-      <Skeleton className="h-8" />
-      <div className="mt-3 flex gap-2">
-        <Skeleton className="h-7 w-14 rounded-full" />
-        <Skeleton className="h-7 w-18 rounded-full" />
-        <Skeleton className="h-7 w-16 rounded-full" />
-      </div>
-      <div className="mt-5 flex items-center justify-between">
-        <Line className="w-24" />
-        <Skeleton className="size-4" />
-      </div>
-      <div className="mt-4 space-y-4">
-        {times(6, (n) => (
-          <ConversationRowSkeleton key={n} />
-        ))}
-      </div>
+    <Loading className={cn('space-y-3 pt-1.5 pl-2', className)}>
+      {times(2, (section) => (
+        <div key={section}>
+          <div className="flex h-8 items-center px-2">
+            <Line className="w-20" />
+          </div>
+          <div className="grid gap-px">
+            {times(6, (n) => (
+              <ConversationRowSkeleton key={n} />
+            ))}
+          </div>
+        </div>
+      ))}
     </Loading>
   );
 }
@@ -108,19 +99,15 @@ export function MemberListSkeleton({ count = 4, className }: RowsProps) {
 
 export function TimesheetRowSkeleton({ className }: SkeletonProps) {
   return (
-    <div
-      className={cn(
-        'flex items-center justify-between gap-6 rounded-lg border border-line bg-surface px-5 py-4',
-        className,
-      )}
-    >
-      <div className="space-y-2.5">
-        <Skeleton className="h-4 w-36" />
-        <Skeleton className="h-2 w-24" />
+    <div className={cn('flex items-center gap-6 px-5 py-4 max-xl:gap-4 max-xl:px-4', className)}>
+      <div className="flex min-w-0 flex-1 flex-col">
+        <Line className="my-1 w-28" />
+        <Skeleton className="mt-2 h-1.5 rounded-full" />
+        <Skeleton className="mt-2.5 mb-1 h-2 w-40" />
       </div>
-      <div className="flex gap-8">
-        {times(3, (n) => (
-          <div key={n} className="space-y-2">
+      <div className="grid grid-cols-[repeat(4,84px)] xl:grid-cols-[repeat(5,100px)]">
+        {times(5, (n) => (
+          <div key={n} className="space-y-2 border-l border-line py-1 pl-4 last:max-xl:hidden max-xl:pl-3">
             <Skeleton className="h-2.5 w-12" />
             <Line className="w-16" />
           </div>
@@ -132,14 +119,19 @@ export function TimesheetRowSkeleton({ className }: SkeletonProps) {
 
 export function TimesheetSkeleton({ className }: SkeletonProps) {
   return (
-    <Loading className={cn('space-y-3', className)}>
-      <div className="mb-5 flex gap-2">
-        {times(5, (n) => (
-          <Skeleton key={n} className="h-7 w-20 rounded-full" />
-        ))}
-      </div>
-      {times(5, (n) => (
-        <TimesheetRowSkeleton key={n} />
+    <Loading className={className}>
+      {times(2, (week) => (
+        <div key={week}>
+          <div className="flex items-center gap-4 pt-6 pb-3">
+            <Line className="my-1 w-14" />
+            <span className="h-px flex-1 bg-line" />
+          </div>
+          <div className="divide-y divide-line rounded-lg border border-line">
+            {times(5, (n) => (
+              <TimesheetRowSkeleton key={n} />
+            ))}
+          </div>
+        </div>
       ))}
     </Loading>
   );
@@ -147,41 +139,29 @@ export function TimesheetSkeleton({ className }: SkeletonProps) {
 
 export function SummaryItemSkeleton({ className }: SkeletonProps) {
   return (
-    <div className={cn('rounded-lg border border-line bg-surface p-5', className)}>
-      <div className="flex items-center gap-3">
-        <Disc className="size-10" />
-        <div className="space-y-2">
-          <Line className="w-32" />
-          <Skeleton className="h-2.5 w-20" />
-        </div>
+    <div className={cn('flex flex-col rounded-lg border border-line px-5 py-4', className)}>
+      <div className="mb-2 flex gap-2">
+        <Line className="my-1 w-28" />
+        <Line className="my-1 w-12" />
       </div>
-      <div className="mt-4 space-y-2.5">
-        <Line className="w-full" />
-        <Line className="w-full" />
-        <Line className="w-3/4" />
-      </div>
+      <Line className="my-1 w-full" />
+      <Line className="my-1 w-3/4" />
     </div>
   );
 }
 
-const DateDivider = () => (
-  <div className="flex items-center gap-3">
-    <span className="h-px flex-1 bg-line" />
-    <Line className="w-24" />
-    <span className="h-px flex-1 bg-line" />
-  </div>
-);
-
 export function SummariesListSkeleton({ className }: SkeletonProps) {
   return (
-    <Loading className={cn('space-y-4', className)}>
-      <DateDivider />
-      {times(3, (n) => (
-        <SummaryItemSkeleton key={n} />
-      ))}
-      <DateDivider />
-      {times(2, (n) => (
-        <SummaryItemSkeleton key={n} />
+    <Loading className={className}>
+      {times(5, (n) => (
+        <div key={n}>
+          <div className="flex items-center gap-4 pt-6 pb-3">
+            <span className="h-px flex-1 bg-line" />
+            <Line className="my-1 w-40" />
+            <span className="h-px flex-1 bg-line" />
+          </div>
+          <SummaryItemSkeleton />
+        </div>
       ))}
     </Loading>
   );
@@ -243,40 +223,29 @@ export function ProfilePanelSkeleton({ className }: SkeletonProps) {
 
 export function AttendanceOverviewSkeleton({ className }: SkeletonProps) {
   return (
-    <Loading className={cn('space-y-5', className)}>
-      <div className="relative mx-auto grid size-45 place-content-center justify-items-center gap-2">
-        <span className="absolute inset-0 animate-skeleton rounded-full border-20 border-track" />
-        <Skeleton className="h-5 w-16" />
-        <Skeleton className="h-2.5 w-12" />
+    <Loading className={className}>
+      <div className="relative mx-auto mb-5 grid size-45 place-content-center justify-items-center gap-2">
+        <span className="absolute inset-0 animate-skeleton rounded-full border-12 border-track" />
+        <Skeleton className="h-6 w-10" />
+        <Line className="w-20" />
       </div>
-      <div className="space-y-4">
-        {times(4, (n) => (
+      <div className="space-y-3.5">
+        {times(3, (n) => (
           <div key={n} className="flex items-center gap-3">
             <Skeleton className="size-8 shrink-0" />
             <div className="min-w-0 flex-1 space-y-2">
               <div className="flex justify-between">
                 <Line className="w-20" />
-                <Line className="w-12" />
+                <Line className="w-8" />
               </div>
-              <Skeleton className="h-1 w-full" />
+              <Skeleton className="h-1" />
             </div>
           </div>
         ))}
       </div>
-      <div className="rounded-lg border border-line p-4">
-        <Skeleton className="h-5 w-20 rounded-full" />
-        <div className="mt-4 flex divide-x divide-line">
-          {times(2, (n) => (
-            <div key={n} className="flex-1 space-y-2 not-first:pl-4">
-              <Skeleton className="h-2.5 w-14" />
-              <Skeleton className="h-4 w-20" />
-            </div>
-          ))}
-        </div>
-      </div>
-      <Line className="w-28" />
+      <Line className="mt-7 mb-3.5 w-28" />
       <div className="flex items-center gap-3 rounded-lg border border-line p-3">
-        <Disc className="size-9" />
+        <Disc className="size-10" />
         <div className="space-y-2">
           <Line className="w-28" />
           <Skeleton className="h-2.5 w-20" />
