@@ -1,12 +1,20 @@
 import { Menu, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { ScreenErrorBoundary } from '../core/boundaries';
-import { cn, IconButton } from '../core/controls';
+import { cn, IconButton, Skeleton } from '../core/controls';
 import { useLayer } from '../core/layers';
 import { useLayout } from '../core/theme/use-layout';
+import { useAttendance } from './state/use-attendance';
 import { AttendanceOverview } from './work-time/AttendanceOverview';
+import { Running } from './work-time/Running';
 
 const SLIDES = 'z-drawer transition-[translate,visibility] duration-slow';
+
+function Status() {
+  const { currentSummary, loaded } = useAttendance();
+  if (!loaded) return <Skeleton className="h-5 w-44" />;
+  return <Running status={currentSummary?.current_status ?? 'Not Checked In'} />;
+}
 
 /** A screen with the attendance at its left. In a narrow window the attendance slides in over the content. */
 export function AttendanceScreen({ children }: { children: ReactNode }) {
@@ -33,7 +41,7 @@ export function AttendanceScreen({ children }: { children: ReactNode }) {
       />
       <div className="flex min-w-0 flex-1 flex-col">
         {listsCover && (
-          <div className="flex h-head shrink-0 items-center px-2">
+          <div className="flex h-head shrink-0 items-center gap-2 px-2">
             <IconButton
               label={isOpen ? 'Hide attendance' : 'Show attendance'}
               className={cn(SLIDES, 'bg-surface hover:bg-hover', isOpen && 'translate-x-panel')}
@@ -41,6 +49,7 @@ export function AttendanceScreen({ children }: { children: ReactNode }) {
             >
               {isOpen ? <X /> : <Menu />}
             </IconButton>
+            <Status />
           </div>
         )}
         {/* Whatever happens in there, the employee can still check in and out. */}

@@ -108,7 +108,7 @@ it('lets every panel fail and load again by itself', async () => {
   await userEvent.click(panel('Meetings').getByRole('button', { name: 'Retry' }));
   expect(await panel('Meetings').findByText('Next meeting · in 36 min')).toBeTruthy();
   expect(sent.map(({ path }) => path)).toEqual([
-    '/calendar/events?start_date=2026-03-12&end_date=2026-03-13',
+    '/calendar/events?start_date=2026-03-11&end_date=2026-03-13',
   ]);
   expect(panel('Latest tasks').getByRole('alert')).toBeTruthy();
 });

@@ -2,6 +2,7 @@ import { FileText } from 'lucide-react';
 import { EmptyState, FailedState, ScrollArea, SummariesListSkeleton, VirtualList } from '../core/controls';
 import { useAuthContext } from '../core/session';
 import { AttendanceScreen } from './AttendanceScreen';
+import { useShiftZone } from './state/work-date';
 import { byDate, timeOfEntry } from './summaries/entries';
 import { SummaryItem } from './summaries/SummaryItem';
 import { useSummaries } from './summaries/use-summaries';
@@ -19,7 +20,8 @@ const SCROLLS = 'pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4';
 const COLUMN = 'mx-auto max-w-231.5';
 
 function SummaryList({ summaries }: { summaries: DailySummaryEntry[] }) {
-  const { employee, profileData } = useAuthContext();
+  const { employee } = useAuthContext();
+  const shiftZone = useShiftZone();
   const dates = byDate(summaries);
   return (
     <VirtualList
@@ -38,7 +40,7 @@ function SummaryList({ summaries }: { summaries: DailySummaryEntry[] }) {
               <SummaryItem
                 key={entry.id}
                 name={employee?.name || 'User'}
-                time={timeOfEntry(entry, profileData?.shifts?.[0]?.time_zone)}
+                time={timeOfEntry(entry, shiftZone)}
                 message={entry.summary_text}
                 adminRemarks={entry.admin_remarks}
               />

@@ -2,13 +2,14 @@ import { useMemo } from 'react';
 import { type CalendarEvent, calendarApi } from '../../calendar';
 import { listen } from '../../core/events';
 import { outdate, useAnswer } from '../../core/queries';
-import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
 import { taskService } from '../../tasks';
+import { useShiftZone } from '../state/work-date';
 import { meetingsOfDay } from './meetings';
 import { latestTaskEntries } from './tasks';
 
 const TASKS = 'home tasks';
+const MEETINGS = 'home meetings';
 
 for (const event of [
   'pusher:task_assigned',
@@ -19,9 +20,17 @@ for (const event of [
 ] as const)
   listen(event, () => outdate(TASKS));
 
+// Of some changes only the employee's own activity tells.
+listen('pusher:new_activity', (event) => {
+  const activity = event.activity ?? event;
+  const type = activity.data?.type ?? activity.type ?? '';
+  if (type.startsWith('task')) outdate(TASKS);
+  if (type.startsWith('meeting') || type.startsWith('event')) outdate(MEETINGS);
+});
+
 /** The employee's tasks; `list` is there once they were loaded. */
 export function useLatestTasks(now: number) {
-  const zone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const zone = useShiftZone();
   const {
     value: board,
     error,
@@ -36,7 +45,8 @@ export function useLatestTasks(now: number) {
 }
 
 async function fetchMeetings(day: CalendarDay): Promise<CalendarEvent[]> {
-  const reply = await calendarApi.getEvents(day, CalendarDay.addDays(day, 1));
+  // The server may count its days in another zone, where some of today's meetings are yesterday's or tomorrow's.
+  const reply = await calendarApi.getEvents(CalendarDay.addDays(day, -1), CalendarDay.addDays(day, 1));
   return meetingsOfDay((Array.isArray(reply) ? reply : reply.data) ?? [], day);
 }
 
@@ -47,7 +57,7 @@ export function useTodayMeetings(today: CalendarDay) {
     error,
     reload,
   } = useAnswer({
-    queryKey: ['home meetings', today],
+    queryKey: [MEETINGS, today],
     queryFn: () => fetchMeetings(today),
     staleTime: 300_000,
   });

@@ -4,7 +4,7 @@ import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { failureOf, isBreakUntold, outdateDay, refreshDay, statusNow, takeSummary } from './day';
+import { failureOf, isBreakUntold, knownDay, outdateDay, refreshDay, statusNow, takeSummary } from './day';
 import { endBreakAtEngine, followDay } from './engine';
 import type { AttendanceStatus } from './records';
 
@@ -38,14 +38,11 @@ async function showDayAfter(sent: Promise<unknown>, status: AttendanceStatus): P
   if (failure && !(isLoaded && statusNow() === status)) throw failure;
   if (isLoaded) return;
   // The employee may leave after a check-out, also when the day cannot be loaded any more.
-  const { received_at: _, ...known } = attendance.getState().currentSummary ?? {};
   await takeSummary(token, {
-    ...known,
+    ...knownDay(),
     is_checkedout: status === 'Not Checked In',
     is_break: status === 'On Break',
     current_status: status,
-    // Nobody knows; the counter goes on from its own.
-    active_time: '-',
   });
 }
 

@@ -1,12 +1,15 @@
 import { listen } from '../../core/events';
 import { workspaceStore } from '../../core/workspace';
 import type { AttendanceSummary } from './records';
+import type { WorkTimeAnchor } from './work-time';
 
 export interface AttendanceState {
   /** Today's attendance; nothing also before the day's first check-in. */
   currentSummary?: AttendanceSummary;
   /** The server has said what `currentSummary` is. */
   loaded: boolean;
+  /** From where today's work time is counted, by every view alike. */
+  anchor: WorkTimeAnchor | null;
   /** A check-in, or the start or end of a break, is under way. */
   actionLoading: boolean;
   /** The daily summary is being loaded or submitted. */
@@ -19,6 +22,7 @@ export interface AttendanceState {
 /** What this window knows of the employee's day. Everyone reads it; only this folder changes it. */
 export const attendance = workspaceStore<AttendanceState>(() => ({
   loaded: false,
+  anchor: null,
   actionLoading: false,
   summaryLoading: false,
   showCheckoutPopup: false,

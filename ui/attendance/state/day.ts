@@ -5,6 +5,7 @@ import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { followDay } from './engine';
 import type { AttendanceStatus, AttendanceSummary } from './records';
+import { anchorAfter, countedOn, heldSeconds, keepAnchor, readAnchor } from './work-time';
 
 /** The desktop process reads this copy before it lets the main window close. */
 const SESSION_COPY = 'attendance_status';
@@ -19,15 +20,30 @@ let shown = 0;
 export const statusNow = (): AttendanceStatus =>
   attendance.getState().currentSummary?.current_status ?? 'Not Checked In';
 
-export const showSummary = (summary: AttendanceSummary | undefined): void =>
-  attendance.setState({ currentSummary: summary && { received_at: Date.now(), ...summary }, loaded: true });
+/** The one way by which a summary is shown: the work time is counted on from it. */
+export function showSummary(summary: AttendanceSummary | undefined): void {
+  const now = Date.now();
+  const currentSummary = summary && { received_at: now, ...summary };
+  const held = attendance.getState().anchor ?? readAnchor(now);
+  const anchor = currentSummary ? anchorAfter(held, currentSummary, now) : null;
+  if (anchor && anchor !== held)
+    console.log('[TIMER] Counting from', anchor.baseSeconds, 'with', anchor.activeTimeKey);
+  keepAnchor(anchor);
+  attendance.setState({ currentSummary, anchor, loaded: true });
+}
+
+/** What is known of the day, with its figures as they are by now. */
+export function knownDay(): Partial<AttendanceSummary> {
+  const { currentSummary, anchor } = attendance.getState();
+  const { received_at: _, ...today } = currentSummary ?? {};
+  return anchor ? countedOn(today as AttendanceSummary, heldSeconds(anchor, Date.now())) : today;
+}
 
 /** Shows what the engine has done by itself, also while the server cannot be reached. */
 export function showStatus(current_status: AttendanceStatus): void {
-  const { received_at: _, ...today } = attendance.getState().currentSummary ?? {};
-  if ('is_break' in today && today.current_status !== current_status)
-    // The server's figure is as old as the last load; the counter goes on from its own.
-    showSummary({ ...today, current_status, active_time: '-' } as AttendanceSummary);
+  const today = knownDay();
+  if (today.current_status && today.current_status !== current_status)
+    showSummary({ ...today, current_status } as AttendanceSummary);
 }
 
 /** Whether the employee is on a break that the server has not heard of yet. */
@@ -76,6 +92,7 @@ let loading: Promise<void> | undefined;
 
 forgetOnWorkspaceChange(() => {
   loading = undefined;
+  keepAnchor(null);
 });
 
 async function loadUntilThere(): Promise<void> {

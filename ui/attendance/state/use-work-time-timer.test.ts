@@ -1,34 +1,33 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import type { AttendanceSummary } from './records';
-import { useWorkTimeTimer } from './use-work-time-timer';
+import { fire } from '../../core/events';
+import { showStatus, showSummary } from './day';
+import type { AttendanceStatus } from './records';
+import { useWorkedMinutes, useWorkTimeTimer } from './use-work-time-timer';
 
 afterEach(() => {
+  fire('workspace:changed');
   vi.useRealTimers();
 });
 
-it('counts while the employee works, stands still on a break and begins anew after a reset', () => {
+it('counts for all views while the employee works, and stands still on a break', () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 10) });
-  const summary = (current_status: string) =>
-    ({ current_status, active_time: '1h 0m', received_at: Date.now() }) as AttendanceSummary;
-  const { result, rerender } = renderHook(useWorkTimeTimer, {
-    initialProps: undefined as AttendanceSummary | undefined,
-  });
-  const shown = () => result.current.formatTime(result.current.activeTime);
+  const show = (current_status: AttendanceStatus) =>
+    act(() => showSummary({ is_checkedout: false, is_break: false, current_status, active_time: '1h 0m' }));
+  const { result } = renderHook(useWorkTimeTimer);
+  const minutes = renderHook(useWorkedMinutes);
+  const shown = () => [result.current.formatTime(result.current.activeTime), minutes.result.current];
   const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms));
-  expect(shown()).toBe('00:00:00');
+  expect(shown()).toEqual(['00:00:00', 0]);
 
-  rerender(summary('Working'));
-  wait(5000);
-  expect(shown()).toBe('01:00:05');
-  const again = renderHook(() => useWorkTimeTimer(undefined));
-  expect(again.result.current.activeTime).toBe(3605);
+  show('Working');
+  wait(65_000);
+  expect(shown()).toEqual(['01:01:05', 61]);
+  act(() => showStatus('On Break'));
+  wait(65_000);
+  expect(shown()).toEqual(['01:01:05', 61]);
 
-  rerender(summary('On Break'));
-  wait(5000);
-  expect(shown()).toBe('01:00:05');
-
-  act(() => result.current.resetTimer());
-  expect(shown()).toBe('00:00:00');
+  show('Not Checked In');
+  expect(shown()).toEqual(['00:00:00', 0]);
   expect(sessionStorage.getItem('timer_anchor')).toBeNull();
 });

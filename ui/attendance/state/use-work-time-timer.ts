@@ -1,32 +1,7 @@
-import { useCallback, useEffect, useState } from 'react';
-import type { AttendanceSummary } from './records';
-import {
-  anchorAfter,
-  formatWorkTime,
-  heldSeconds,
-  keepAnchor,
-  readAnchor,
-  type WorkTimeAnchor,
-} from './work-time';
-
-/** From where today's work time is counted; it changes with the day, not with the seconds. */
-export function useWorkTimeAnchor(currentSummary: AttendanceSummary | undefined) {
-  const [anchor, setAnchor] = useState(() => readAnchor(Date.now()));
-
-  useEffect(() => {
-    if (currentSummary) setAnchor((held) => anchorAfter(held, currentSummary, Date.now()));
-  }, [currentSummary]);
-
-  useEffect(() => {
-    keepAnchor(anchor);
-    if (anchor) console.log('[TIMER] Counting from', anchor.baseSeconds, 'with', anchor.activeTimeKey);
-  }, [anchor]);
-
-  /** To be called before a check-in, so that the count begins with the server's figure. */
-  const resetTimer = useCallback(() => setAnchor(null), []);
-
-  return { anchor, resetTimer };
-}
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { attendance } from './attendance';
+import { formatWorkTime, heldSeconds, type WorkTimeAnchor } from './work-time';
 
 /** Calls back at once and then every second while the employee works. */
 export function countWorkTime(anchor: WorkTimeAnchor | null, show: (seconds: number) => void): () => void {
@@ -37,10 +12,16 @@ export function countWorkTime(anchor: WorkTimeAnchor | null, show: (seconds: num
   return () => clearInterval(timer);
 }
 
-/** Today's work time, counted by the second while the employee works. */
-export function useWorkTimeTimer(currentSummary: AttendanceSummary | undefined) {
-  const { anchor, resetTimer } = useWorkTimeAnchor(currentSummary);
-  const [activeTime, setActiveTime] = useState(() => heldSeconds(anchor, Date.now()));
-  useEffect(() => countWorkTime(anchor, setActiveTime), [anchor]);
-  return { activeTime, formatTime: formatWorkTime, resetTimer };
+/** Today's work time in steps of so many seconds: whoever shows minutes is drawn anew every minute. */
+function useCount(step: number): number {
+  const anchor = useStore(attendance, (state) => state.anchor);
+  const [steps, setSteps] = useState(() => Math.floor(heldSeconds(anchor, Date.now()) / step));
+  useEffect(() => countWorkTime(anchor, (seconds) => setSteps(Math.floor(seconds / step))), [anchor, step]);
+  return steps;
 }
+
+/** Today's work time, counted by the second while the employee works. */
+export const useWorkTimeTimer = () => ({ activeTime: useCount(1), formatTime: formatWorkTime });
+
+/** The same to the minute, for the figures that have no seconds. */
+export const useWorkedMinutes = (): number => useCount(60);

@@ -25,11 +25,38 @@ export function parseActiveTime(text: string): number {
 
 const secondsSince = (at: number, now: number) => Math.max(0, Math.floor((now - at) / 1000));
 
+/** Hours and minutes as the server writes them: "7h 32m". */
+export function formatDuration(seconds: number): string {
+  const minutes = Math.floor(seconds / 60);
+  return `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+}
+
+/** A sum of the server, "16h 19m" or "154 H 34 Min", with so many minutes more. Any other text stays as it is. */
+export function plusMinutes(sum: string, minutes: number): string {
+  const [, hours, h, rest, m] = /^(\d+)(\s*h\s*)(\d+)(\s*m.*)$/i.exec(sum) ?? [];
+  if (hours === undefined) return sum;
+  const total = Number(hours) * 60 + Number(rest) + minutes;
+  return `${Math.floor(total / 60)}${h}${total % 60}${m}`;
+}
+
+/** The whole minutes of a duration of the server; 0 for none. */
+export const minutesOf = (text = ''): number => Math.floor(parseActiveTime(text) / 60);
+
 /** The work time that an anchor stands for at a moment. */
 export function heldSeconds(anchor: WorkTimeAnchor | null, now: number): number {
   if (!anchor) return 0;
   const { baseSeconds, anchorMs, status } = anchor;
   return status === 'Working' ? Math.max(0, baseSeconds + Math.floor((now - anchorMs) / 1000)) : baseSeconds;
+}
+
+/** A summary with the day's work as the count has it by now. */
+export function countedOn(summary: AttendanceSummary, seconds: number): AttendanceSummary {
+  const { active_time, weekly_working_time: week } = summary;
+  return {
+    ...summary,
+    active_time: formatDuration(seconds),
+    weekly_working_time: week && plusMinutes(week, Math.floor(seconds / 60) - minutesOf(active_time)),
+  };
 }
 
 /** The anchor after a new summary: the same one as long as count and server agree. */

@@ -13,7 +13,7 @@ export function MonthHeader({ timesheet }: { timesheet: ReturnType<typeof useTim
     'Reported time this month': sum(monthlySummary?.total_work_time, '0 H 0 Min'),
     'Required Time': sum(monthlySummary?.required_time, '0h 0m'),
     'Overtime this month': sum(monthlySummary?.overtime, '0h 0m'),
-    [`days left in ${selectedYear}`]: `${daysLeftInYear} Days`,
+    [`days left in ${selectedYear}`]: `${daysLeftInYear} ${daysLeftInYear === 1 ? 'Day' : 'Days'}`,
   };
   return (
     <header className="flex h-28 shrink-0 items-center gap-6 border-b border-line px-6 max-xl:flex-col-reverse max-xl:items-stretch max-xl:justify-center max-xl:gap-3 max-xl:px-4">

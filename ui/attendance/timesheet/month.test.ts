@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CalendarDay } from '../../core/time';
-import { allEntriesOf, countDaysLeftInYear } from './month';
+import { allEntriesOf, countDaysLeftInYear, countedOn } from './month';
 
 const days = (dates: Record<string, string>) =>
   Object.fromEntries(Object.entries(dates).map(([day, date]) => [day, { date }]));
@@ -23,6 +23,23 @@ it('lists the latest week and day first, and no weekend', () => {
     [1, 'Friday 2 Jan', 'Thursday 1 Jan', 'Wednesday 31 Dec'],
   ]);
   expect(allEntriesOf(undefined)).toEqual([]);
+});
+
+it('counts today’s work as it is by now, and nothing else', () => {
+  const monday = { date: '02 Mar', net_work_time: '2h 5m', break_duration: '10m' };
+  const month = {
+    week1: { Monday: monday },
+    // The week that two months share.
+    week5: { Monday: { date: '30 Mar' }, Thursday: { date: '2 Apr', net_work_time: '1h 0m' } },
+    __monthly_summary: { total_work_time: '60 H 55 Min', overtime: '0h 59m', required_time: '176h 0m' },
+  };
+  const today = { date: '2026-03-02' as CalendarDay, minutes: 482, expectedMinutes: 480 };
+  expect(countedOn(month, today)).toEqual({
+    ...month,
+    week1: { Monday: { ...monday, net_work_time: '8h 2m', net_minutes: 482 } },
+    __monthly_summary: { total_work_time: '66 H 52 Min', overtime: '1h 1m', required_time: '176h 0m' },
+  });
+  expect(countedOn(month, { ...today, date: '2026-03-03' as CalendarDay })).toBe(month);
 });
 
 it.each([

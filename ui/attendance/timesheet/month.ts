@@ -1,4 +1,5 @@
 import { CalendarDay } from '../../core/time';
+import { formatDuration, minutesOf, plusMinutes } from '../state/work-time';
 
 export const MONTH_NAMES = [
   'January',
@@ -67,6 +68,39 @@ export function weeksOf(month: MonthRecord | undefined) {
   return Object.entries((month ?? {}) as Record<string, TimesheetWeek>)
     .filter(([key]) => key.startsWith('week'))
     .map(([key, data]) => ({ key, number: leadingNumber(key.slice('week'.length)), data }));
+}
+
+/** The work of a day that still goes on. */
+export interface WorkToday {
+  date: CalendarDay;
+  minutes: number;
+  /** How long a day at work is to be. */
+  expectedMinutes: number;
+}
+
+/** A month with today's work as it is by now: the server counts it as it was when the month was requested. */
+export function countedOn(month: MonthRecord, { date, minutes, expectedMinutes }: WorkToday): MonthRecord {
+  const weekday = CalendarDay.format(date, { weekday: 'long' });
+  const week = weeksOf(month).findLast(
+    ({ data }) => dayOfMonth(data[weekday] ?? { date: '' }) === Number(date.slice(8)),
+  );
+  const today = week?.data[weekday];
+  if (!week || !today) return month;
+  const told = minutesOf(today.net_work_time);
+  const { total_work_time, overtime, ...others } = month.__monthly_summary ?? {};
+  const overtimeOf = (worked: number) => Math.max(0, worked - expectedMinutes);
+  return {
+    ...month,
+    [week.key]: {
+      ...week.data,
+      [weekday]: { ...today, net_minutes: minutes, net_work_time: formatDuration(minutes * 60) },
+    },
+    __monthly_summary: {
+      ...others,
+      total_work_time: total_work_time && plusMinutes(total_work_time, minutes - told),
+      overtime: overtime && plusMinutes(overtime, overtimeOf(minutes) - overtimeOf(told)),
+    },
+  };
 }
 
 /** Monday to Friday, as far as they are there. */

@@ -8,6 +8,7 @@ import { AuthContext } from '../../core/session/context';
 import { type Answers, Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
+import { showSummary } from '../state/day';
 import { outdateReports } from '../state/reports';
 
 import { useSummaries } from '../summaries/use-summaries';
@@ -29,9 +30,10 @@ const serveDays = (answers: Answers) => {
 const asked = () => sent.splice(0).map(({ path }) => path);
 const settle = (ms = 0) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-async function mount<View>(useView: () => View) {
+async function mount<View>(useView: () => View, shiftZone?: string) {
+  const session = { token: '7|abc', profileData: { shifts: [{ time_zone: shiftZone }] } };
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <AuthContext value={{ token: '7|abc' } as AuthContextValue}>{children}</AuthContext>
+    <AuthContext value={session as unknown as AuthContextValue}>{children}</AuthContext>
   );
   const { result } = renderHook(useView, { wrapper });
   await settle();
@@ -68,6 +70,17 @@ it('asks for each month once, and never for one to come', async () => {
   expect(worked(view)).toBe('60 H');
   await settle();
   expect(asked()).toEqual([MARCH]);
+});
+
+it('opens with the month in which the company counts today’s work', async () => {
+  vi.setSystemTime(new Date('2026-02-28T14:00:00Z'));
+  const view = await mount(useTimesheet, 'Pacific/Auckland');
+  expect(worked(view)).toBe('60 H');
+  // The work goes on from yesterday, which was in February there.
+  const day = { is_checkedout: false, is_break: false, current_status: 'Working' } as const;
+  act(() => showSummary({ ...day, check_in: '2026-02-28 22:10' }));
+  await settle();
+  expect(worked(view)).toBe('140 H');
 });
 
 it('goes from January to the December before', async () => {

@@ -1,9 +1,14 @@
 import { useState } from 'react';
+import { useStore } from 'zustand';
 import { useAnswer } from '../../core/queries';
 import { CalendarDay, useNow } from '../../core/time';
+import { attendance } from '../state/attendance';
 import { monthKey, TIMESHEET } from '../state/reports';
+import { useWorkedMinutes } from '../state/use-work-time-timer';
+import { useShiftZone, workDate } from '../state/work-date';
+import { minutesOf } from '../state/work-time';
 import { fetchTimesheetMonth } from './client';
-import { allEntriesOf, countDaysLeftInYear, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
+import { allEntriesOf, countDaysLeftInYear, countedOn, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
 
 interface Selection {
   /** Any day of the month. */
@@ -11,20 +16,27 @@ interface Selection {
   week?: string;
 }
 
-/** The employee's days at work in one month, at first the current one. */
+/** The employee's days at work in one month: the current one until another is chosen. */
 export function useTimesheet() {
-  const [{ day, week }, select] = useState<Selection>(() => ({ day: CalendarDay.today() }));
+  const { currentSummary, anchor } = useStore(attendance);
+  const minutes = useWorkedMinutes();
+  const today = workDate(currentSummary, useShiftZone(), useNow());
+  const [selection, select] = useState<Selection>();
+  const { day, week } = selection ?? { day: today };
   const key = monthKey(day);
   const [year, month] = key.split('-').map(Number) as [number, number];
 
-  const today = CalendarDay.at(useNow());
   const { value, loading, error, reload } = useAnswer({
     queryKey: [TIMESHEET, key],
     queryFn: () => fetchTimesheetMonth(month, year),
     enabled: key <= monthKey(today),
   });
 
-  const record = value?.[year]?.[MONTH_NAMES[month - 1] ?? ''];
+  const answered = value?.[year]?.[MONTH_NAMES[month - 1] ?? ''];
+  const isGrowing = anchor && key === monthKey(today);
+  const expectedMinutes = minutesOf(currentSummary?.expected_shift_time) || Number.POSITIVE_INFINITY;
+  const record =
+    answered && isGrowing ? countedOn(answered, { date: today, minutes, expectedMinutes }) : answered;
   const weeks = weeksOf(record);
   const selectedWeekKey = week ?? weeks[0]?.key ?? 'week1';
   const currentWeekData = weeks.find((each) => each.key === selectedWeekKey)?.data;

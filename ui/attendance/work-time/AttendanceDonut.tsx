@@ -1,46 +1,41 @@
-import { arc, type PieArcDatum, pie } from 'd3-shape';
 import { Tooltip } from '../../core/controls';
-import type { Share } from './shares';
+import { ringOf, type Share } from './shares';
 
-const RADIUS = 90;
-const INNER = RADIUS * 0.7;
-const OUTER = RADIUS * 0.85;
-const GAP = (8 * Math.PI) / 180;
+const SIZE = 180;
+const WIDTH = 13.5;
+const RADIUS = 69.75;
+const GAP = 8;
+/** The round ends of a part, which its stroke has besides its length. */
+const ENDS = (WIDTH / RADIUS) * (180 / Math.PI);
 
-const layOut = pie<Share>()
-  .sort(null)
-  .padAngle(GAP)
-  .value(({ value }) => value);
-
-const slice = arc<PieArcDatum<Share>>()
-  .innerRadius(INNER)
-  .outerRadius(OUTER)
-  .cornerRadius(12)
-  // Measured in the middle of the ring.
-  .padRadius((INNER + OUTER) / 2);
-
-/** The shares as a ring, from the top clockwise. */
+/** The shares as a ring, from the top clockwise. The least of them is still a dot. */
 export function AttendanceDonut({ shares }: { shares: Share[] }) {
-  // A part of nothing would still take its gap.
-  const slices = layOut(shares.filter(({ value }) => value > 0));
   return (
     <svg
       className="size-full"
-      viewBox={`${-RADIUS} ${-RADIUS} ${2 * RADIUS} ${2 * RADIUS}`}
+      viewBox={`${-SIZE / 2} ${-SIZE / 2} ${SIZE} ${SIZE}`}
+      fill="none"
+      strokeLinecap="round"
       role="img"
       aria-label={shares.map(({ label, text }) => `${label} ${text}`).join(', ')}
     >
-      <circle r={(INNER + OUTER) / 2} fill="none" stroke="#F0F0F0" strokeWidth={OUTER - INNER} />
-      {slices.map((part) => (
-        <Tooltip key={part.data.label} text={`${part.data.label}: ${part.data.text}`}>
-          <path
-            d={slice(part) ?? undefined}
-            fill={part.data.color}
-            stroke="#fff"
-            className="cursor-pointer"
-          />
-        </Tooltip>
-      ))}
+      <circle r={RADIUS} stroke="#F0F0F0" strokeWidth={WIDTH} />
+      {ringOf(shares, GAP, ENDS).map(({ label, text, color, from, length }) => {
+        const stroke = {
+          r: RADIUS,
+          pathLength: 360,
+          strokeDasharray: `${length - ENDS} 360`,
+          transform: `rotate(${from + ENDS / 2 - 90})`,
+        };
+        return (
+          <Tooltip key={label} text={`${label}: ${text}`}>
+            <g className="cursor-pointer">
+              <circle {...stroke} stroke="#fff" strokeWidth={WIDTH + 2} />
+              <circle {...stroke} stroke={color} strokeWidth={WIDTH} />
+            </g>
+          </Tooltip>
+        );
+      })}
     </svg>
   );
 }

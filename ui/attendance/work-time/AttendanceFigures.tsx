@@ -1,5 +1,7 @@
 import { Coffee, type LucideIcon, UserCheck, UserX } from 'lucide-react';
 import type { AttendanceOverviewStats, AttendanceSummary } from '../state/records';
+import { useWorkedMinutes } from '../state/use-work-time-timer';
+import { countedOn } from '../state/work-time';
 import { AttendanceDonut } from './AttendanceDonut';
 import { type Share, sharesOf } from './shares';
 
@@ -51,8 +53,9 @@ export function AttendanceShares({ stats }: { stats: AttendanceOverviewStats }) 
   );
 }
 
-/** Today's work and the week's, as the server counts them. */
-export function WorkedHours({ summary }: { summary: AttendanceSummary }) {
+/** Today's work and the week's, which grow with the count. */
+export function WorkedHours({ today }: { today: AttendanceSummary }) {
+  const summary = countedOn(today, 60 * useWorkedMinutes());
   return (
     <div className="relative mt-7 rounded-lg border border-line px-4 py-3.5">
       <span className="absolute -top-2.5 right-3 rounded-full border border-line bg-surface px-2 text-2xs leading-4.5 text-quiet">

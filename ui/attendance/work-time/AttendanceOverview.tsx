@@ -12,11 +12,11 @@ import {
   Skeleton,
 } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
-import { useAuthContext } from '../../core/session';
 import { convertShiftTime } from '../../core/time';
 import { refreshDay } from '../state/day';
 import { useAttendanceOverview, useTopPerformer } from '../state/reports';
 import { useAttendance } from '../state/use-attendance';
+import { useShiftZone } from '../state/work-date';
 import { AttendanceShares, WorkedHours } from './AttendanceFigures';
 import { TopPerformerCard } from './TopPerformerCard';
 import { WorkTimeHeader } from './WorkTimeHeader';
@@ -28,7 +28,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
   const { currentSummary, actionLoading } = useAttendance();
   const overview = useAttendanceOverview();
   const performer = useTopPerformer();
-  const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const shiftZone = useShiftZone();
   const isOnline = useOnlineStatus();
   const [isRefreshing, setRefreshing] = useState(false);
   const today = currentSummary?.current_status === 'Not Checked In' ? undefined : currentSummary;
@@ -86,7 +86,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
                 </Button>
               </NoteState>
             )}
-            {today && <WorkedHours summary={today} />}
+            {today && <WorkedHours today={today} />}
             <h3 className="mt-6 text-base font-semibold">Top Performer</h3>
             {performer.loading ? (
               <Loading className="mt-2.5">

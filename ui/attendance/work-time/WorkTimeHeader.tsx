@@ -1,5 +1,5 @@
 import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
-import { Button } from '../../core/controls';
+import { Button, Loading, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import { useAttendance } from '../state/use-attendance';
@@ -10,10 +10,15 @@ const OUTLINE = { variant: 'outline', className: 'enabled:*:text-quiet' } as con
 
 const NOTICE_MS = 3000;
 
-/** Today's work time, with the buttons by which it begins, pauses and ends. */
-export function WorkTimeHeader() {
-  const { currentSummary, actionLoading, summaryLoading } = useAttendance();
-  const { activeTime, formatTime, resetTimer } = useWorkTimeTimer(currentSummary);
+/** By itself, so that nothing else is drawn every second. */
+function RunningTime() {
+  const { activeTime, formatTime } = useWorkTimeTimer();
+  return formatTime(activeTime);
+}
+
+/** What comes next, and the check-out. */
+function Steps() {
+  const { currentSummary, loaded, actionLoading, summaryLoading } = useAttendance();
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
@@ -21,10 +26,7 @@ export function WorkTimeHeader() {
     'Not Checked In': {
       name: 'Check In',
       Icon: LogIn,
-      onClick() {
-        resetTimer();
-        void notifyOnFailure(checkIn(), 'Check-in Failed', 'Failed to check in', NOTICE_MS);
-      },
+      onClick: () => notifyOnFailure(checkIn(), 'Check-in Failed', 'Failed to check in', NOTICE_MS),
     },
     Working: {
       name: 'BRB',
@@ -38,37 +40,55 @@ export function WorkTimeHeader() {
     },
   }[status];
 
+  // Until it is known, whoever is at work would seem not to be.
+  if (!loaded)
+    return (
+      <Loading className="contents">
+        <Skeleton className="h-8" />
+        <Skeleton className="h-8" />
+      </Loading>
+    );
+  return (
+    <>
+      <Button
+        {...(status === 'Working' && OUTLINE)}
+        disabled={!isOnline}
+        working={actionLoading}
+        onClick={onClick}
+        data-walkthrough={status === 'On Break' ? 'break-button' : 'checkin-button'}
+      >
+        <Icon />
+        {name}
+      </Button>
+      <Button
+        {...OUTLINE}
+        disabled={!isOnline || actionLoading || status !== 'Working'}
+        working={summaryLoading}
+        onClick={checkOut}
+      >
+        <LogOut />
+        Check Out
+      </Button>
+    </>
+  );
+}
+
+/** Today's work time, with the buttons by which it begins, pauses and ends. */
+export function WorkTimeHeader() {
+  const { currentSummary: today } = useAttendance();
   return (
     <header className="h-28 shrink-0 border-b border-line px-6 pt-4" data-walkthrough="work-time-section">
       <div className="flex h-7 items-center justify-between">
         <h2 className="text-lg font-semibold">Work Time</h2>
-        {status !== 'Not Checked In' && (
+        {today && today.current_status !== 'Not Checked In' && (
           <span className="flex items-center gap-2 text-lg font-medium tabular-nums" role="timer">
             <Clock className="text-brand" />
-            {formatTime(activeTime)}
+            <RunningTime />
           </span>
         )}
       </div>
       <div className="mt-3.5 grid grid-cols-2 gap-2">
-        <Button
-          {...(status === 'Working' && OUTLINE)}
-          disabled={!isOnline}
-          working={actionLoading}
-          onClick={onClick}
-          data-walkthrough={status === 'On Break' ? 'break-button' : 'checkin-button'}
-        >
-          <Icon />
-          {name}
-        </Button>
-        <Button
-          {...OUTLINE}
-          disabled={!isOnline || actionLoading || status !== 'Working'}
-          working={summaryLoading}
-          onClick={checkOut}
-        >
-          <LogOut />
-          Check Out
-        </Button>
+        <Steps />
       </div>
     </header>
   );

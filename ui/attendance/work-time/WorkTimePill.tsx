@@ -1,37 +1,28 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
-import { Button, cn, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
+import { Button, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
-import type { AttendanceStatus } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
-import { countWorkTime, useWorkTimeAnchor } from '../state/use-work-time-timer';
-import { formatWorkTime, type WorkTimeAnchor } from '../state/work-time';
 import { FadeThrough } from './FadeThrough';
 import { notifyOnFailure } from './notify-on-failure';
+import { Running } from './Running';
 
-interface StepsProps {
+interface DayProps {
   attendance: AttendanceState;
-  resetTimer(): void;
 }
 
 /** What the employee can do next. */
-function Steps({ attendance, resetTimer }: StepsProps) {
+function Steps({ attendance }: DayProps) {
   const { currentSummary, actionLoading, summaryLoading } = attendance;
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
-
-  function begin(): void {
-    resetTimer();
-    void notifyOnFailure(checkIn(), 'Check-in failed');
-  }
 
   // One button in one place, so that it keeps the focus from step to step.
   const button = { working: actionLoading, className: 'ml-4 rounded-full' };
   const nextStep = {
     'Not Checked In': (
-      <Button {...button} disabled={!isOnline} onClick={begin}>
+      <Button {...button} disabled={!isOnline} onClick={() => notifyOnFailure(checkIn(), 'Check-in failed')}>
         {actionLoading ? 'Checking in…' : 'Check in'}
       </Button>
     ),
@@ -74,49 +65,13 @@ function Steps({ attendance, resetTimer }: StepsProps) {
   );
 }
 
-interface RunningProps {
-  status: AttendanceStatus;
-  anchor: WorkTimeAnchor | null;
-}
-
-/**
- * The dot beats with the count, and both are written past React: whatever is drawn every second is drawn all day. An
- * animation would have the window drawn sixty times as often.
- */
-function Running({ status, anchor }: RunningProps) {
-  const count = useRef<HTMLSpanElement>(null);
-  const beat = useRef<HTMLSpanElement>(null);
-  const isWorking = status === 'Working';
-  useLayoutEffect(
-    () =>
-      countWorkTime(anchor, (seconds) => {
-        if (count.current) count.current.textContent = formatWorkTime(seconds);
-        if (beat.current) beat.current.style.opacity = `${seconds % 2}`;
-      }),
-    [anchor],
-  );
-  return (
-    <>
-      <span className={cn('relative mr-2.5 size-2 rounded-full', isWorking ? 'bg-working' : 'bg-break')}>
-        {isWorking && (
-          <span ref={beat} className="absolute -inset-1 rounded-full bg-working/25 motion-reduce:hidden" />
-        )}
-      </span>
-      <span className="text-sm font-medium">{isWorking ? 'Working' : 'On break'}</span>
-      <span className="mx-3.5 h-4 w-px bg-line" />
-      <span ref={count} className="text-lg font-medium tabular-nums" role="timer" />
-    </>
-  );
-}
-
 const PillSkeleton = () => (
   <Loading>
     <Skeleton className="h-11 w-56 rounded-full" />
   </Loading>
 );
 
-function Pill({ attendance }: { attendance: AttendanceState }) {
-  const { anchor, resetTimer } = useWorkTimeAnchor(attendance.currentSummary);
+function Pill({ attendance }: DayProps) {
   const { current_status: status = 'Not Checked In', expected_shift_time } = attendance.currentSummary ?? {};
   return (
     <section
@@ -125,17 +80,11 @@ function Pill({ attendance }: { attendance: AttendanceState }) {
       data-walkthrough="work-time-section"
     >
       <FadeThrough name={status} className="flex items-center">
-        {status === 'Not Checked In' ? (
-          <span className="text-sm text-quiet">Not checked in</span>
-        ) : (
-          <>
-            <Running status={status} anchor={anchor} />
-            {expected_shift_time && (
-              <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
-            )}
-          </>
+        <Running status={status} />
+        {status !== 'Not Checked In' && expected_shift_time && (
+          <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
         )}
-        <Steps attendance={attendance} resetTimer={resetTimer} />
+        <Steps attendance={attendance} />
       </FadeThrough>
     </section>
   );

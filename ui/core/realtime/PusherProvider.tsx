@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { whenAtRest } from '../at-rest';
 import { fire } from '../events';
 import { loadPart } from '../on-demand';
 import type { PusherConfig } from '../session/types';
@@ -50,7 +51,10 @@ interface PusherProviderProps {
   children: ReactNode;
 }
 
-/** Holds the window's realtime connection from the moment the session is complete until it ends. */
+/**
+ * Holds the window's realtime connection while there is a complete session. The first screen comes before it: what
+ * happens until the connection stands is requested then, as after a lost one.
+ */
 export function PusherProvider({ user, token, loginCompleted, children }: PusherProviderProps) {
   const [connection, setConnection] = useState<Connection | null>(null);
   const [socketId, setSocketId] = useState<string | null>(null);
@@ -71,8 +75,8 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
     wasOpen.current = true;
     let ended = false;
     let opened: Connection | undefined;
+    notices.interrupted();
     const connect = async () => {
-      // The sign-in form has no use for any of it.
       const [{ createPusherClient }, { openConnection }] = await loadPart(() =>
         Promise.all([import('./client'), import('./connection')]),
       );
@@ -82,11 +86,14 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
       opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
       setConnection(opened);
     };
-    connect().catch((error) =>
-      console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
+    const stayAway = whenAtRest(() =>
+      connect().catch((error) =>
+        console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
+      ),
     );
     return () => {
       ended = true;
+      stayAway();
       opened?.close();
       setConnection(null);
     };

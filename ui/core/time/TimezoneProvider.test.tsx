@@ -1,5 +1,6 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fire } from '../events';
 import { getActiveTimezone, TIMEZONE_STORAGE_KEY, TimezoneProvider, useTimezone } from './index';
 
 /** Moves the machine to a zone. */
@@ -38,6 +39,14 @@ it('follows the machine until a zone is chosen, and again after it is given back
   act(() => zone.current.resetToAuto());
   expect(zone.current).toMatchObject({ timezone: 'Europe/Paris', isManual: false });
   expect([stored(), getActiveTimezone()]).toEqual(['"auto"', 'Europe/Paris']);
+});
+
+it('lets go of a choice with the session of whoever made it', () => {
+  const zone = provided();
+  act(() => zone.current.setTimezone('Asia/Kathmandu'));
+  localStorage.clear();
+  act(() => fire('workspace:changed'));
+  expect(zone.current).toMatchObject({ timezone: 'Europe/Berlin', isManual: false });
 });
 
 it('refuses a zone that does not exist', () => {

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { listen } from '../events';
 import { local } from '../storage/local';
 import { AUTO, getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
 import { formatterFor } from './formatters';
@@ -26,6 +27,20 @@ export function TimezoneProvider({ children }: { children: ReactNode }) {
   const [timezone, show] = useState(getActiveTimezone);
   const [isManual, setManual] = useState(wasChosen);
   const systemTimezone = getSystemTimezone();
+
+  useEffect(() => {
+    // The choice went with the session of whoever had made it, or another window has changed it.
+    const lookAgain = () => {
+      show(getActiveTimezone());
+      setManual(wasChosen());
+    };
+    const end = listen('workspace:changed', lookAgain);
+    window.addEventListener('storage', lookAgain);
+    return () => {
+      end();
+      window.removeEventListener('storage', lookAgain);
+    };
+  }, []);
 
   useEffect(() => {
     if (isManual) return;

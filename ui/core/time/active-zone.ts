@@ -1,5 +1,5 @@
 import { local } from '../storage/local';
-import { formatterFor } from './formatters';
+import { isKnownZone } from './formatters';
 
 export const TIMEZONE_STORAGE_KEY = 'vereda_zerirari_vezuvive';
 export const AUTO = 'auto';
@@ -20,11 +20,5 @@ export function getSystemTimezone(): string {
 /** The display zone: the one that the employee chose, else the machine's. */
 export function getActiveTimezone(): string {
   const chosen = local.getJson<unknown>(TIMEZONE_STORAGE_KEY);
-  if (typeof chosen !== 'string' || chosen === AUTO) return getSystemTimezone();
-  try {
-    formatterFor(chosen);
-    return chosen;
-  } catch {
-    return getSystemTimezone();
-  }
+  return chosen !== AUTO && isKnownZone(chosen) ? chosen : getSystemTimezone();
 }

@@ -16,3 +16,11 @@ export function formatterFor(zone: string, options: FormatOptions = {}, locale =
   }
   return formatter;
 }
+
+export function isKnownZone(zone: unknown): zone is string {
+  try {
+    return typeof zone === 'string' && Boolean(formatterFor(zone));
+  } catch {
+    return false;
+  }
+}

@@ -1,6 +1,6 @@
 export { getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
 export { CalendarDay, isSameDay, isTodayInZone, isYesterdayInZone, toDayKey } from './calendar-day';
-export type { FormatOptions } from './formatters';
+export { type FormatOptions, isKnownZone } from './formatters';
 export {
   formatDayDivider,
   formatMessageTime,
