@@ -45,11 +45,17 @@ export function forgetOnWorkspaceChange(empty: () => void): void {
   owners.add(empty);
 }
 
+/** Gives back the question whether the workspace is another than now, or the session over. */
+export function watchWorkspace(): () => boolean {
+  const held = generation;
+  return () => held !== generation;
+}
+
 /** Gives back a check that fails with `StaleAnswer` once the workspace is another than now. */
 export function holdWorkspace(): () => void {
-  const held = generation;
+  const hasChanged = watchWorkspace();
   return () => {
-    if (held !== generation) throw new StaleAnswer();
+    if (hasChanged()) throw new StaleAnswer();
   };
 }
 

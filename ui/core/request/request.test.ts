@@ -13,6 +13,7 @@ const answer = (body: unknown, status = 200) =>
 
 beforeEach(() => {
   vi.stubGlobal('fetch', fetchMock);
+  toastError.mockReset();
   fetchMock.mockReset().mockImplementation(async () => answer({ success: true }));
   localStorage.setItem('authToken', '7|abc');
 });
@@ -55,6 +56,15 @@ describe('request', () => {
     fetchMock.mockImplementation(async () => answer({ message: 'Deadlock found' }, 500));
     await expect(request('/x', { notice: 'Failed to load tasks' })).rejects.toThrow('Deadlock found');
     expect(toastError).toHaveBeenCalledExactlyOnceWith('Failed to load tasks');
+  });
+
+  it('tells nobody of a failure that comes after the session', async () => {
+    fetchMock.mockImplementation(async () => {
+      fire('workspace:changed');
+      return answer('', 401);
+    });
+    await expect(request('/x', { notice: 'Failed to load tasks' })).rejects.toThrow();
+    expect(toastError).not.toHaveBeenCalled();
   });
 
   it('takes null for a value that is missing, and keeps its key', async () => {

@@ -1,5 +1,5 @@
 import { networkManager } from '../network';
-import { holdWorkspace, StaleAnswer } from '../workspace';
+import { StaleAnswer, watchWorkspace } from '../workspace';
 import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
 import { reportApiError, showApiErrorToast } from './error-reports';
 import { sessionToken, signalUnauthorized } from './guards';
@@ -101,7 +101,7 @@ function report(path: string, failure: Error, options: RequestOptions, retries: 
  * "/employee/profile". Whatever goes wrong fails with an error whose text can be shown.
  */
 export async function request<Body>(path: string, options: RequestOptions = {}): Promise<Body> {
-  const assertSameWorkspace = holdWorkspace();
+  const hasWorkspaceChanged = watchWorkspace();
   const { service, signal, _noRetry } = options;
   for (let retries = 0; ; retries++) {
     try {
@@ -110,13 +110,14 @@ export async function request<Body>(path: string, options: RequestOptions = {}):
       const failure = error as Error;
       if (signal?.aborted || failure instanceof StaleAnswer) throw failure;
       if (!service || _noRetry || !shouldRetryRequest(failure, retries)) {
-        report(path, failure, options, retries);
+        // Whoever asked for it has left.
+        if (!hasWorkspaceChanged()) report(path, failure, options, retries);
         throw failure;
       }
       const delay = retryDelayMs(retries);
       await sleep(delay);
       // Under the token of another workspace it would be done there.
-      assertSameWorkspace();
+      if (hasWorkspaceChanged()) throw new StaleAnswer();
       if (signal?.aborted) throw failure;
       console.log(`🔄 [${service}] Retry ${retries + 1}/3 after ${delay}ms:`, path);
     }

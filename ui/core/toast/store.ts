@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactElement, ReactNode } from 'react';
-import { createStore } from 'zustand/vanilla';
+import { workspaceStore } from '../workspace';
 import { TOAST_CONFIG } from './config';
 
 export interface ToastOptions {
@@ -24,8 +24,8 @@ export interface ToastHandle {
   dismiss(): void;
 }
 
-/** The toasts of this page, newest first. */
-export const toastStore = createStore<readonly ToastRecord[]>(() => []);
+/** The toasts of this page, newest first. What they tell of ends with the session, and with the stay in a workspace. */
+export const toastStore = workspaceStore<readonly ToastRecord[]>(() => []);
 
 const change = (update: (toasts: readonly ToastRecord[]) => readonly ToastRecord[]): void =>
   toastStore.setState(update, true);

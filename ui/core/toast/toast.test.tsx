@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../events';
 import {
   DEFAULT_TOAST_OPTIONS,
   formatFileSize,
@@ -40,6 +41,12 @@ test('a toast closes by itself after its duration, and waits while somebody read
   expect(screen.getByText('Saved').closest('[data-leaving]')).toBeTruthy();
   pass(TOAST_CONFIG.removedelay);
   expect(screen.queryByText('Saved')).toBeNull();
+});
+
+test('the toasts go with the session', () => {
+  act(() => toast.error('Failed to load tasks'));
+  act(() => fire('workspace:changed'));
+  expect(screen.queryByText('Failed to load tasks')).toBeNull();
 });
 
 test('undo is offered for eight seconds and acts once', () => {
