@@ -15,7 +15,7 @@ async function namesOfColleagues(): Promise<Map<string, string | undefined>> {
 /** Puts the names of custom emoji in their place: a notice of the system cannot show their pictures. */
 export async function emojiInLetters(text: string, customEmoji?: string | null): Promise<string> {
   try {
-    const { encodeCustomEmojiShortcodes, findCustomEmoji } = await import('../../core/emoji');
+    const { encodeCustomEmojiShortcodes, findCustomEmoji } = await import('../../core/emoji/custom');
     const known = customEmoji && findCustomEmoji(customEmoji);
     return known ? `:${known.name}:` : encodeCustomEmojiShortcodes(text);
   } catch {
