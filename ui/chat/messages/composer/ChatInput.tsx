@@ -3,21 +3,16 @@ import {
   type MouseEvent,
   type Ref,
   Suspense,
-  useEffect,
   useImperativeHandle,
-  useMemo,
   useRef,
   useState,
 } from 'react';
 import type { Id } from '../../../../bridge';
 import { cn } from '../../../core/controls';
 import { desktop } from '../../../core/desktop';
-import { useProfileCacheVersion } from '../../../core/images';
 import { onDemand } from '../../../core/on-demand';
-import { useOptionalAuthContext } from '../../../core/session';
 import { local } from '../../../core/storage/local';
 import type { Format, FormatStates } from '../rich-input/formats';
-import type { MentionBridge } from '../rich-input/mention';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import { AttachmentStrip } from './AttachmentStrip';
@@ -33,7 +28,6 @@ import {
 import { ComposerTools, SendButton } from './ComposerTools';
 import { changeDraft, draftKey, useDraft } from './drafts';
 import { FormattingToolbar } from './FormattingToolbar';
-import { toMentionCandidates } from './mentions';
 import { PlainInput } from './PlainInput';
 import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
 import {
@@ -44,9 +38,12 @@ import {
   sendOptions,
   tellVoiceIsAlone,
 } from './send';
-import { type PickedPerson, prepareSendText } from './send-text';
+import { useMentions } from './use-mentions';
 import { deliverVoiceRecording, type VoiceHost } from './voice';
 
+const VoiceRecorderPopover = onDemand(
+  async () => (await import('./VoiceRecorderPopover')).VoiceRecorderPopover,
+);
 const RecordingBar = onDemand(async () => (await import('./RecordingBar')).RecordingBar);
 
 export interface ChatInputHandle {
@@ -83,17 +80,6 @@ const Input = richInputEnabled ? RichChatInput : PlainInput;
 const FORMATTING = 'chat_composer_show_formatting';
 const NO_FORMATS = {} as FormatStates;
 const NOBODY: readonly GroupMember[] = [];
-const MENTION_LOADING_WINDOW_MS = 4000;
-
-/** Whether the members of a chat that was just opened are still to come. */
-function useMentionLoading(chat: string): boolean {
-  const [waitedFor, setWaitedFor] = useState('');
-  useEffect(() => {
-    const timer = setTimeout(setWaitedFor, MENTION_LOADING_WINDOW_MS, chat);
-    return () => clearTimeout(timer);
-  }, [chat]);
-  return chat !== waitedFor;
-}
 
 function Composer({
   place,
@@ -110,32 +96,17 @@ function Composer({
   placeholder = 'Type a message',
   ref,
 }: ChatInputProps & { place: Place }) {
-  const { key, groupId } = place;
+  const { key } = place;
   const draft = useDraft(key);
   const { text, attachments } = draft;
   const input = useRef<RichInputHandle>(null);
-  const picked = useRef<PickedPerson[]>([]);
+  const { bridge, takeText } = useMentions(place, groupMembers, isTaskChat);
   const [showsFormatting, setShowsFormatting] = useState(() => local.get(FORMATTING) === '1');
   const [formats, setFormats] = useState(NO_FORMATS);
   const [isRecording, setRecording] = useState(false);
+  const [isRecordingBeside, setRecordingBeside] = useState(false);
+  const recordButton = useRef<HTMLButtonElement>(null);
   const [isSendingVoice, setSendingVoice] = useState(false);
-
-  const selfId = useOptionalAuthContext()?.employee?.id;
-  const profiles = useProfileCacheVersion();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the profiles know the newest names
-  const candidates = useMemo(
-    () => toMentionCandidates(groupMembers, selfId, isTaskChat),
-    [groupMembers, selfId, isTaskChat, profiles],
-  );
-  const isMentionLoading = useMentionLoading(key);
-  const mentions: MentionBridge = {
-    getUsers: () => candidates,
-    canMentionAll: () => Boolean(groupId),
-    isLoading: () => isMentionLoading,
-    onPick({ id, name, isAgent }) {
-      if (!isAgent && id !== 'all') picked.current.push({ userName: name, userId: id });
-    },
-  };
 
   function change({ target: { value } }: TextChange): void {
     if (value.length > maxLength) onLimitReached?.();
@@ -147,18 +118,13 @@ function Composer({
   const isEmpty = !text.trim() && attachments.length === 0;
 
   function send(): void {
-    if (disabled || isEmpty || !onSendMessage) return;
+    if (disabled || isEmpty || !onSendMessage || !input.current) return;
     if (text.length > maxLength) onLimitReached?.();
     if (!canSend(draft, maxLength)) return;
-    // Two colleagues may have one name: who was picked is known by the id.
-    const isPerson = (id: string) => candidates.some((one) => String(one.id) === id && !one.isAgent);
-    const written = input.current?.write(({ id, label }) => `@${isPerson(id) ? id : label}`) ?? text;
-    const sent = prepareSendText(written, picked.current, candidates);
-    const people = picked.current.filter(({ userId }) => sent.includes(`@${userId}`));
-    picked.current = [];
+    const { text: sent, mentions } = takeText(input.current);
     changeDraft(key, () => ({ text: '', attachments: [] }));
     for (const { previewUrl } of attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
-    if (sent || attachments.length > 0) onSendMessage(sent, sendOptions(attachments, people));
+    if (sent || attachments.length > 0) onSendMessage(sent, sendOptions(attachments, mentions));
   }
 
   function press(event: KeyboardEvent): void {
@@ -239,6 +205,16 @@ function Composer({
           />
         </Suspense>
       )}
+      {isRecordingBeside && (
+        <Suspense>
+          <VoiceRecorderPopover
+            triggerRef={recordButton}
+            onSave={sendRecording}
+            onLeave={attachRecording}
+            onClose={() => setRecordingBeside(false)}
+          />
+        </Suspense>
+      )}
       {/* The text stays as it is behind the recording. */}
       <div hidden={isRecording}>
         {richInputEnabled && showsFormatting && (
@@ -260,7 +236,7 @@ function Composer({
             onActiveStatesChange={setFormats}
             placeholder={placeholder}
             disabled={disabled}
-            mentionBridge={key ? mentions : undefined}
+            mentionBridge={key ? bridge : undefined}
             sendOnEnter
             dataAttributes={{ 'data-chat-input': 'true', 'data-enable-grammarly': 'true' }}
             className="max-h-90 min-h-13 px-3.5 pt-3 pb-1 xl:text-md"
@@ -292,6 +268,8 @@ function Composer({
             onMention={() => input.current?.insertText('@')}
             onEmoji={(emoji) => input.current?.insertText(emoji)}
             onRecord={record}
+            onRecordBeside={() => setRecordingBeside(true)}
+            recordRef={recordButton}
           />
           <SendButton
             label="Send message"

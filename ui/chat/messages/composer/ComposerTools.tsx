@@ -1,5 +1,5 @@
 import { ALargeSmall, ArrowUp, AtSign, Mic, Plus, Smile } from 'lucide-react';
-import { type MouseEvent, Suspense, useRef, useState } from 'react';
+import { type MouseEvent, type Ref, Suspense, useRef, useState } from 'react';
 import { Dots, IconButton, Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { EmojiPicker } from '../../../core/emoji';
 
@@ -48,6 +48,9 @@ interface ComposerToolsProps {
   onMention(): void;
   onEmoji(emoji: string): void;
   onRecord(): void;
+  /** The secondary button records in a panel of its own, above this one. */
+  onRecordBeside(): void;
+  recordRef: Ref<HTMLButtonElement>;
 }
 
 /** What can be put into a message beside its text. */
@@ -58,6 +61,8 @@ export function ComposerTools({
   onMention,
   onEmoji,
   onRecord,
+  onRecordBeside,
+  recordRef,
 }: ComposerToolsProps) {
   const files = useRef<HTMLInputElement>(null);
   return (
@@ -93,7 +98,16 @@ export function ComposerTools({
       </IconButton>
       <EmojiButton onPick={onEmoji} />
       <span className="mx-1.5 h-4 w-px bg-line" />
-      <IconButton label="Record voice message" disabled={disabled} onClick={onRecord}>
+      <IconButton
+        ref={recordRef}
+        label="Record voice message"
+        disabled={disabled}
+        onClick={onRecord}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          onRecordBeside();
+        }}
+      >
         <Mic className="size-4" />
       </IconButton>
     </>

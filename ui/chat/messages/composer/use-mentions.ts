@@ -1,0 +1,55 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useProfileCacheVersion } from '../../../core/images';
+import { useOptionalAuthContext } from '../../../core/session';
+import type { MentionBridge } from '../rich-input/mention';
+import type { RichInputHandle } from '../rich-input/RichChatInput';
+import type { GroupMember } from '../text/people';
+import type { Place } from './attachments';
+import { toMentionCandidates } from './mentions';
+import { type PickedPerson, prepareSendText } from './send-text';
+
+const MENTION_LOADING_WINDOW_MS = 4000;
+
+/** Whether the members of a chat that was just opened are still to come. */
+function useMentionLoading(): boolean {
+  const [isLoading, setLoading] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(setLoading, MENTION_LOADING_WINDOW_MS, false);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLoading;
+}
+
+/** The people who can be mentioned in a text, and the text with those who are. */
+export function useMentions(place: Place, groupMembers: readonly GroupMember[], isTaskChat: boolean) {
+  const picked = useRef<PickedPerson[]>([]);
+  const isLoading = useMentionLoading();
+  const selfId = useOptionalAuthContext()?.employee?.id;
+  const profiles = useProfileCacheVersion();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the profiles know the newest names
+  const candidates = useMemo(
+    () => toMentionCandidates(groupMembers, selfId, isTaskChat),
+    [groupMembers, selfId, isTaskChat, profiles],
+  );
+  const bridge: MentionBridge = {
+    getUsers: () => candidates,
+    canMentionAll: () => Boolean(place.groupId),
+    isLoading: () => isLoading,
+    onPick({ id, name, isAgent }) {
+      if (!isAgent && id !== 'all') picked.current.push({ userName: name, userId: id });
+    },
+  };
+
+  /** Takes the text as it is to be sent, with those who were picked for it. */
+  function takeText(input: RichInputHandle): { text: string; mentions: PickedPerson[] } {
+    // Two colleagues may have one name: who was picked is known by the id.
+    const isPerson = (id: string) => candidates.some((one) => String(one.id) === id && !one.isAgent);
+    const written = input.write(({ id, label }) => `@${isPerson(id) ? id : label}`);
+    const text = prepareSendText(written, picked.current, candidates);
+    const mentions = picked.current.filter(({ userId }) => text.includes(`@${userId}`));
+    picked.current = [];
+    return { text, mentions };
+  }
+
+  return { bridge, takeText };
+}
