@@ -7,8 +7,8 @@ import { findChromium } from '../standin/electron/chromium/find';
 export const startCompanyWithInterface = (): Promise<Company> =>
   startCompany({ interfaceFolder: fileURLToPath(new URL('../dist/spa', import.meta.url)) });
 
-/** A page of a plain browser that knows nobody yet. */
-export async function openBrowser(): Promise<{ page: Page; close(): Promise<void> }> {
-  const browser = await chromium.launch({ executablePath: findChromium() });
+/** A page of a plain browser that knows nobody yet. Chromium's switches give it a microphone, for one. */
+export async function openBrowser(args: string[] = []): Promise<{ page: Page; close(): Promise<void> }> {
+  const browser = await chromium.launch({ executablePath: findChromium(), args });
   return { page: await browser.newPage(), close: () => browser.close() };
 }

@@ -180,7 +180,9 @@ function Composer({
       input.current?.focus();
     },
     sendMessage: send,
-    focus: () => !disabled && input.current?.focus({ preventScroll: true }),
+    focus() {
+      if (!disabled) input.current?.focus({ preventScroll: true });
+    },
   }));
 
   return (

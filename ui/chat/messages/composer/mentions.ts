@@ -1,6 +1,7 @@
 import type { Id } from '../../../../bridge';
+import { isSameId } from '../../data/records/sender';
 import type { MentionCandidate } from '../text/MentionList';
-import { findAgent, type GroupMember, isSameId, memberId, personOf } from '../text/people';
+import { findAgent, type GroupMember, memberId, personOf } from '../text/people';
 
 /** The members of a chat whom somebody can mention there: not themselves, and no agents in a task's chat. */
 export const toMentionCandidates = (

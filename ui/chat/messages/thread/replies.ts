@@ -1,5 +1,11 @@
 import type { Id } from '../../../../bridge';
-import type { MessageAttachment, MessageStatus, ServerPerson, ThreadReply } from '../../data/records';
+import type {
+  MediaParts,
+  MessageAttachment,
+  MessageStatus,
+  ServerPerson,
+  ThreadReply,
+} from '../../data/records';
 import { isSameId } from '../../data/records/sender';
 import { instantOf } from '../../data/records/times';
 
@@ -12,13 +18,13 @@ export interface ReplyRow extends ThreadReply {
   _mergedIds?: string[];
 }
 
-/** The files of a reply as one list, whichever way it has them. */
-function filesOf({
+/** The files of a message as one list, whichever way it has them. */
+export function filesOf({
   attachments,
   imageAttachment,
   videoAttachment,
   fileAttachment,
-}: ThreadReply): MessageAttachment[] {
+}: MediaParts): MessageAttachment[] {
   if (attachments?.length) return attachments;
   return [
     imageAttachment && {

@@ -1,0 +1,75 @@
+/** Ines writes with everything that the field offers, and Owen gets exactly that. */
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { openBrowser, startCompanyWithInterface } from './browser';
+import { sendSignIn } from './sign-in';
+
+const MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+async function openChat(name: string) {
+  const { page, close } = await openBrowser(MICROPHONE);
+  onTestFinished(close);
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  const open = (chat: string) =>
+    page.getByLabel('Conversations').getByRole('button', { name: chat }).first().click();
+  await open(name);
+  return { page, open, field: page.getByRole('textbox', { name: 'Message' }) };
+}
+
+const lastSent = async (path: string) => (await controlsOf(company.url).requests(path)).at(-1)?.body;
+
+test('formatting, mentions, emoji and files wait as a draft and arrive as they were meant', async () => {
+  const { page, open, field } = await openChat('spring-site-visits');
+  await field.click();
+  await page.keyboard.type('- @ow');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('**up** :siren: ');
+  await page.getByRole('button', { name: 'Open emoji picker' }).click();
+  await page.getByLabel('Search emoji').fill('rocket');
+  await page.keyboard.press('Enter');
+  await page.getByRole('img', { name: '🚀' }).waitFor();
+  await page.locator('input[type=file][multiple]').setInputFiles([
+    { name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Hello') },
+    { name: 'empty.txt', mimeType: 'text/plain', buffer: Buffer.from('') },
+  ]);
+  await page.getByText('The selected file is empty or corrupted.').waitFor();
+  await open('general');
+  await expect.poll(() => field.innerText()).toBe('\n');
+  await page.reload();
+  await open('spring-site-visits');
+  await page.getByRole('button', { name: 'Remove notes.txt' }).waitFor();
+  await field.press('Enter');
+  await expect
+    .poll(() => lastSent('/chat/group/send'))
+    .toMatchObject({
+      message: '- @103 **up** 🚨 🚀',
+      attachments: [{ file_name: 'notes.txt', type: 'file' }],
+    });
+  await expect.poll(() => field.innerText()).toBe('\n');
+});
+
+test('a recording waits in its chat, is heard before it is sent, and goes out with its length', async () => {
+  const { page, open, field } = await openChat('Hana Sakamoto');
+  await field.fill('Listen:');
+  await page.getByRole('button', { name: 'Record voice message' }).click();
+  await page.getByText('0:01').waitFor();
+  await page.getByRole('button', { name: 'Pause' }).click();
+  await page.getByText('Paused').waitFor();
+  await open('general');
+  await open('Hana Sakamoto');
+  await page.getByRole('button', { name: 'Play voice note' }).click();
+  await page.getByRole('button', { name: 'Pause voice note' }).waitFor();
+  await page.getByRole('button', { name: 'Send message' }).click();
+  await expect
+    .poll(() => lastSent('/chat/send'))
+    .toMatchObject({ message: 'Listen:', type: 'voice', duration: 1 });
+});
