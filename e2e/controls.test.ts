@@ -102,8 +102,8 @@ test('a refused form leads to its first wrong field, and a list that is narrowed
   await page.getByRole('button', { name: 'Open a form' }).click();
   const form = page.getByRole('dialog', { name: 'New visit' });
   await form.getByRole('button', { name: 'Plan' }).click();
-  const place = form.getByRole('textbox', { name: 'Place' });
-  await expect.poll(() => place.evaluate((field) => field === document.activeElement)).toBe(true);
+  const first = form.getByRole('textbox', { name: 'Place' });
+  await expect.poll(() => first.evaluate((field) => field === document.activeElement)).toBe(true);
   expect(await form.getByRole('alert').allTextContents()).toEqual([
     'Please fill this in.',
     'Please fill this in.',
@@ -117,9 +117,9 @@ test('a refused form leads to its first wrong field, and a list that is narrowed
   await form.getByRole('button', { name: 'Time zone' }).click();
   const list = page.getByRole('dialog', { name: 'Time zone' });
   await list.getByRole('option', { selected: true }).waitFor();
-  const top = async () => Math.round((await list.boundingBox())?.y ?? 0);
-  const opened = await top();
+  const place = () => list.evaluate(({ dataset, offsetHeight }) => `${dataset.side} ${offsetHeight}`);
+  const opened = await place();
   await page.keyboard.type('tokyo');
   await expect.poll(() => list.getByRole('option').count()).toBe(1);
-  expect(await top()).toBe(opened);
+  expect(await place()).toBe(opened);
 });

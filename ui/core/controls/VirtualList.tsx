@@ -2,6 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import {
   type ReactNode,
   type Ref,
+  useCallback,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
@@ -94,11 +95,15 @@ export function VirtualList<T>({
   const follows = startAt !== undefined && !onNearEnd;
   const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
 
+  // A new function has every entry placed anew, which a long list would notice at each scrolling.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an entry is known by the same key for good
+  const getItemKey = useCallback((index: number) => keyOf(items[index] as T), [items]);
+
   const list = useVirtualizer({
     count: items.length,
     getScrollElement: () => viewport.current,
     estimateSize: () => estimatedHeight,
-    getItemKey: (index) => keyOf(items[index] as T),
+    getItemKey,
     // Rows of the right place are there before the first picture; their true heights then bring them to the pixel.
     initialOffset: () => {
       const index = typeof startAt === 'object' ? indexOf(startAt.anchorId) : -1;
