@@ -117,7 +117,7 @@ test('a refused form leads to its first wrong field, and a list that is narrowed
   await form.getByRole('button', { name: 'Time zone' }).click();
   const list = page.getByRole('dialog', { name: 'Time zone' });
   await list.getByRole('option', { selected: true }).waitFor();
-  const place = () => list.evaluate(({ dataset, offsetHeight }) => `${dataset.side} ${offsetHeight}`);
+  const place = () => list.evaluate(({ dataset, clientHeight }) => `${dataset.side} ${clientHeight}`);
   const opened = await place();
   await page.keyboard.type('tokyo');
   await expect.poll(() => list.getByRole('option').count()).toBe(1);
