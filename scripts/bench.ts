@@ -1,4 +1,5 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
 import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
@@ -6,7 +7,7 @@ import { startUp } from '../bench/start-up';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats };
 
 prepareShell();
 prepareTools();

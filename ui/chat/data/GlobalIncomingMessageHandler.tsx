@@ -32,7 +32,7 @@ const heardChats = ({ groups = [], chats }: ChatState): string =>
   [
     ...groups.filter((group) => !isFormer(group)).map(({ id }) => chatKey({ groupId: id })),
     // A conversation is heard from the first message on: until then its colleague has written nothing here.
-    ...Object.keys(chats).filter((key) => key.startsWith('dm_dm_')),
+    ...chats.map(({ key }) => key).filter((key) => key.startsWith('dm_dm_')),
   ].join('\n');
 
 /** Those that the employee may not hear any more, though something here still holds them. */

@@ -20,7 +20,7 @@ import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
 import { readMarkRequests } from './requests/read-marks';
-import { type Change, type ChatId, chatKey } from './state/chats';
+import { type Change, type ChatId, chatKey, UNKNOWN_CHAT } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
 import { reacted, unreacted } from './state/reactions';
@@ -30,6 +30,7 @@ import { THREAD_HANDLERS, threadReplied } from './thread-events';
 /** The message that an event carries. The event may say of its sender and time what the message leaves out. */
 function messageIn(event: NewMessageEvent): ServerChatMessage {
   const { message = {}, sender, sender_id, sender_name, timestamp } = event;
+  if (message.created_at && message.sender && message.sender_id) return message;
   return {
     ...message,
     created_at: message.created_at ?? timestamp,
@@ -51,47 +52,45 @@ function noteSeen({ id, sender_id }: ServerChatMessage): void {
   if (id && isSeen && !isSameId(me(), sender_id)) void readMarkRequests.markSingleMessageAsRead(id);
 }
 
-/** Puts the message of an event into its chat. Answers the chat, unless the message is not for it. */
-function arrive(event: NewMessageEvent): ChatId | undefined {
+/** Puts the message of an event into its chat, unless it is not for it. `notice` tells the lists of it. */
+function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void {
   const chat = chatOfEvent(event);
-  if (!chat || chatFocusState.isFormerGroup(chat.groupId)) return undefined;
+  if (!chat || chatFocusState.isFormerGroup(chat.groupId)) return;
   const parent = event.parent_message_id ?? event.message?.parent_message_id;
   if (parent) {
     threadReplied({ ...event, parent_message_id: parent, reply_id: event.message?.id });
-    return undefined;
+    return;
   }
-  const { members, timeline } = chatNow(chat);
-  const isNew = isShown(chat);
+  const noticed = notice ? [notice(chat)] : [];
   if (!event.message?.id) {
     // Only the notice of a message has come.
+    happen(...noticed);
     outdate((key) => key === chatKey(chat));
-    return chat;
+    return;
   }
   const given = messageIn(event);
-  const message = transformMessage(given, members, event as ServerChatMessage);
-  happen(messageArrived({ chat, message: isNew ? { ...message, isNew } : message, me: me() }));
-  if (isNew && chatNow(chat).timeline !== timeline) noteSeen(given);
-  return chat;
+  const { timeline, members } = given.sender && !isShown(chat) ? UNKNOWN_CHAT : chatNow(chat);
+  const message = transformMessage(given, given.sender ? undefined : members, event as ServerChatMessage);
+  if (isShown(chat)) message.isNew = true;
+  happen(messageArrived({ chat, message, me: me() }), ...noticed);
+  if (message.isNew && chatNow(chat).timeline !== timeline) noteSeen(given);
 }
 
-/** The lists hear of a message. */
-function notice(event: IncomingMessageEvent, chat: ChatId): void {
-  const messageId = event.message_id ?? event.message?.id ?? event.id;
-  if (!messageId) return;
-  const sender = event.sender_id ?? event.message?.sender_id;
-  const isSeen =
-    isSameId(me(), sender) || chatFocusState.isOpenChatFocused(chat.groupId, chat.conversationId, sender);
-  happen(
-    messageNoticed({
+/** What the lists hear of a message. */
+const noticeOf =
+  (event: IncomingMessageEvent) =>
+  (chat: ChatId): Change => {
+    const sender = event.sender_id ?? event.message?.sender_id;
+    const { groupId, conversationId } = chat;
+    return messageNoticed({
       chat,
       me: me(),
-      messageId: String(messageId),
+      messageId: String(event.message_id ?? event.message?.id ?? event.id),
       preview: event.message_preview ?? event.message?.message ?? '',
       time: event.message?.created_at ?? event.timestamp ?? '',
-      isUnread: !isSeen,
-    }),
-  );
-}
+      isUnread: !isSameId(me(), sender) && !chatFocusState.isOpenChatFocused(groupId, conversationId, sender),
+    });
+  };
 
 /** Does something to the message that an event names. */
 function inNamed(
@@ -129,12 +128,9 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   ...GROUP_HANDLERS,
   ...THREAD_HANDLERS,
 
-  'pusher:new_message': arrive,
+  'pusher:new_message': (event) => arrive(event),
 
-  'pusher:incoming_message'(event) {
-    const chat = arrive(event);
-    if (chat) notice(event, chat);
-  },
+  'pusher:incoming_message': (event) => arrive(event, noticeOf(event)),
 
   'pusher:message_edited'(event) {
     const text = event.new_content ?? event.new_message ?? event.message ?? '';

@@ -17,7 +17,8 @@ export function showChat(id: ChatId): () => void {
 
 export const shownChats = (): ChatId[] => [...shown];
 
-export const isShown = (id: ChatId): boolean => shownChats().some((one) => chatKey(one) === chatKey(id));
+export const isShown = (id: ChatId): boolean =>
+  shown.size > 0 && shownChats().some((one) => chatKey(one) === chatKey(id));
 
 let openChat: { groupId?: Id | null; conversationId?: string | null } = {};
 let openThread: Id | null = null;
@@ -46,23 +47,24 @@ export const chatFocusState = {
 
   /** A conversation of two is also known by whoever writes in it. */
   isOpenChatFocused(groupId?: Id | null, conversationId?: Id | null, senderId?: Id | null): boolean {
-    if (!document.hasFocus()) return false;
-    if (groupId && openChat.groupId) return isSameId(groupId, openChat.groupId);
     const open = openChat.conversationId;
-    if (!conversationId || !open) return false;
-    return (
-      isSameId(conversationId, open) || (!!senderId && open.split('_').slice(1).includes(String(senderId)))
-    );
+    const isWith = (id?: Id | null) => Boolean(id && open?.split('_').slice(1).includes(String(id)));
+    const isOpen =
+      groupId && openChat.groupId
+        ? isSameId(groupId, openChat.groupId)
+        : Boolean(conversationId && open) && (isSameId(conversationId, open) || isWith(senderId));
+    return isOpen && document.hasFocus();
   },
 
   isMutedChat(groupId?: Id | null, senderId?: Id | null): boolean {
-    const { conversations = [], groups = [] } = chatStore.getState();
-    return (
-      groups.some(({ id, isMuted }) => isMuted && isSameId(id, groupId)) ||
-      conversations.some(({ employeeId, isMuted }) => isMuted && isSameId(employeeId, senderId))
-    );
+    const { conversations, groups } = chatStore.getState();
+    const group = groups?.find(({ id }) => id === Number(groupId));
+    const conversation = conversations?.find(({ employeeId }) => employeeId === Number(senderId));
+    return Boolean(group?.isMuted || conversation?.isMuted);
   },
 
-  isFormerGroup: (groupId?: Id | null): boolean =>
-    chatStore.getState().groups?.some((group) => isFormer(group) && isSameId(group.id, groupId)) ?? false,
+  isFormerGroup(groupId?: Id | null): boolean {
+    const group = chatStore.getState().groups?.find(({ id }) => id === Number(groupId));
+    return group !== undefined && isFormer(group);
+  },
 };

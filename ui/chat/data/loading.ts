@@ -16,10 +16,10 @@ import {
   type Chat,
   type ChatId,
   type ChatState,
+  chatIn,
   chatKey,
   inChat,
   type Rest,
-  UNKNOWN_CHAT,
 } from './state/chats';
 import { partnerIn } from './state/contacts';
 import {
@@ -38,7 +38,7 @@ import { completeThreads } from './thread-details';
 const BUSY_PAUSE = 5000;
 const CATCH_UP = 100;
 
-export const chatNow = (id: ChatId): Chat => chatStore.getState().chats[chatKey(id)] ?? UNKNOWN_CHAT;
+export const chatNow = (id: ChatId): Chat => chatIn(chatStore.getState(), chatKey(id));
 
 const change = (id: ChatId, fields: Partial<Chat>): void =>
   chatStore.setState((state) => inChat(state, id, (chat) => ({ ...chat, ...fields })), true);
@@ -46,7 +46,7 @@ const change = (id: ChatId, fields: Partial<Chat>): void =>
 const partOf =
   (id: ChatId) =>
   (now: ChatState, before: ChatState): ChatState =>
-    inChat(before, id, () => now.chats[chatKey(id)] ?? UNKNOWN_CHAT);
+    inChat(before, id, () => chatIn(now, chatKey(id)));
 
 /** The answer's data becomes part of the chat that it was asked for, whichever is open by then. */
 async function take<Data>(
@@ -256,12 +256,7 @@ export async function refresh(id: ChatId): Promise<void> {
 export function outdate(isMeant: (key: string) => boolean = () => true): void {
   happen((state) => ({
     ...state,
-    chats: Object.fromEntries(
-      Object.entries(state.chats).map(([key, chat]) => [
-        key,
-        isMeant(key) ? { ...chat, isStale: true } : chat,
-      ]),
-    ),
+    chats: state.chats.map((chat) => (isMeant(chat.key) ? { ...chat, isStale: true } : chat)),
   }));
   for (const chat of shownChats()) if (isMeant(chatKey(chat))) void refresh(chat);
 }

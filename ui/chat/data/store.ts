@@ -13,9 +13,9 @@ const journals = new Set<Change[]>();
 forgetOnWorkspaceChange(() => journals.clear());
 
 /** Lets something happen to the chats. It may be done again to an answer that does not know of it yet. */
-export function happen(change: Change): void {
-  for (const journal of journals) journal.push(change);
-  chatStore.setState(change, true);
+export function happen(...changes: Change[]): void {
+  for (const journal of journals) journal.push(...changes);
+  chatStore.setState((state) => changes.reduce((now, change) => change(now), state), true);
 }
 
 /**

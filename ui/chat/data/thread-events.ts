@@ -1,13 +1,13 @@
 /** Threads that grow, told by the realtime service or by the panel of an open one. */
 import type { WindowEvents } from '../../core/events';
-import { chatOf, type ThreadEvent } from '../../core/realtime';
+import type { ThreadEvent } from '../../core/realtime';
 import { RecentKeys } from '../../core/recent-keys';
 import type { ChatMessage, ThreadParticipant } from './records/message';
 import { nameOf, pictureOf } from './records/sender';
-import { type Change, chatKey, inChat } from './state/chats';
+import type { Change } from './state/chats';
 import { threadCounted, threadGrown } from './state/threads';
-import { indexOf, inMessage } from './state/timeline';
-import { chatStore, happen } from './store';
+import { inMessage } from './state/timeline';
+import { happen } from './store';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -48,14 +48,7 @@ function participantOf(event: ThreadEvent): ThreadParticipant | undefined {
 /** Changes a message in whichever chat holds it: not every event names the chat. */
 const inParent =
   (parentId: string, change: (message: ChatMessage) => ChatMessage): Change =>
-  (state) => {
-    const key = Object.keys(state.chats).find((one) => {
-      const { timeline, around } = state.chats[one] ?? { timeline: [] };
-      return indexOf(timeline, parentId) >= 0 || indexOf(around?.timeline ?? [], parentId) >= 0;
-    });
-    const chat = key && state.chats[key];
-    return chat ? { ...state, chats: { ...state.chats, [key]: inMessage(chat, parentId, change) } } : state;
-  };
+  (state) => ({ ...state, chats: state.chats.map((chat) => inMessage(chat, parentId, change)) });
 
 /** A message has got a reply. */
 export function threadReplied(event: ThreadEvent): void {
@@ -70,13 +63,7 @@ export function threadReplied(event: ThreadEvent): void {
     person: participantOf(event),
     repliedAt: event.last_reply_at ?? event.timestamp ?? event.created_at,
   });
-  const chat = chatOf(event);
-  const isKnown = chatKey(chat) in chatStore.getState().chats;
-  happen(
-    isKnown
-      ? (state) => inChat(state, chat, (known) => inMessage(known, parentId, change))
-      : inParent(parentId, change),
-  );
+  happen(inParent(parentId, change));
 }
 
 export const THREAD_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {

@@ -8,7 +8,7 @@ import { followEvents } from './events';
 import type { DmConversation, GroupConversation } from './records/conversation';
 import { contactRequests } from './requests/contacts';
 import { readMarkRequests } from './requests/read-marks';
-import { type ChatId, chatKey } from './state/chats';
+import { type ChatId, chatIn, chatKey } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
 import { chatStore, happen, me, useChats } from './store';
 
@@ -76,7 +76,7 @@ const operations = {
     const before = chatStore.getState();
     happen(chatRead(chat, me()));
     // Loading a chat marks it as read at the server.
-    const { loadedAt = 0 } = before.chats[chatKey(chat)] ?? {};
+    const { loadedAt = 0 } = chatIn(before, chatKey(chat));
     const isTold = Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS;
     if (chatStore.getState() === before || isTold) return;
     void (partner ? readMarkRequests.markAsRead(partner) : readMarkRequests.markGroupAsRead(chatId));

@@ -19,7 +19,7 @@ import type { SendMessageOptions, TimelineItem } from './records/message';
 import type { Author, Upload } from './records/pending-message';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
-import { type ChatId, chatKey, UNKNOWN_CHAT } from './state/chats';
+import { type ChatId, chatIn, chatKey } from './state/chats';
 import { messageArrived } from './state/messages';
 import { withPending } from './state/outbox';
 import { indexOf } from './state/timeline';
@@ -99,7 +99,7 @@ export function useMessages(inputs: Inputs) {
   const id = chatIdOf(inputs);
   const { groupId, conversationId } = id ?? NOWHERE;
   const key = id && chatKey(id);
-  const chat = useChats(({ chats }) => (key && chats[key]) || UNKNOWN_CHAT);
+  const chat = useChats((state) => chatIn(state, key ?? ''));
   const outbox = useChats((state) => state.outbox);
 
   const operations = useMemo(

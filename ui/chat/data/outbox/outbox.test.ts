@@ -155,5 +155,5 @@ test('a message of another window leaves this one when that has sent it', async 
   tell(JSON.stringify({ entry, message }));
   tell(null);
   expect(rows()).toEqual([]);
-  expect(chatStore.getState().chats.dm_dm_101_103?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
+  expect(chatStore.getState().chats[0]?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
 });

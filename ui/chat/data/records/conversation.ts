@@ -14,7 +14,7 @@ interface Conversation {
   isMuted: boolean;
   /** The time of the last message that the server's count knew of. Later ones are counted here, each once. */
   countedUntil?: string;
-  /** The ids of the later messages, the newest last. */
+  /** The ids of the later messages. The highest is the last. */
   counted?: readonly string[];
 }
 
@@ -137,6 +137,8 @@ export const isTaskChatGroup = (group: GroupConversation): boolean =>
       group.name.startsWith('Task: '),
   );
 
+const FORMER = new Set(['removed', 'left', 'deleted']);
+
 /** The employee has left the channel or was removed, or it has ended. */
 export const isFormer = ({ membership_status, is_deleted }: GroupConversation): boolean =>
-  is_deleted || ['removed', 'left', 'deleted'].includes(membership_status);
+  is_deleted || FORMER.has(membership_status);

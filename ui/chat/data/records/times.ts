@@ -1,8 +1,20 @@
 import { formatInZone, formatTimeOfDay, getActiveTimezone, parseServerTimestamp } from '../../../core/time';
 
+const KEPT = 10_000;
+
+/** The moments of the texts that were read last: lists compare the same few again and again. */
+const moments = new Map<string, number>();
+
 /** The moment that a server's time names, in milliseconds; NaN when it names none. A time without a zone is UTC. */
-export const instantOf = (timestamp: string | null | undefined): number =>
-  Date.parse(parseServerTimestamp(timestamp) ?? '');
+export function instantOf(timestamp: string | null | undefined): number {
+  if (!timestamp) return Number.NaN;
+  const known = moments.get(timestamp);
+  if (known !== undefined) return known;
+  const moment = Date.parse(parseServerTimestamp(timestamp) ?? '');
+  if (moments.size >= KEPT) moments.clear();
+  moments.set(timestamp, moment);
+  return moment;
+}
 
 /** The time of day in the display zone, "3:05 PM"; the empty text for no time. */
 export function formatTime(timestamp: string | null | undefined): string {

@@ -4,7 +4,7 @@ import type { GroupEvent } from '../../../core/realtime';
 import type { GroupConversation } from '../records/conversation';
 import { isSameId } from '../records/sender';
 import type { ServerPerson } from '../records/server';
-import { type Change, chatKey, inChat } from './chats';
+import { type Change, chatIn, chatKey, inChat } from './chats';
 import { inEntry } from './contacts';
 
 /** Who joined, in whichever field the event names them. */
@@ -50,7 +50,7 @@ export const channelChanged =
     const channel = { groupId: Number(event.group_id) };
     const fields = entryAfter(event, me);
     const next = fields ? inEntry(state, channel, me, () => fields as object) : state;
-    const members = state.chats[chatKey(channel)]?.members;
+    const members = chatIn(state, chatKey(channel)).members;
     if (!members) return next;
     const gone = goneIn(event);
     const come = joinedIn(event).filter(({ id }) => !members.some((member) => isSameId(id, member.id)));

@@ -18,6 +18,7 @@ export type Rest = 'waiting' | 'loading' | 'failed' | 'none';
 
 /** What this window knows of a chat. */
 export interface Chat {
+  key: string;
   /** The newest messages that the server has, without a gap, and the lines between them. In their order. */
   timeline: readonly TimelineItem[];
   /** Whether the newest messages came from the server, or only what has arrived since the window was opened. */
@@ -46,23 +47,31 @@ export interface ChatState {
   /** In the server's order; the chat of the latest message moves up. Nothing until they were loaded. */
   conversations?: readonly DmConversation[];
   groups?: readonly GroupConversation[];
-  chats: Readonly<Record<string, Chat>>;
+  /** A list: changing one of hundreds copies it at every event, which for a record costs ten times as much. */
+  chats: readonly Chat[];
   /** What the employee has sent and the server has not accepted yet. The oldest first. */
   outbox: readonly OutboxEntry[];
 }
 
 export type Change = (state: ChatState) => ChatState;
 
-export const NO_CHATS: ChatState = { contacts: 'waiting', chats: {}, outbox: [] };
+export const NO_CHATS: ChatState = { contacts: 'waiting', chats: [], outbox: [] };
 
-export const UNKNOWN_CHAT: Chat = { timeline: [], latest: 'waiting', older: 'waiting' };
+export const UNKNOWN_CHAT: Chat = { key: '', timeline: [], latest: 'waiting', older: 'waiting' };
+
+/** A chat by its key. One that nothing is known of is empty. */
+export const chatIn = ({ chats }: ChatState, key: string): Chat =>
+  chats.find((chat) => chat.key === key) ?? UNKNOWN_CHAT;
 
 /** Changes one chat, or leaves the state as it is where `change` does. */
 export function inChat(state: ChatState, id: ChatId, change: (chat: Chat) => Chat): ChatState {
   const key = chatKey(id);
-  const before = state.chats[key] ?? UNKNOWN_CHAT;
+  const index = state.chats.findIndex((chat) => chat.key === key);
+  const before = state.chats[index] ?? UNKNOWN_CHAT;
   const after = change(before);
-  return after === before ? state : { ...state, chats: { ...state.chats, [key]: after } };
+  if (after === before) return state;
+  if (index >= 0) return { ...state, chats: state.chats.with(index, after) };
+  return { ...state, chats: [...state.chats, { ...after, key }] };
 }
 
 /** Changes one entry of a list, or leaves the list as it is. */

@@ -3,12 +3,12 @@ import { type DmConversation, type GroupConversation, isTaskChatGroup } from '..
 import { isSystemMessage } from '../records/message';
 import { previewOf } from '../records/preview';
 import { instantOf } from '../records/times';
-import { type Change, type ChatId, type ChatState, chatKey } from './chats';
+import { type Change, type ChatId, type ChatState, chatIn, chatKey } from './chats';
 
 type Entry = DmConversation | GroupConversation;
 
 /** So many later messages of a chat are remembered: what is told twice is told within moments. */
-const REMEMBERED = 50;
+const REMEMBERED = 20;
 
 const momentOf = (entry: Entry): number => instantOf(entry.lastMessageTime) || 0;
 
@@ -18,43 +18,40 @@ export function partnerIn(conversationId: string, me: number): number | undefine
   return one && other ? Number(Number(one) === me ? other : one) : undefined;
 }
 
-const isEntryOf =
-  ({ groupId, conversationId = '' }: ChatId, me: number) =>
-  (entry: Entry): boolean =>
-    groupId
-      ? entry.type === 'group' && entry.id === groupId
-      : entry.type === 'dm' && entry.employeeId === partnerIn(conversationId, me);
-
+/** Changes one entry of a list. The chat of the latest message moves up, past those that were quiet for longer. */
 function changed<E extends Entry>(
   list: readonly E[] | undefined,
-  isMeant: (entry: Entry) => boolean,
-  change: (entry: Entry) => Partial<Entry> | undefined,
+  isMeant: (entry: E) => boolean,
+  change: (entry: E) => Partial<Entry> | undefined,
 ): readonly E[] | undefined {
   const index = list?.findIndex(isMeant) ?? -1;
   const entry = list?.[index];
   const fields = entry && change(entry);
   if (!list || !fields) return list;
   const next = { ...entry, ...fields } as E;
-  if (momentOf(next) <= momentOf(entry)) return list.with(index, next);
-  // The chat of the latest message moves up, past those that were quiet for longer.
-  const others = list.toSpliced(index, 1);
-  const place = others.findIndex((other) => momentOf(other) <= momentOf(next));
-  return others.toSpliced(place < 0 ? others.length : Math.min(place, index), 0, next);
+  const moment = momentOf(next);
+  const place = moment > momentOf(entry) ? list.findIndex((other) => momentOf(other) <= moment) : index;
+  if (place >= index) return list.with(index, next);
+  const moved = [...list];
+  moved.copyWithin(place + 1, place, index);
+  moved[place] = next;
+  return moved;
 }
 
 /** Changes the entry of a chat by what `change` answers. */
 export function inEntry(
   state: ChatState,
-  id: ChatId,
+  { groupId, conversationId = '' }: ChatId,
   me: number,
   change: (entry: Entry) => Partial<Entry> | undefined,
 ): ChatState {
-  const isMeant = isEntryOf(id, me);
-  const conversations = changed(state.conversations, isMeant, change);
-  const groups = changed(state.groups, isMeant, change);
-  return conversations === state.conversations && groups === state.groups
-    ? state
-    : { ...state, conversations, groups };
+  if (groupId) {
+    const groups = changed(state.groups, ({ id }) => id === groupId, change);
+    return groups === state.groups ? state : { ...state, groups };
+  }
+  const partner = partnerIn(conversationId, me);
+  const conversations = changed(state.conversations, ({ employeeId }) => employeeId === partner, change);
+  return conversations === state.conversations ? state : { ...state, conversations };
 }
 
 export interface Notice {
@@ -79,10 +76,11 @@ export const messageNoticed =
         instantOf(time) < (instantOf(entry.countedUntil) || 0) ||
         (time === entry.countedUntil && preview === entry.lastMessage);
       if (isKnown) return undefined;
+      const latest = counted.at(-1) ?? '0';
       // Its number tells, for the time of the latest may be this computer's.
-      const isLatest = counted.every((id) => Number(id) < Number(messageId));
+      const isLatest = Number(latest) < Number(messageId);
       return {
-        counted: [...counted, messageId].slice(-REMEMBERED),
+        counted: (isLatest ? [...counted, messageId] : [messageId, ...counted]).slice(-REMEMBERED),
         ...(isLatest && { lastMessage: preview, lastMessageTime: time }),
         ...(isUnread && !entry.isMuted && { unreadCount: (entry.unreadCount ?? 0) + 1 }),
       };
@@ -104,7 +102,7 @@ export const chatUnread =
 export const previewChanged =
   (chat: ChatId, me: number, messageId: string): Change =>
   (state) => {
-    const last = state.chats[chatKey(chat)]?.timeline.findLast((item) => !isSystemMessage(item));
+    const last = chatIn(state, chatKey(chat)).timeline.findLast((item) => !isSystemMessage(item));
     if (!last || isSystemMessage(last) || last.id !== messageId) return state;
     const preview = previewOf(last);
     return inEntry(state, chat, me, ({ lastMessage }) =>

@@ -3,9 +3,9 @@ import type { Id } from '../../../../bridge';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
 import { isSameId } from '../records/sender';
 import { DELETED_TEXT } from '../records/transform-message';
-import { type Change, type ChatId, chatKey, inChat } from './chats';
+import { type Change, type ChatId, chatIn, chatKey, inChat } from './chats';
 import { claimed } from './outbox';
-import { indexOf, inMessage, inTimelines, numberOf, takingOver, withLine, withMessage } from './timeline';
+import { hasMessage, inMessage, insert, inTimelines, numberOf, takingOver, withLine } from './timeline';
 
 const isOf = (item: TimelineItem, employeeId: Id): item is ChatMessage =>
   !isSystemMessage(item) && isSameId(employeeId, item.sender_id);
@@ -34,12 +34,12 @@ export interface Arrival {
 export const messageArrived =
   ({ chat: id, message, me }: Arrival): Change =>
   (state) => {
-    if (indexOf(state.chats[chatKey(id)]?.timeline ?? [], message.id) >= 0) return state;
+    if (hasMessage(chatIn(state, chatKey(id)).timeline, message.id)) return state;
     const isOwn = isSameId(me, message.sender_id);
     const [outbox, entry] = isOwn ? claimed(state.outbox, id, message) : [state.outbox];
     const row = entry ? takingOver(entry.row, message) : message;
     return inChat({ ...state, outbox }, id, (chat) => {
-      const timeline = withMessage(chat.timeline, row);
+      const timeline = insert(chat.timeline, row);
       // Whoever answers has read what was written before.
       const read = id.groupId || isOwn ? timeline : ownRead(me, numberOf(row.id))(timeline);
       return {

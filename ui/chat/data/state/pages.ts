@@ -61,7 +61,7 @@ export function latestLoaded(
   const answer = items.findLast((item) => !isSystemMessage(item) && !isSameId(me, item.sender_id));
   const timeline = groupId || !answer ? items : ownRead(me, numberOf(answer.id))(items);
   const older = joint > 0 ? chat.older : hasMore(page) ? 'waiting' : 'none';
-  return { timeline, latest: 'none', older, members, pinned, loadedAt };
+  return { key: chat.key, timeline, latest: 'none', older, members, pinned, loadedAt };
 }
 
 const messageCount = (timeline: readonly TimelineItem[]): number =>

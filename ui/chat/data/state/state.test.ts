@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { DmConversation } from '../records/conversation';
 import { dmConversationOf } from '../records/conversation';
-import type { Change, ChatState } from './chats';
+import { type Change, type ChatState, chatIn } from './chats';
 import { chatRead, messageNoticed } from './contacts';
 import { entry, happened, INES, inEveryOrder, message, OWEN, own, WITH_OWEN } from './fixtures';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './messages';
 import { accepted, moved, written } from './outbox';
 
 const KEY = 'dm_dm_101_103';
-const texts = (state: ChatState) => state.chats[KEY]?.timeline.map(({ message }) => message) ?? [];
+const texts = (state: ChatState) => chatIn(state, KEY).timeline.map(({ message }) => message) ?? [];
 const arrives = (given: ReturnType<typeof message>): Change =>
   messageArrived({ chat: WITH_OWEN, message: given, me: INES });
 const answers = (id: string, given: ReturnType<typeof message>) => accepted(id, WITH_OWEN, given);
@@ -32,7 +32,7 @@ test('a message that was sent stands once, in one row, whatever comes first of i
   const told = [answers('temp-1', sent), arrives(sent), arrives(sent), notice(7, { isUnread: false })];
   const [first, ...others] = inEveryOrder(told).map((order) => happened(order, start));
   expect(first?.outbox).toEqual([]);
-  expect(first?.chats[KEY]?.timeline).toMatchObject([{ id: '7', rowKey: 'temp-1', message: 'Hello' }]);
+  expect(first?.chats[0]?.timeline).toMatchObject([{ id: '7', rowKey: 'temp-1', message: 'Hello' }]);
   for (const other of others) expect(other).toEqual(first);
 });
 
@@ -54,7 +54,7 @@ test('two messages with the same words stay two, in whatever order they are told
     }, start);
     const end = happened(order, start);
     expect(end.outbox).toEqual([]);
-    expect(end.chats[KEY]?.timeline.map(({ id }) => id)).toEqual(['7', '8']);
+    expect(end.chats[0]?.timeline.map(({ id }) => id)).toEqual(['7', '8']);
   }
 });
 
@@ -95,7 +95,7 @@ test('what is changed, taken back and read shows so, also when it is told of aga
     messageChanged(WITH_OWEN, '7', edited('Not any more')),
   ]);
   expect(texts(state)).toEqual(['One', 'Two!', 'This message was deleted', 'Four']);
-  const status = ({ chats }: ChatState) => chats[KEY]?.timeline.map((row) => 'status' in row && row.status);
+  const status = ({ chats }: ChatState) => chats[0]?.timeline.map((row) => 'status' in row && row.status);
   // Whoever answers has read what was written before.
   expect(status(state)).toEqual(['read', 'read', 'delivered', 'delivered']);
   expect(status(happened([messageRead(WITH_OWEN, '8', INES)], state))?.at(-1)).toBe('read');

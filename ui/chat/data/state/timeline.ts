@@ -6,7 +6,7 @@ import { type Chat, changeAt } from './chats';
 type Timeline = readonly TimelineItem[];
 
 /** The server's number of a message; 0 for rows that it does not know. */
-export const numberOf = (id: string): number => (/^[1-9]\d*$/.test(id) ? Number(id) : 0);
+export const numberOf = (id: string): number => Number(id) || 0;
 
 const momentOf = ({ created_at }: TimelineItem): number => instantOf(created_at) || 0;
 
@@ -23,7 +23,16 @@ export const sorted = (items: Timeline): Timeline => [...items].sort(compare);
 export const indexOf = (timeline: Timeline, id: string): number =>
   timeline.findLastIndex((item) => item.id === id);
 
-function insert(timeline: Timeline, item: TimelineItem): Timeline {
+/** Whether the chat has a message. Numbers rise, so that most that arrive are seen to be new by the last one. */
+export function hasMessage(timeline: Timeline, id: string): boolean {
+  const last = timeline.at(-1);
+  const isNewest =
+    last && !isSystemMessage(last) && numberOf(last.id) > 0 && numberOf(id) > numberOf(last.id);
+  return !isNewest && indexOf(timeline, id) >= 0;
+}
+
+/** Puts an item that is not there yet in its place. */
+export function insert(timeline: Timeline, item: TimelineItem): Timeline {
   const before = timeline.findLastIndex((other) => compare(other, item) <= 0);
   return timeline.toSpliced(before + 1, 0, item);
 }
@@ -51,7 +60,7 @@ export function takingOver(row: ChatMessage, message: ChatMessage): ChatMessage 
 
 /** Puts a message in its place, unless it stands there already. */
 export const withMessage = (timeline: Timeline, message: ChatMessage): Timeline =>
-  indexOf(timeline, message.id) < 0 ? insert(timeline, message) : timeline;
+  hasMessage(timeline, message.id) ? timeline : insert(timeline, message);
 
 /** Lines that tell of one event are no further apart than this. */
 const ONE_EVENT_MS = 5000;
