@@ -1,0 +1,237 @@
+import { act, cleanup, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { networkManager } from '../../core/network';
+import { PusherContext, type PusherContextValue } from '../../core/realtime/context';
+import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
+import { isSystemMessage } from './records/message';
+import type { ServerChatMessage } from './records/server';
+import { INES, OWEN, serverMessage } from './state/fixtures';
+import { useConversations } from './use-conversations';
+import { useMessages } from './use-messages';
+
+const { alertDialog } = vi.hoisted(() => ({ alertDialog: vi.fn(async () => {}) }));
+vi.mock('../../core/controls', () => ({ alertDialog }));
+vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), success: vi.fn() } }));
+
+/** Everything in the chat with Owen, the oldest first. */
+let history: ServerChatMessage[] = [];
+let sent: SentRequest[] = [];
+const refuse = new Set<string>();
+
+function read(path: string) {
+  const query = new URL(`http://server${path}`).searchParams;
+  const number = (name: string) => Number(query.get(name));
+  if (query.has('around_message_id')) {
+    const target = history.findIndex(({ id }) => id === number('around_message_id'));
+    const messages = history.slice(Math.max(0, target - 10), target + 11);
+    return {
+      jump_mode: true,
+      messages,
+      has_older: target > 10,
+      has_newer: target + 11 < history.length,
+      target_message_id: number('around_message_id'),
+    };
+  }
+  if (query.has('after_id')) {
+    const newer = history.filter(({ id = 0 }) => id > number('after_id'));
+    const limit = number('limit') || 15;
+    return { cursor_mode: true, messages: newer.slice(0, limit), has_more: newer.length > limit };
+  }
+  const page = number('page');
+  const data = history.toReversed().slice((page - 1) * 20, page * 20);
+  const pages = { current_page: page, last_page: Math.ceil(history.length / 20) };
+  return { messages: { data, ...pages }, system_messages: [], members: [], pinned_messages: [] };
+}
+
+const answerOf = (path: string) => () =>
+  refuse.has(path) ? new Refused(500) : { status: true, data: read(sent.at(-1)?.path ?? '') };
+
+const pusher = {
+  pusher: {},
+  subscribeToChannel: () => ({ bind_global() {}, unbind_global() {} }),
+  unsubscribeFromChannel() {},
+} as unknown as PusherContextValue;
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <PusherContext value={pusher}>{children}</PusherContext>
+);
+
+const settle = () => act(() => vi.advanceTimersByTimeAsync(1000));
+
+async function open(partner = OWEN) {
+  const inputs = { userId: INES, conversationId: `dm_${INES}_${partner}` };
+  const view = renderHook((given: typeof inputs) => useMessages(given), { wrapper, initialProps: inputs });
+  const first = view.result.current;
+  await settle();
+  return {
+    ...view,
+    first,
+    go: async (to: number) => {
+      view.rerender({ ...inputs, conversationId: `dm_${INES}_${to}` });
+      await settle();
+    },
+    numbers: () => view.result.current.messages.map(({ id }) => Number(id)),
+  };
+}
+
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
+const messagesOf = (path: string) => sent.filter((request) => request.path.startsWith(path));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  networkManager.destroy();
+  refuse.clear();
+  history = range(1, 65).map((id) => serverMessage(id));
+  const contact = {
+    id: OWEN,
+    name: 'Owen',
+    last_message: 'Message 65',
+    last_message_time: history.at(-1)?.created_at,
+  };
+  sent = serve({
+    '/chat/messages/103': answerOf('/chat/messages/103'),
+    '/chat/messages/104': answerOf('/chat/messages/104'),
+    '/chat/contacts': () => ({ data: { contacts: [contact], groups: [] } }),
+    '/chat/messages/update/60': () => (refuse.has('edit') ? new Refused(403) : {}),
+    '/chat/messages/delete/60': () => (refuse.has('delete') ? new Refused(403, { message: 'Too late' }) : {}),
+  });
+  createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
+  fire('workspace:changed');
+});
+afterEach(async () => {
+  cleanup();
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+});
+
+test('a chat that was seen before opens with its first picture and asks for nothing', async () => {
+  const view = await open();
+  expect([view.first.loading, view.first.messages]).toEqual([true, []]);
+  expect(view.numbers()).toEqual(range(46, 65));
+  await view.go(104);
+  const before = sent.length;
+  view.rerender({ userId: INES, conversationId: `dm_${INES}_${OWEN}` });
+  expect([view.result.current.loading, view.numbers()]).toEqual([false, range(46, 65)]);
+  await settle();
+  expect(sent).toHaveLength(before);
+});
+
+test('older pages join without a gap, also when many have come since, and a failed one can be asked for again', async () => {
+  const view = await open();
+  for (const id of range(66, 90)) {
+    history.push(serverMessage(id));
+    act(() =>
+      fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(id) as object }),
+    );
+  }
+  refuse.add('/chat/messages/103');
+  await act(async () => void view.result.current.loadMoreMessages());
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect([view.numbers(), view.result.current.hasMore]).toEqual([range(46, 90), true]);
+  refuse.clear();
+  for (let page = 0; page < 3; page++) {
+    act(() => void view.result.current.loadMoreMessages());
+    await settle();
+  }
+  expect([view.numbers(), view.result.current.hasMore]).toEqual([range(1, 90), false]);
+});
+
+test('messages far back stand alone until the way to the newest is complete', async () => {
+  const view = await open();
+  const jump = async () => {
+    const jumped = view.result.current.jumpToMessage(12);
+    await settle();
+    return jumped;
+  };
+  expect(await jump()).toBe(12);
+  expect(view.numbers()).toEqual(range(2, 22));
+  act(() =>
+    fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(66) as object }),
+  );
+  history.push(serverMessage(66));
+  expect([view.numbers(), view.result.current.hasNewer]).toEqual([range(2, 22), true]);
+  act(() => void view.result.current.loadMoreMessages());
+  await settle();
+  expect([view.numbers(), view.result.current.hasMore]).toEqual([range(1, 22), false]);
+
+  await act(() => view.result.current.returnToLatest());
+  expect([view.numbers(), view.result.current.isInJumpMode]).toEqual([range(46, 66), false]);
+
+  await jump();
+  for (let page = 0; page < 2; page++) {
+    act(() => void view.result.current.loadNewerMessages());
+    await settle();
+  }
+  expect([view.numbers(), view.result.current.isInJumpMode]).toEqual([range(2, 66), false]);
+});
+
+test('after a gap the open chat has what was written, changed and taken back, and the others ask again', async () => {
+  const view = await open(104);
+  await view.go(OWEN);
+  history[59] = serverMessage(60, { message: 'Changed', is_edited: true });
+  history[60] = serverMessage(61, { is_deleted: true });
+  history.push(...range(66, 190).map((id) => serverMessage(id)));
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(view.numbers()).toEqual(range(46, 190));
+  expect(view.result.current.messages.slice(14, 16).map(({ message }) => message)).toEqual([
+    'Changed',
+    'This message was deleted',
+  ]);
+  const before = messagesOf('/chat/messages/104').length;
+  await view.go(104);
+  expect(messagesOf('/chat/messages/104')).toHaveLength(before + 1);
+});
+
+test('what happens while an answer is under way is not lost with it', async () => {
+  const view = renderHook(() => useMessages({ userId: INES, conversationId: 'dm_101_103' }), { wrapper });
+  act(() => {
+    fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(66) as object });
+    fire('pusher:message_edited', { conversation_id: 'dm_101_103', message_id: 65, new_content: 'Changed' });
+  });
+  await settle();
+  expect(view.result.current.messages.slice(-2).map(({ message }) => message)).toEqual([
+    'Changed',
+    'Message 66',
+  ]);
+});
+
+test('a refused change is taken back to what the server has', async () => {
+  history[59] = serverMessage(60, { sender_id: INES, message: 'Mine' });
+  const view = await open();
+  const row = () => view.result.current.messages.find(({ id }) => id === '60');
+  refuse.add('edit');
+  act(() => {
+    void view.result.current.editMessage('60', 'One');
+    void view.result.current.editMessage('60', 'Two');
+  });
+  expect(row()).toMatchObject({ message: 'Two', is_edited: true });
+  await settle();
+  expect(row()).toMatchObject({ message: 'Mine', is_edited: false });
+
+  refuse.add('delete');
+  act(() => void view.result.current.deleteMessage('60'));
+  expect(row()).toMatchObject({ is_deleted: true });
+  await settle();
+  expect(row()).toMatchObject({ message: 'Mine', is_deleted: false });
+  expect(alertDialog).toHaveBeenCalledWith({ title: 'Error deleting message: Too late' });
+});
+
+test('a row is a new one only when it changed, and so is the list of conversations', async () => {
+  const view = await open();
+  const list = renderHook(() => useConversations(), { wrapper });
+  await settle();
+  const [rows, conversations] = [view.result.current.messages, list.result.current.conversations];
+  act(() =>
+    fire('pusher:message_edited', { conversation_id: 'dm_101_103', message_id: 60, new_content: 'New' }),
+  );
+  const changed = view.result.current.messages.filter((row) => !rows.includes(row));
+  expect(changed.map((row) => !isSystemMessage(row) && row.message)).toEqual(['New']);
+  expect(list.result.current.conversations).toBe(conversations);
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(view.result.current.messages.filter((row) => !rows.includes(row))).toHaveLength(1);
+});
