@@ -28,6 +28,8 @@ const LOOPS: Record<string, [seconds: number, first?: number]> = {
 const SIZE = 96;
 /** Milliseconds. */
 const FRAME = 80;
+/** Seconds after which a picture comes to rest: a conversation stays open all day. */
+const MOVING = 10;
 
 const pictureAt = (drawing: Drawing, time: number): Buffer =>
   Buffer.from(
@@ -45,6 +47,6 @@ export async function drawCustomEmoji(name: string, extension: string): Promise<
   const count = Math.round((seconds * 1000) / FRAME);
   const frames = Array.from({ length: count }, (_, n) => pictureAt(drawing, (first + n / count) % 1));
   return sharp(frames, { join: { animated: true } })
-    .gif({ delay: FRAME, loop: 0, dither: 0 })
+    .gif({ delay: FRAME, loop: Math.ceil(MOVING / seconds), dither: 0 })
     .toBuffer();
 }
