@@ -1,51 +1,29 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect } from 'react';
 import { EmptyState } from '../core/controls';
-import { listen } from '../core/events';
 import { useAuthContext } from '../core/session';
-import { local } from '../core/storage/local';
-import type { ChatId } from './data/state/chats';
-import { ConversationList } from './page/ConversationList';
+import { followChatLinks } from './page/links';
 import { OpenChat } from './page/OpenChat';
-
-const GROUP = 'chat_selectedGroupId';
-const CONVERSATION = 'chat_selectedConversationId';
-
-const lastOpen = (): ChatId => ({
-  groupId: Number(local.get(GROUP)) || undefined,
-  conversationId: local.get(CONVERSATION) ?? undefined,
-});
-
-function keep({ groupId, conversationId }: ChatId): void {
-  local.remove(GROUP);
-  local.remove(CONVERSATION);
-  if (groupId) local.set(GROUP, String(groupId));
-  else if (conversationId) local.set(CONVERSATION, conversationId);
-}
+import { chatOfEntry, isNothing } from './page/selection';
+import { ChatSidebar } from './page/sidebar/ChatSidebar';
+import type { Entry } from './page/sidebar/sections';
+import { useSelection } from './page/use-selection';
+import { openChat } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
-  const { employee } = useAuthContext();
-  const [open, setOpen] = useState(lastOpen);
-  const userId = employee?.id ?? 0;
-
-  useEffect(() => keep(open), [open]);
-  useEffect(
-    () =>
-      listen('chat:deep-link', ({ groupId, conversationId }) =>
-        setOpen(groupId ? { groupId: Number(groupId) } : { conversationId: String(conversationId) }),
-      ),
-    [],
-  );
-
+  const me = useAuthContext().employee?.id ?? 0;
+  const { open } = useSelection(me);
+  const openEntry = useCallback((entry: Entry) => openChat(chatOfEntry(entry, me)), [me]);
+  useEffect(followChatLinks, []);
   return (
     <div className="flex h-full">
       <aside className="flex w-list shrink-0 flex-col border-r border-line">
-        <ConversationList userId={userId} open={open} onOpen={setOpen} />
+        <ChatSidebar currentUserId={me} open={open} onOpen={openEntry} statusOf={() => 'offline'} />
       </aside>
-      {open.groupId || open.conversationId ? (
-        <OpenChat id={open} userId={userId} />
-      ) : (
+      {isNothing(open) ? (
         <EmptyState className="flex-1" title="Your messages" text="Choose a channel or a colleague." />
+      ) : (
+        <OpenChat id={open} userId={me} />
       )}
     </div>
   );

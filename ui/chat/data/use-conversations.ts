@@ -33,7 +33,7 @@ const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<Gro
   happen((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
 
 /** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
-const operations = {
+export const conversationOperations = {
   refetch: loadContacts,
 
   async pinContact(contactId?: Id | null, groupId?: Id | null): Promise<void> {
@@ -121,6 +121,6 @@ export function useConversations() {
     loading: contacts === 'waiting' || contacts === 'loading',
     error: contacts === 'failed' ? 'Failed to load contacts' : null,
     totalUnreadCount,
-    ...operations,
+    ...conversationOperations,
   };
 }

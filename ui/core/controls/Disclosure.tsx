@@ -4,7 +4,7 @@ import { cn } from './cn';
 
 interface DisclosureProps {
   label: ReactNode;
-  /** Whether it is open at first. */
+  /** Whether it is open for as long as the employee has neither opened nor closed it. */
   open?: boolean;
   /** Told when the employee opens or closes it. */
   onToggle?(open: boolean): void;
@@ -16,7 +16,8 @@ interface DisclosureProps {
 /** A heading that opens and closes what stands below it. */
 export function Disclosure({ label, open = false, onToggle, className, children }: DisclosureProps) {
   const id = useId();
-  const [isOpen, setOpen] = useState(open);
+  const [chosen, setChosen] = useState<boolean>();
+  const isOpen = chosen ?? open;
   return (
     <>
       <button
@@ -24,7 +25,7 @@ export function Disclosure({ label, open = false, onToggle, className, children 
         aria-expanded={isOpen}
         aria-controls={id}
         onClick={() => {
-          setOpen(!isOpen);
+          setChosen(!isOpen);
           onToggle?.(!isOpen);
         }}
         className={cn(
@@ -32,11 +33,18 @@ export function Disclosure({ label, open = false, onToggle, className, children 
           className,
         )}
       >
-        <ChevronDown className="size-3 -rotate-90 transition-transform duration-base group-aria-expanded:rotate-0" />
+        <ChevronDown className="size-3 -rotate-90 transition-transform duration-slow group-aria-expanded:rotate-0" />
         {label}
       </button>
-      <div id={id} hidden={!isOpen}>
-        {isOpen && children}
+      <div
+        id={id}
+        inert={!isOpen}
+        className={cn(
+          'grid overflow-hidden transition-[grid-template-rows] duration-slow',
+          isOpen ? 'grid-rows-[1fr]' : 'grid-rows-[0fr]',
+        )}
+      >
+        <div className="min-h-0">{children}</div>
       </div>
     </>
   );

@@ -5,8 +5,15 @@ export const UnreadDot = ({ className }: { className: string }) => (
   <span className={cn('absolute size-2 rounded-full bg-brand', className)} />
 );
 
+interface UnreadCountProps {
+  count: number;
+  /** Above it there is no more to see than that it is more. */
+  most?: number;
+  className?: string;
+}
+
 /** How much is unread; nothing while that is nothing. */
-export function UnreadCount({ count, className }: { count: number; className?: string }) {
+export function UnreadCount({ count, most = 99, className }: UnreadCountProps) {
   if (count === 0) return null;
   return (
     <span
@@ -15,8 +22,8 @@ export function UnreadCount({ count, className }: { count: number; className?: s
         className,
       )}
     >
-      <span className="sr-only">Unread: </span>
-      {count > 99 ? '99+' : count}
+      <span className="sr-only">Unread: {count > most && count}</span>
+      <span aria-hidden={count > most}>{count > most ? `${most}+` : count}</span>
     </span>
   );
 }

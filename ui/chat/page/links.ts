@@ -1,0 +1,53 @@
+/** What leads to a chat from elsewhere: a notice, the activity feed, a reply that was written into a notice. */
+import type { Id, MessageTarget } from '../../../bridge';
+import { listen } from '../../core/events';
+import { buildDmConversationId } from '../../core/realtime';
+import { loadContacts } from '../data/contacts';
+import type { ChatId } from '../data/state/chats';
+import { partnerIn } from '../data/state/contacts';
+import { chatStore, me } from '../data/store';
+import { entryOf, listsIn } from './selection';
+import { openChat } from './view';
+
+interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
+  /** A colleague. */
+  receiverId?: Id;
+}
+
+/** A channel stands before a colleague. */
+function chatOfTarget({ groupId, receiverId, conversationId }: Target): ChatId | undefined {
+  if (Number(groupId)) return { groupId: Number(groupId) };
+  const partner = Number(receiverId ?? partnerIn(String(conversationId), me()) ?? conversationId);
+  return partner ? { conversationId: buildDmConversationId(me(), partner) } : undefined;
+}
+
+/** Whether the employee has such a chat. A channel may be newer than the lists. */
+async function isKnown(chat: ChatId): Promise<boolean> {
+  const isListed = () => Boolean(entryOf(chat, listsIn(chatStore.getState()), me()));
+  const areLoaded = () => chatStore.getState().contacts === 'none';
+  if (!areLoaded() || (chat.groupId && !isListed())) await loadContacts().catch(() => {});
+  return isListed() || !areLoaded();
+}
+
+/** Opens a chat, at a message or a thread where one is named. */
+export async function navigateToChatTarget(target: Target): Promise<void> {
+  const chat = chatOfTarget(target);
+  if (chat && (await isKnown(chat))) openChat(chat);
+  else console.warn('[Chat] There is no such chat:', target);
+}
+
+function follow(target: Target): void {
+  delete window.__pendingChatDeepLink;
+  void navigateToChatTarget(target);
+}
+
+let isFollowing = false;
+
+/** To be called by everything that shows chats or should lead to them. They are led to from then on. */
+export function followChatLinks(): void {
+  if (isFollowing) return;
+  isFollowing = true;
+  listen('chat:deep-link', follow);
+  listen('notification-click', follow);
+  if (window.__pendingChatDeepLink) follow(window.__pendingChatDeepLink);
+}

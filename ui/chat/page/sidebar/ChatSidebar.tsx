@@ -1,0 +1,133 @@
+import { Plus, Search } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import { useConversations } from '../../data/use-conversations';
+import { chatOfEntry, isSameChat, type Selection } from '../selection';
+import { ConversationRow } from './ConversationRow';
+import { ListTabs } from './ListTabs';
+import { type Entry, type ListTab, type PresenceStatus, sectionsOf } from './sections';
+
+interface ChatSidebarProps {
+  currentUserId: number;
+  open: Selection;
+  /** Has to stay the same, or every row is drawn anew. */
+  onOpen(entry: Entry): void;
+  onCreateGroup?(): void;
+  statusOf(employeeId: number): PresenceStatus;
+}
+
+/** Every conversation and channel of the employee: searched, sorted and marked. */
+export function ChatSidebar(props: ChatSidebarProps) {
+  const { loading, error } = useConversations();
+  if (loading) return <ChatSidebarSkeleton />;
+  if (error)
+    return (
+      <FailedState title="Failed to load contacts" text={error} onRetry={() => window.location.reload()} />
+    );
+  return <List {...props} />;
+}
+
+function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSidebarProps) {
+  const lists = useConversations();
+  const [search, setSearch] = useState('');
+  const [tab, setTab] = useState<ListTab>('All');
+  const [showsFormer, setShowsFormer] = useState(false);
+  const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf);
+  const isOpen = (entry: Entry) => isSameChat(chatOfEntry(entry, currentUserId), open);
+  // The open channel is to be found in the list.
+  if (!showsFormer && former.some(isOpen)) setShowsFormer(true);
+
+  const rows = (entries: readonly Entry[], section: 'pinned' | 'others' | 'former') =>
+    entries.map((entry) => (
+      <ConversationRow
+        key={`${entry.type}_${entry.id}`}
+        entry={entry}
+        section={section}
+        status={entry.type === 'dm' ? statusOf(entry.employeeId) : undefined}
+        isOpen={isOpen(entry)}
+        onOpen={onOpen}
+      />
+    ));
+  const nothing = (what: string) => (
+    <li className="py-1 pr-2 pl-9.5 text-sm text-faint">{`No ${tab.toLowerCase()} ${what}`}</li>
+  );
+
+  return (
+    <>
+      <SearchBar value={search} onChange={setSearch} />
+      <ListTabs value={tab} onChange={setTab} />
+      <nav aria-label="Conversations" className="scroll-y min-h-0 flex-1 space-y-3 pt-1.5 pb-4 pl-2">
+        {pinned.length > 0 && (
+          <Section title="Pinned" open>
+            {rows(pinned, 'pinned')}
+          </Section>
+        )}
+        <Section title="Channels" open>
+          {rows(channels, 'others')}
+          {tab !== 'All' && channels.length === 0 && nothing('channels')}
+          {tab === 'All' && onCreateGroup && (
+            <li>
+              <button
+                type="button"
+                onClick={onCreateGroup}
+                className="ring-inside flex h-8 w-full items-center gap-2.5 rounded-md px-2 text-base text-quiet transition-colors hover:bg-hover hover:text-ink"
+              >
+                <span className="grid size-5 place-items-center">
+                  <Plus />
+                </span>
+                Create Channel
+              </button>
+            </li>
+          )}
+        </Section>
+        <Section title="Direct Messages" open>
+          {rows(directMessages, 'others')}
+          {tab !== 'All' && directMessages.length === 0 && nothing('direct messages')}
+        </Section>
+        {former.length > 0 && (
+          <Section title="Former Channels" open={showsFormer}>
+            {rows(former, 'former')}
+          </Section>
+        )}
+      </nav>
+    </>
+  );
+}
+
+interface SearchBarProps {
+  value: string;
+  onChange(text: string): void;
+}
+
+const SearchBar = ({ value, onChange }: SearchBarProps) => (
+  <label className="flex h-head shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
+    <Search />
+    <input
+      value={value}
+      placeholder="People, Channels, Messages"
+      className="min-w-0 flex-1 text-sm text-ink outline-none"
+      onChange={(event) => onChange(event.currentTarget.value)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || !value) return;
+        // The key empties the field and closes nothing.
+        event.stopPropagation();
+        onChange('');
+      }}
+    />
+    {value && <ClearButton onClear={() => onChange('')} />}
+  </label>
+);
+
+interface SectionProps {
+  title: string;
+  open: boolean;
+  children: ReactNode;
+}
+
+const Section = ({ title, open, children }: SectionProps) => (
+  <section aria-label={title}>
+    <Disclosure label={title} open={open}>
+      <ul className="grid grid-cols-1 gap-px">{children}</ul>
+    </Disclosure>
+  </section>
+);

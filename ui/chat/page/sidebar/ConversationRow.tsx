@@ -1,0 +1,179 @@
+import { Ban, BellOff, Hash, LogOut, Pencil, Pin, PinOff, Trash2 } from 'lucide-react';
+import { memo, type ReactNode } from 'react';
+import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
+import { isFormer } from '../../data/records/conversation';
+import { conversationOperations } from '../../data/use-conversations';
+import { draftKey, useHasDraft } from '../../messages/composer/drafts';
+import { PresenceAvatar } from './PresenceAvatar';
+import type { Entry, PresenceStatus } from './sections';
+
+const ENDS = {
+  deleted: { label: 'Deleted', Icon: Trash2 },
+  removed: { label: 'Removed', Icon: Ban },
+  left: { label: 'Left', Icon: LogOut },
+};
+
+const endOf = (entry: Entry) =>
+  entry.type === 'group' && isFormer(entry)
+    ? ENDS[entry.is_deleted ? 'deleted' : (entry.membership_status as keyof typeof ENDS)]
+    : undefined;
+
+/** A colleague by their id, or a channel by its own. */
+const who = (entry: Entry) =>
+  entry.type === 'dm' ? ([entry.employeeId, null] as const) : ([null, entry.id] as const);
+
+const { pinContact, unpinContact, muteChat, unmuteChat } = conversationOperations;
+
+/** The requests tell by themselves of what they could not do. */
+const togglePinned = (entry: Entry) =>
+  (entry.isPinned ? unpinContact : pinContact)(...who(entry)).catch(() => {});
+const toggleMuted = (entry: Entry) => (entry.isMuted ? unmuteChat : muteChat)(...who(entry)).catch(() => {});
+
+const TypingDots = () => (
+  <span className="flex gap-0.75" role="img" aria-label="typing">
+    {[0, 150, 300].map((delay) => (
+      <span
+        key={delay}
+        className="size-1 animate-typing rounded-full bg-faint"
+        style={{ animationDelay: `${delay}ms` }}
+      />
+    ))}
+  </span>
+);
+
+function RowMenu({ entry }: { entry: Entry }) {
+  const { isPinned, isMuted } = entry;
+  return (
+    <div className="w-51.5">
+      <MenuItem
+        icon={isPinned ? <PinOff /> : <Pin />}
+        className={cn(isPinned && 'text-brand')}
+        onSelect={() => togglePinned(entry)}
+      >
+        {isPinned ? 'Unpin' : 'Pin'}
+      </MenuItem>
+      <MenuItem
+        icon={<BellOff />}
+        className={cn(isMuted && 'text-brand')}
+        onSelect={() => toggleMuted(entry)}
+      >
+        {isMuted ? 'Unmute' : 'Mute'}
+      </MenuItem>
+    </div>
+  );
+}
+
+interface RowButtonProps {
+  label: string;
+  onClick(): void;
+  className?: string;
+  children: ReactNode;
+}
+
+const RowButton = ({ label, className, ...rest }: RowButtonProps) => (
+  <button
+    type="button"
+    title={label}
+    aria-label={label}
+    {...rest}
+    className={cn('rounded-sm text-mute transition-colors hover:text-ink', className)}
+  />
+);
+
+interface ConversationRowProps {
+  entry: Entry;
+  section: 'pinned' | 'others' | 'former';
+  /** A colleague's. */
+  status?: PresenceStatus;
+  isOpen: boolean;
+  isTyping?: boolean;
+  onOpen(entry: Entry): void;
+}
+
+/** One chat, and how it stands with it. */
+export const ConversationRow = memo(function ConversationRow({
+  entry,
+  section,
+  status = 'offline',
+  isOpen,
+  isTyping = false,
+  onOpen,
+}: ConversationRowProps) {
+  const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
+  const hasDraft = useHasDraft(draftKey(...who(entry)));
+  const end = endOf(entry);
+  const showsDraft = hasDraft && !isOpen;
+  const isUnread = unreadCount > 0 && !isMuted && !end;
+
+  const isBusy = isTyping && !end;
+
+  const row = (
+    <li
+      className={cn(
+        'group relative flex h-8 items-center gap-2 rounded-md pr-2 text-base transition-colors',
+        isOpen ? 'bg-selected text-ink' : 'text-quiet hover:bg-hover',
+        end && 'text-black',
+        end && section === 'pinned' && 'h-11',
+      )}
+    >
+      <button
+        type="button"
+        aria-current={isOpen}
+        onClick={() => !isOpen && onOpen(entry)}
+        className={cn(
+          'ring-inside flex h-full min-w-0 flex-1 items-center gap-2.5 rounded-md pl-2 text-left',
+          isOpen && 'font-medium',
+          isUnread && !isOpen && 'font-semibold text-ink',
+          end && 'opacity-60',
+        )}
+      >
+        {entry.type === 'dm' ? (
+          <PresenceAvatar image={avatar} name={name} status={status} />
+        ) : (
+          <span
+            className={cn('grid size-5 place-items-center', !end && !isUnread && !isOpen && 'text-faint')}
+          >
+            <Hash className="size-4" />
+          </span>
+        )}
+        <span className="min-w-0 flex-1">
+          <span className="block truncate">{name}</span>
+          {end && section === 'pinned' && <span className="block text-xs">{end.label}</span>}
+        </span>
+        {isBusy && !isOpen && <TypingDots />}
+        {showsDraft && !isBusy && (
+          <span title="Draft" className="text-faint">
+            <Pencil className="size-3.5" />
+          </span>
+        )}
+        {isUnread && !showsDraft && !isBusy && (
+          <UnreadCount
+            count={unreadCount}
+            most={9}
+            className={cn(section === 'pinned' && 'group-hover:opacity-0')}
+          />
+        )}
+        {end && section === 'former' && (
+          <span title={end.label}>
+            <end.Icon className="size-3.5" />
+          </span>
+        )}
+      </button>
+      {isMuted && !isBusy && section !== 'former' && (
+        <RowButton label="Click to unmute" onClick={() => toggleMuted(entry)}>
+          <BellOff className="size-3.5" />
+        </RowButton>
+      )}
+      {isPinned && !isMuted && !isBusy && section === 'pinned' && (
+        <RowButton
+          label="Unpin"
+          onClick={() => togglePinned(entry)}
+          className="absolute right-2 bg-inherit opacity-0 group-hover:opacity-100 focus-visible:opacity-100"
+        >
+          <Pin className="size-3.5 fill-current" />
+        </RowButton>
+      )}
+    </li>
+  );
+  return section === 'former' ? row : <ContextMenu menu={<RowMenu entry={entry} />}>{row}</ContextMenu>;
+});

@@ -1,0 +1,66 @@
+/** What the conversation list shows, and in which order. */
+import { type DmConversation, type GroupConversation, isFormer } from '../../data/records/conversation';
+import { instantOf } from '../../data/records/times';
+import type { Lists } from '../selection';
+
+export type Entry = GroupConversation | DmConversation;
+export type PresenceStatus = 'online' | 'away' | 'offline';
+export type ListTab = 'All' | 'Unread' | 'Pinned' | 'Muted';
+
+/** So many of each kind stand on the first tab, while nothing is searched. */
+const MOST = 10;
+
+const WEIGHT: Record<PresenceStatus, number> = { online: 2, away: 1, offline: 0 };
+
+const isUnread = ({ unreadCount = 0 }: Entry): boolean => unreadCount > 0;
+
+const KEPT: Record<Exclude<ListTab, 'All'>, (entry: Entry) => boolean> = {
+  Unread: isUnread,
+  Pinned: ({ isPinned }) => isPinned,
+  Muted: ({ isMuted }) => isMuted,
+};
+
+export interface Sections {
+  pinned: readonly Entry[];
+  channels: readonly GroupConversation[];
+  directMessages: readonly DmConversation[];
+  former: readonly GroupConversation[];
+}
+
+export function sectionsOf(
+  { groups, conversations }: Lists,
+  tab: ListTab,
+  search: string,
+  statusOf: (employeeId: number) => PresenceStatus,
+): Sections {
+  const sought = search.toLowerCase();
+  const matches = ({ name }: Entry): boolean => name.toLowerCase().includes(sought);
+  const channels = groups.filter(matches);
+  const active = channels.filter((group) => !isFormer(group));
+  const colleagues = conversations.filter(matches);
+  if (tab !== 'All')
+    return {
+      pinned: [],
+      channels: active.filter(KEPT[tab]),
+      directMessages: colleagues.filter(KEPT[tab]),
+      former: [],
+    };
+
+  const most = search.trim() ? Number.POSITIVE_INFINITY : MOST;
+  const others = active.filter(({ isPinned }) => !isPinned);
+  const latest = colleagues
+    .filter(({ isPinned }) => !isPinned)
+    .sort(
+      (one, other) =>
+        (instantOf(other.lastMessageTime) || 0) - (instantOf(one.lastMessageTime) || 0) ||
+        WEIGHT[statusOf(other.employeeId)] - WEIGHT[statusOf(one.employeeId)],
+    );
+  const unread = latest.filter(isUnread);
+  const read = latest.filter((entry) => !isUnread(entry));
+  return {
+    pinned: [...channels, ...colleagues].filter(({ isPinned }) => isPinned),
+    channels: [...others.filter(isUnread), ...others.filter((entry) => !isUnread(entry))].slice(0, most),
+    directMessages: [...unread, ...read.slice(0, Math.max(0, most - unread.length))],
+    former: channels.filter(isFormer),
+  };
+}

@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import { useSearchParams } from 'react-router';
+import { pushRecentItem } from '../../core/recents';
+import type { ChatState } from '../data/state/chats';
+import { chatStore, useChats } from '../data/store';
+import { chatIdOf } from '../data/use-messages';
+import { entryOf, keepSelection, listsIn, restored } from './selection';
+import { openChat, useView, viewNow } from './view';
+
+const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
+  contacts === 'none' && groups.length + conversations.length > 0;
+
+/** The open chat with its entry in the lists. It is kept for the next visit, and the address may name another one. */
+export function useSelection(me: number) {
+  const { name: formerName, ...open } = useView((view) => view.open);
+  const { groupId, conversationId } = open;
+  const entry = useChats((state) => entryOf(open, listsIn(state), me));
+  const name = entry?.name ?? formerName ?? '';
+  const canRestore = useChats(isListed);
+  const [query, setQuery] = useSearchParams();
+
+  useEffect(() => {
+    if (canRestore) openChat(restored(viewNow().open, listsIn(chatStore.getState()), me));
+  }, [canRestore, me]);
+
+  useEffect(() => {
+    keepSelection({ groupId, conversationId, name });
+    if (groupId) pushRecentItem({ kind: 'channel', id: groupId, title: name, sub: 'Channel' });
+    else if (conversationId)
+      pushRecentItem({ kind: 'dm', id: conversationId, title: name, sub: 'Direct message' });
+  }, [groupId, conversationId, name]);
+
+  useEffect(() => {
+    const asked = chatIdOf({
+      groupId: Number(query.get('group')),
+      conversationId: query.get('dm'),
+      userId: me,
+    });
+    if (!asked) return;
+    openChat(asked);
+    setQuery({}, { replace: true });
+  }, [query, setQuery, me]);
+
+  return { open, entry, name };
+}
