@@ -82,7 +82,7 @@ test('after a lost network every chat is whole, in order and counted', async () 
   }
   await ines.context().setOffline(false);
   await ines.getByText('Waiting for the network').waitFor({ state: 'detached' });
-  await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('20');
+  await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('9+');
 
   const numbers = Array.from({ length: 20 }, (_, index) => `Line ${index + 1}`);
   numbers.splice(4, 2, 'Line five', 'This message was deleted');

@@ -22,8 +22,8 @@ export function UnreadCount({ count, most = 99, className }: UnreadCountProps) {
         className,
       )}
     >
-      <span className="sr-only">Unread: {count > most && count}</span>
-      <span aria-hidden={count > most}>{count > most ? `${most}+` : count}</span>
+      <span className="sr-only">Unread: </span>
+      {count > most ? `${most}+` : count}
     </span>
   );
 }
