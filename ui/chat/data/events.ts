@@ -16,6 +16,7 @@ import { refreshContacts } from './contacts';
 import { chatFocusState, isShown } from './focus';
 import { GROUP_HANDLERS } from './group-events';
 import { chatNow, outdate } from './loading';
+import { mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
 import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
@@ -69,6 +70,7 @@ function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void
     return;
   }
   const given = messageIn(event);
+  mediaArrived(chat, given);
   const { timeline, members } = given.sender && !isShown(chat) ? UNKNOWN_CHAT : chatNow(chat);
   const message = transformMessage(given, given.sender ? undefined : members, event as ServerChatMessage);
   if (isShown(chat)) message.isNew = true;
@@ -139,6 +141,7 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   },
 
   'pusher:message_deleted'(event) {
+    mediaDeleted(String(event.message_id ?? event.id));
     inNamed(event, (chat, id) => messageChanged(chat, id, deleted));
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
@@ -172,6 +175,7 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:resumed'() {
     outdate();
+    refreshMedia();
     void refreshContacts();
   },
 };

@@ -1,8 +1,13 @@
+import type { Id } from '../../../../bridge';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
 import type { ChatSearchResult } from './search-result';
 
 interface MessageSearchQuery {
+  /** Only in this channel. */
+  group_id?: Id;
+  /** Only in the conversation with this colleague. */
+  contact_id?: Id;
   /** "all" for messages and files of every kind. */
   type: string;
   query?: string;
@@ -19,7 +24,11 @@ interface MessageSearchAnswer {
   };
 }
 
+const search = (url: string, query: MessageSearchQuery): Promise<MessageSearchAnswer> =>
+  chatClient.get(url, { query: { ...query } });
+
 export const searchRequests = {
-  searchAllMessages: (query: MessageSearchQuery): Promise<MessageSearchAnswer> =>
-    chatClient.get(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, { query: { ...query } }),
+  searchAllMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, query),
+  searchDMMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_DM_MESSAGES, query),
+  searchGroupMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_GROUP_MESSAGES, query),
 };

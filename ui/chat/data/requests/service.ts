@@ -2,7 +2,9 @@ import { activityRequests } from './activities';
 import { channelRequests } from './channels';
 import { contactRequests } from './contacts';
 import { fileRequests } from './files';
+import { mediaRequests } from './media';
 import { messageRequests } from './messages';
+import { peopleRequests } from './people';
 import { pinRequests } from './pins';
 import { readMarkRequests } from './read-marks';
 import { searchRequests } from './search';
@@ -14,7 +16,9 @@ export const chatService = {
   ...channelRequests,
   ...contactRequests,
   ...fileRequests,
+  ...mediaRequests,
   ...messageRequests,
+  ...peopleRequests,
   ...pinRequests,
   ...readMarkRequests,
   ...searchRequests,

@@ -1,0 +1,81 @@
+import { type LiveList, liveList } from '../../core/live-list';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { isVoiceName } from './records/file-names';
+import { readAttachments } from './records/media';
+import type { ServerChatMessage } from './records/server';
+import { type MediaKind, type MediaPage, mediaRequests } from './requests/media';
+import { type ChatId, chatKey } from './state/chats';
+import { partnerIn } from './state/contacts';
+import { me } from './store';
+
+/** A message with pictures, films or files, as the server sends it. */
+export type MediaMessage = ServerChatMessage & { id: number };
+
+const PAGE_SIZE = 20;
+
+const REQUESTS = {
+  images: [mediaRequests.getGroupImages, mediaRequests.getDMImages],
+  videos: [mediaRequests.getGroupVideos, mediaRequests.getDMVideos],
+  files: [mediaRequests.getGroupFiles, mediaRequests.getDMFiles],
+} as const;
+
+const lists = new Map<string, LiveList<MediaMessage>>();
+forgetOnWorkspaceChange(() => lists.clear());
+
+async function load({ groupId, conversationId = '' }: ChatId, kind: MediaKind, page: number) {
+  const [ofGroup, ofPartner] = REQUESTS[kind];
+  const partner = partnerIn(conversationId, me());
+  if (!groupId && !partner) return { items: [], hasMore: false };
+  const answer: MediaPage<MediaKind> = await (groupId
+    ? ofGroup(groupId, page)
+    : ofPartner(partner as number, page));
+  const { data = [], current_page = page, last_page = page } = answer.data?.[kind] ?? {};
+  return { items: data as MediaMessage[], hasMore: current_page < last_page };
+}
+
+/** The pictures, films or files of a chat, the newest first. The list follows what is sent and taken back. */
+export function mediaList(chat: ChatId, kind: MediaKind): LiveList<MediaMessage> {
+  const key = `${kind} ${chatKey(chat)}`;
+  const known = lists.get(key);
+  if (known) return known;
+  const list = liveList<MediaMessage>(PAGE_SIZE, (page) => load(chat, kind, page));
+  lists.set(key, list);
+  return list;
+}
+
+/** As the server sorts them: films are files too, voice notes are neither. */
+function kindsIn({ attachments, type, file_name }: ServerChatMessage): Set<MediaKind> {
+  const files = readAttachments(attachments);
+  const types = files.length > 0 ? files : [{ type, file_name }];
+  return new Set(
+    types.flatMap((file): MediaKind[] => {
+      if (!file.type || ['text', 'message', 'voice', 'audio'].includes(file.type)) return [];
+      if (isVoiceName(file.file_name)) return [];
+      if (file.type === 'image') return ['images'];
+      return file.type === 'video' ? ['videos', 'files'] : ['files'];
+    }),
+  );
+}
+
+/** A message has come to a chat. */
+export function mediaArrived(chat: ChatId, message: ServerChatMessage): void {
+  if (lists.size === 0 || !message.id) return;
+  for (const kind of kindsIn(message))
+    lists
+      .get(`${kind} ${chatKey(chat)}`)
+      ?.update((items) =>
+        items.some(({ id }) => id === message.id) ? items : [message as MediaMessage, ...items],
+      );
+}
+
+/** A message was taken back, with its files. */
+export function mediaDeleted(messageId: string): void {
+  for (const list of lists.values())
+    if (list.store.getState().items.some(({ id }) => String(id) === messageId))
+      list.update((items) => items.filter(({ id }) => String(id) !== messageId));
+}
+
+/** Something may have been missed. */
+export function refreshMedia(): void {
+  for (const list of lists.values()) void list.refresh();
+}
