@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
@@ -15,14 +15,41 @@ const MINUTE_MS = 60_000;
 /** The system counts in hundredths of a second. */
 const TICK_MS = 10;
 
-/** Milliseconds of a processor that a process has used, all of its threads together. */
-function timeUsedBy(pid: number | undefined): number {
-  const [, fields = ''] = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ');
-  const [user, system] = fields.split(' ').slice(11);
-  return (Number(user) + Number(system)) * TICK_MS;
+interface Process {
+  parent: number;
+  /** Milliseconds of a processor, for all of its threads together. */
+  used: number;
+}
+
+function readProcess(id: number): Process {
+  const [, fields = ''] = readFileSync(`/proc/${id}/stat`, 'utf8').split(') ');
+  const [, parent, ...rest] = fields.split(' ').map(Number);
+  const [user = 0, system = 0] = rest.slice(9);
+  return { parent: parent ?? 0, used: (user + system) * TICK_MS };
+}
+
+/** What a process has used, with all that it has started: its windows' pages, and what draws them. */
+function usedByAll(root: number): number {
+  const running = new Map<number, Process>();
+  for (const id of readdirSync('/proc').map(Number).filter(Boolean)) {
+    try {
+      running.set(id, readProcess(id));
+    } catch {
+      // It has just ended.
+    }
+  }
+  const belongs = (id: number): boolean => id === root || (id > 1 && belongs(running.get(id)?.parent ?? 0));
+  return [...running].reduce((sum, [id, { used }]) => (belongs(id) ? sum + used : sum), 0);
 }
 
 const minute = () => new Promise((resolve) => setTimeout(resolve, MINUTE_MS));
+
+/** Percent of one processor that a minute takes. */
+async function measure(read: () => number): Promise<number> {
+  const before = read();
+  await minute();
+  return ((read() - before) / MINUTE_MS) * 100;
+}
 
 /** What it costs to follow an employee with the settings that a company begins with, pictures included. */
 export async function checkedIn(): Promise<Row[]> {
@@ -44,10 +71,10 @@ export async function checkedIn(): Promise<Row[]> {
   await main.getByRole('button', { name: 'Check in', exact: true }).click();
   // The first minute also loads what all the others use.
   await minute();
-  const before = timeUsedBy(app.pid);
+  const id = app.pid ?? 0;
+  const quiet = await measure(() => usedByAll(id));
   await main.evaluate(() => rivive.tracking.captureImmediate());
-  await minute();
-  const used = timeUsedBy(app.pid) - before;
+  const withPicture = await measure(() => readProcess(id).used);
 
   await browser.close();
   await app.stop();
@@ -56,8 +83,14 @@ export async function checkedIn(): Promise<Row[]> {
   rmSync(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
   return [
     {
-      name: 'a checked-in minute of the desktop process / a minute of one processor',
-      value: (used / MINUTE_MS) * 100,
+      name: 'a checked-in minute of the whole application, pages included / a minute of one processor',
+      value: quiet,
+      limit: 2,
+      unit: '%',
+    },
+    {
+      name: 'a checked-in minute of the desktop process, with a picture / a minute of one processor',
+      value: withPicture,
       limit: 1,
       unit: '%',
     },

@@ -16,19 +16,19 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 it.each<[what: string, happens: () => void, hours: number]>([
-  ['this machine is right', () => clock.hear(new Date(NOON - 2000).toUTCString()), 0],
-  ['it has always been wrong', () => clock.hear(new Date(NOON + 3 * HOUR).toUTCString()), 3],
+  ['this machine is right', () => clock.sync(new Date(NOON - 2000).toUTCString()), 0],
+  ['it has always been wrong', () => clock.sync(new Date(NOON + 3 * HOUR).toUTCString()), 3],
   ['it is set back', () => turn(-2), 0],
   ['it slept', () => turn(8), 8],
   [
     'it was set forward and a server has answered since',
     () => {
       turn(2);
-      clock.hear(new Date(NOON).toUTCString());
+      clock.sync(new Date(NOON).toUTCString());
     },
     0,
   ],
-  ['an answer has no date', () => clock.hear(null), 0],
+  ['an answer has no date', () => clock.sync(null), 0],
 ])('knows the time when %s', (_, happens, hours) => {
   happens();
   vi.advanceTimersByTime(HOUR);

@@ -20,7 +20,7 @@ export class CompanyClock implements Clock {
   }
 
   /** Takes the `Date` header of a server's answer. */
-  hear(date: string | null): void {
+  sync(date: string | null): void {
     const time = Date.parse(date ?? '');
     if (Number.isNaN(time) || Math.abs(time - this.now()) < TOLERANCE_MS) return;
     console.warn(`[CompanyClock] This machine's clock is off by ${Math.round((Date.now() - time) / 1000)} s`);

@@ -26,13 +26,13 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
     body: body && JSON.stringify(body),
     signal: AbortSignal.timeout(config.api.timeout),
   });
-  companyClock.hear(answer.headers.get('date'));
+  companyClock.sync(answer.headers.get('date'));
   if (answer.status === 401) endSession(token);
   return { status: answer.status, ok: answer.ok, body: await answer.json().catch(() => undefined) };
 };
 
 /** Learns the company's time before it is needed: every answer tells it, whatever was requested. */
-export async function learnCompanyTime(): Promise<void> {
+export async function syncCompanyClock(): Promise<void> {
   const answer = await net.fetch(getApiUrl(''), { method: 'HEAD' }).catch(() => undefined);
-  companyClock.hear(answer?.headers.get('date') ?? null);
+  companyClock.sync(answer?.headers.get('date') ?? null);
 }
