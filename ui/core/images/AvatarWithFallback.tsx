@@ -1,4 +1,4 @@
-import { Avatar, cn, Dots } from '../controls';
+import { cn, Dots, getInitials, initialsGround } from '../controls';
 import { usePicture } from './use-picture';
 
 interface AvatarWithFallbackProps {
@@ -11,17 +11,38 @@ interface AvatarWithFallbackProps {
   className?: string;
 }
 
+/** The height of the initials as a part of the avatar's. */
+const INITIALS = 0.38;
+
 /** A person's stored picture, or the initials while there is none to show. */
 export function AvatarWithFallback({ size = 40, radius = 8, ...person }: AvatarWithFallbackProps) {
   return (
     <span
       className="relative inline-block shrink-0 overflow-hidden align-middle"
-      style={{ width: size, height: size, borderRadius: radius }}
+      style={{ width: size, height: size, borderRadius: radius, fontSize: size * INITIALS }}
     >
-      <Picture key={person.src} spinnerSize={Math.max(size * 0.35, 10)} {...person} />
+      {person.src ? (
+        <Picture key={person.src} spinnerSize={Math.max(size * 0.35, 10)} {...person} />
+      ) : (
+        <Initials {...person} />
+      )}
     </span>
   );
 }
+
+const Initials = ({ name, className }: AvatarWithFallbackProps) => (
+  <span
+    role="img"
+    aria-hidden
+    className={cn(
+      'grid size-full place-items-center leading-none font-medium tracking-normal',
+      initialsGround(name ?? ''),
+      className,
+    )}
+  >
+    {getInitials(name)}
+  </span>
+);
 
 interface PictureProps extends Omit<AvatarWithFallbackProps, 'size' | 'radius'> {
   spinnerSize: number;
@@ -45,9 +66,7 @@ function Picture({ src, name, className, spinnerSize }: PictureProps) {
           </span>
         </span>
       )}
-      {!isLoaded && !isWaiting && (
-        <Avatar name={name ?? ''} className={cn('size-full rounded-none', className)} />
-      )}
+      {!isLoaded && !isWaiting && <Initials name={name} className={className} />}
       {url && (
         <img
           key={attempt}
