@@ -31,7 +31,8 @@ function contentSecurityPolicy(development: boolean): string {
     "font-src 'self' data:",
     "worker-src 'self' blob:",
     `connect-src 'self' blob: data: https: wss:${local}${localSockets}`,
-    `frame-src ${humanCheck || "'none'"}`,
+    // Videos that are linked in messages play there.
+    `frame-src ${humanCheck} https://www.youtube-nocookie.com`,
     "object-src 'none'",
     "form-action 'none'",
   ].join('; ');

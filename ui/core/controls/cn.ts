@@ -8,7 +8,7 @@ export const cn = extendTailwindMerge({
   extend: {
     theme: {
       spacing: ['rail', 'bar', 'head', 'list', 'panel', 'panel-wide'],
-      animate: ['ring', 'skeleton', 'typing', 'dot', 'rise'],
+      animate: ['ring', 'skeleton', 'typing', 'dot', 'rise', 'sweep'],
     },
     classGroups: {
       z: [

@@ -32,8 +32,11 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
     const { content } = Object.assign(document.createElement('template'), { innerHTML: svg });
     const picture = content.firstElementChild;
     if (!box || !picture) return;
-    for (const attribute of ['width', 'height', 'style']) picture.removeAttribute(attribute);
-    picture.setAttribute('class', className);
+    picture.removeAttribute('width');
+    picture.removeAttribute('height');
+    // Its colours stand in the same attribute.
+    (picture as SVGElement).style.removeProperty('max-width');
+    picture.classList.add(...className.split(' '));
     box.replaceChildren(picture);
   }
   return <div ref={place} />;

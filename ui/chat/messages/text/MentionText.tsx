@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
 import { useProfileCacheVersion } from '../../../core/images';
 import { ExternalLink } from './ExternalLink';
+import { renderEmojiText } from './emoji';
 import { findMentions, type Mention } from './mentions';
 import type { MentionContext, MentionTarget } from './people';
 import { joinPieces } from './pieces';
@@ -50,11 +51,11 @@ function renderMentions(text: string, context: MessageContext): ReactNode[] {
   const pieces: ReactNode[] = [];
   let end = 0;
   for (const mention of findMentions(text, context)) {
-    pieces.push(text.slice(end, mention.start));
+    pieces.push(...renderEmojiText(text.slice(end, mention.start)));
     pieces.push(<MentionChip mention={mention} onClick={context.onMentionClick} />);
     end = mention.end;
   }
-  return [...pieces, text.slice(end)];
+  return [...pieces, ...renderEmojiText(text.slice(end))];
 }
 
 /** A piece of message text with its mentions, links and emoji. */

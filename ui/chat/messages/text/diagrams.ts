@@ -30,7 +30,15 @@ export function loadDiagramRenderer(): Promise<Mermaid> {
           fontFamily: 'inherit',
           fontSize: '13px',
         },
-        flowchart: { curve: 'basis', ...fitted },
+        // A message has little height: a diagram that is drawn close together can still be read in it.
+        flowchart: {
+          curve: 'basis',
+          minNodeWidth: 0,
+          padding: 10,
+          nodeSpacing: 30,
+          rankSpacing: 28,
+          ...fitted,
+        },
         er: fitted,
         sequence: fitted,
         class: fitted,

@@ -126,9 +126,6 @@ function renderTable({ header, rows }: Tokens.Table, view: MarkdownView): ReactN
 
 function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): ReactNode {
   switch (token.type) {
-    case 'space':
-      // The empty lines between two blocks.
-      return <p className={TEXT}>{token.raw.slice(1)}</p>;
     case 'heading': {
       const size = token.depth < 3 ? 'mt-2 mb-0.5 text-md xl:text-lg' : 'mt-1';
       return spans('p', `font-semibold wrap-anywhere ${size}`, token.tokens, view);
@@ -167,5 +164,10 @@ function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): Rea
 
 /** The views of a parsed text. Functions draw them: a component for each piece would cost more than the parsing. */
 export function renderBlocks(tokens: readonly Token[], view: MarkdownView, depth = 0): ReactNode[] {
-  return tokens.map((token) => renderBlock(token as MarkedToken, view, depth));
+  return tokens.map((token, index) => {
+    if (token.type !== 'space') return renderBlock(token as MarkedToken, view, depth);
+    // Empty lines are meant between paragraphs; all other blocks keep their distance by themselves.
+    const isMeant = tokens[index - 1]?.type === 'paragraph' && tokens[index + 1]?.type === 'paragraph';
+    return isMeant && <p className={TEXT}>{token.raw.slice(1)}</p>;
+  });
 }

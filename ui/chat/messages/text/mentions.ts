@@ -1,16 +1,9 @@
 import type { Id } from '../../../../bridge';
 import { profileLookupCache } from '../../../core/images';
 import type { MentionData } from '../../data/records';
+import { isSameId } from '../../data/records/sender';
 import { AGENT_DISPLAY_NAME } from './agents';
-import {
-  findAgent,
-  isSameId,
-  type MentionContext,
-  type MentionTarget,
-  memberId,
-  memberName,
-  personOf,
-} from './people';
+import { findAgent, type MentionContext, type MentionTarget, memberId, memberName, personOf } from './people';
 
 interface Mentioned {
   label: string;

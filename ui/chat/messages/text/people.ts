@@ -2,6 +2,7 @@ import type { Id } from '../../../../bridge';
 import { profileLookupCache } from '../../../core/images';
 import type { ServerPerson } from '../../../core/realtime';
 import type { MentionData } from '../../data/records';
+import { memberOf, nameOf, pictureOf } from '../../data/records/sender';
 import { AGENT_DISPLAY_NAME, normalizeAgentName } from './agents';
 
 /** Somebody who takes part in a conversation: a colleague or an agent. */
@@ -34,18 +35,9 @@ export interface MentionContext {
   currentUserName?: string;
 }
 
-export const memberName = (member: GroupMember): string =>
-  member.name || member.user_name || member.sender_name || member.employee_name || '';
+export const memberName = (member: GroupMember): string => nameOf(member) || member.sender_name || '';
 
 export const memberId = (member: GroupMember): Id | undefined => member.id ?? member.employee_id;
-
-export const memberAvatar = (member: GroupMember): string => member.profile_image || member.avatar || '';
-
-export const isSameId = (one: Id | null | undefined, other: Id | null | undefined): boolean =>
-  one != null && other != null && String(one) === String(other);
-
-export const findMember = (members: readonly GroupMember[], id: Id | undefined): GroupMember | undefined =>
-  members.find((member) => isSameId(member.id, id) || isSameId(member.employee_id, id));
 
 const isAgent = ({ user_type, is_agent, id }: GroupMember): boolean =>
   user_type === 'agent' || is_agent === true || String(id).startsWith('agent:');
@@ -69,7 +61,7 @@ export function findAgent(members: readonly GroupMember[], id?: Id): Agent | und
       id: String(agent.id ?? ''),
       name: normalizeAgentName(agent.name || agent.user_name || AGENT_DISPLAY_NAME),
       slug: agent.agent_slug || agent.slug || 'rivive-tasks',
-      avatar: agent.profile_image || agent.custom_icon_url || agent.avatar || '',
+      avatar: pictureOf(agent) || agent.custom_icon_url || '',
     }
   );
 }
@@ -81,7 +73,7 @@ export function personOf(
   known: MentionData['employee'] = {},
 ): MentionTarget | undefined {
   const profile = id === undefined ? undefined : profileLookupCache.get(Number(id));
-  const member = findMember(members, id);
+  const member: GroupMember | undefined = memberOf(members, id);
   // Some records carry this word in place of a name.
   const ownName = known.name?.toLowerCase() === 'user' ? '' : known.name;
   const name = profile?.name || (member && memberName(member)) || ownName;
@@ -89,7 +81,7 @@ export function personOf(
   return {
     id: String(id ?? 0),
     name,
-    avatar: profile?.avatar || (member && memberAvatar(member)) || known.profile_image || '',
+    avatar: profile?.avatar || pictureOf(member) || known.profile_image || '',
     email: member?.email || known.email || '',
   };
 }

@@ -1,0 +1,119 @@
+import { ChevronDown, Download } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { cn, FileTypeIcon, IconButton, Skeleton } from '../../../core/controls';
+import { useImageUrl } from '../../../core/images';
+import { downloadWithSaveDialog, fetchStoredFile } from '../../../core/uploads';
+import { renderTextFile } from './text-preview';
+
+const LINES_OF_SKELETON = ['w-[95%]', 'w-[85%]', 'w-[90%]'];
+
+interface TextFilePreviewProps {
+  /** Key or address. */
+  fileUrl: string;
+  fileName: string;
+  /** By which it is formatted; its extension, unless given. */
+  fileType?: string;
+  maxInitialLines?: number;
+}
+
+/** The text of a file; nothing while it loads, null when it cannot be had. */
+function useTextOf(url: string): string | null | undefined {
+  const [loaded, setLoaded] = useState<{ url: string; text: string | null }>();
+  useEffect(() => {
+    if (!url) return;
+    let isShown = true;
+    const take = (text: string | null) => isShown && setLoaded({ url, text });
+    fetchStoredFile(url)
+      .then((file) => file.text())
+      .then(take, (error) => {
+        console.error('❌ [TextFilePreview] Failed to load text file:', error);
+        take(null);
+      });
+    return () => {
+      isShown = false;
+    };
+  }, [url]);
+  return loaded?.url === url ? loaded.text : undefined;
+}
+
+/** The first lines of a text file, and the others at the reader's wish. */
+export function TextFilePreview({
+  fileUrl,
+  fileName,
+  fileType = fileName.split('.').at(-1) || 'txt',
+  maxInitialLines = 10,
+}: TextFilePreviewProps) {
+  const url = useImageUrl(fileUrl);
+  const text = useTextOf(url);
+  const [isExpanded, setExpanded] = useState(false);
+  const frame = useRef<HTMLElement>(null);
+
+  useEffect(() => {
+    if (!isExpanded) return;
+    const timer = setTimeout(
+      () => frame.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' }),
+      50,
+    );
+    return () => clearTimeout(timer);
+  }, [isExpanded]);
+
+  const lines = text?.split('\n') ?? [];
+  const isLong = lines.length > maxInitialLines;
+  const shown = isExpanded ? lines : lines.slice(0, maxInitialLines);
+  return (
+    <figure ref={frame} className="mt-1.5 w-115 max-w-full overflow-hidden rounded-lg border border-line">
+      <figcaption className="flex h-9 items-center gap-2 border-b border-line bg-sunken pr-1 pl-2.5 text-xs">
+        <FileTypeIcon type={fileType} width={16} height={16} />
+        <span className="min-w-0 truncate font-medium" title={fileName}>
+          {fileName}
+        </span>
+        <span className="rounded-sm bg-track px-1 text-2xs text-quiet uppercase">{fileType}</span>
+        <span className="flex-1 truncate text-right text-faint">
+          {text === undefined && 'Loading...'}
+          {text === null && 'Failed to load preview'}
+          {text != null && `${shown.length} of ${lines.length} lines`}
+        </span>
+        <IconButton
+          size="sm"
+          label="Download file"
+          disabled={!url}
+          onClick={(event) => {
+            event.stopPropagation();
+            void downloadWithSaveDialog(fileUrl, fileName);
+          }}
+        >
+          <Download className="size-3.5" />
+        </IconButton>
+      </figcaption>
+      {text === undefined && (
+        <div className="h-45 space-y-2.5 px-3 py-3">
+          {Array.from({ length: 8 }, (_, line) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: lines without a text are all alike
+            <Skeleton key={line} className={cn('h-2.5', LINES_OF_SKELETON[line % 3])} />
+          ))}
+        </div>
+      )}
+      {text != null && (
+        <div
+          className={cn('scroll-y px-3 py-2.5 text-sm wrap-anywhere', isExpanded ? 'max-h-100' : 'max-h-45')}
+        >
+          {renderTextFile(shown.join('\n'), fileType)}
+        </div>
+      )}
+      {isLong && (
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          className="ring-inside flex h-8 w-full items-center justify-center gap-1 border-t border-line text-xs font-medium text-quiet transition-colors hover:bg-hover hover:text-ink"
+          onClick={(event) => {
+            event.stopPropagation();
+            setExpanded(!isExpanded);
+          }}
+        >
+          {isExpanded ? 'Show less' : 'Show more'}
+          <ChevronDown className={cn('size-3 transition-transform', isExpanded && 'rotate-180')} />
+        </button>
+      )}
+    </figure>
+  );
+}
