@@ -1,13 +1,14 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
 import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
+import { messages } from '../bench/messages';
 import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages };
 
 prepareShell();
 prepareTools();

@@ -48,7 +48,10 @@ export const SCREENS: readonly ScreenRoute[] = [
   framed('/invoicing', async () => (await import('../attendance/InvoicingPage')).InvoicingPage),
   // Every control on one page, for those who build screens; a build leaves it out.
   ...(import.meta.env.DEV
-    ? [{ path: '/controls', load: async () => (await import('../core/controls/Gallery')).Gallery }]
+    ? [
+        { path: '/controls', load: async () => (await import('../core/controls/Gallery')).Gallery },
+        framed('/controls/messages', async () => (await import('../chat/messages/Gallery')).Gallery),
+      ]
     : []),
   { path: '*', load: async () => (await import('../shell/NotFoundPage')).NotFoundPage },
 ];

@@ -1,0 +1,56 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { chromium } from 'playwright-core';
+import { build } from 'vite';
+import { startCompany } from '../standin/company';
+import { findChromium } from '../standin/electron/chromium/find';
+import type { BenchPage } from './messages-page/main';
+import { median, type Row } from './row';
+
+declare const bench: BenchPage;
+
+const MARKDOWN_ROUNDS = 15;
+const OPENING_ROUNDS = 40;
+
+/** What a list takes while the machine does little else: a picture that comes a frame late doubles the figure. */
+const undisturbed = (values: number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? Number.NaN;
+
+/** Ten thousand messages: turning their texts into views, and opening their list at its end. */
+export async function messages(): Promise<Row[]> {
+  const outDir = await mkdtemp(join(tmpdir(), 'rivive-bench-'));
+  await build({
+    configFile: fileURLToPath(new URL('../vite.config.ts', import.meta.url)),
+    root: fileURLToPath(new URL('messages-page', import.meta.url)),
+    publicDir: false,
+    logLevel: 'error',
+    build: { outDir },
+  });
+  const company = await startCompany({ interfaceFolder: outDir });
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
+  await page.goto(`${company.url}/`);
+
+  const markdown: number[] = [];
+  const opening = { plain: [] as number[], formatted: [] as number[] };
+  for (let round = 0; round < MARKDOWN_ROUNDS; round++)
+    markdown.push(await page.evaluate(() => bench.markdown()));
+  for (let round = 0; round < OPENING_ROUNDS; round++)
+    for (const kind of ['plain', 'formatted'] as const) {
+      opening[kind].push(await page.evaluate((what) => bench.open(what), kind));
+      await page.evaluate(() => bench.close());
+    }
+  await browser.close();
+  await company.stop();
+  await rm(outDir, { recursive: true });
+  return [
+    { name: '10,000 Markdown texts to views / to tokens', value: median(markdown), limit: 3 },
+    {
+      name: 'opening 10,000 formatted messages / as many plain rows',
+      value: undisturbed(opening.formatted) / undisturbed(opening.plain),
+      limit: 1.3,
+    },
+  ];
+}

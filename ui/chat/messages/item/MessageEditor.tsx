@@ -1,0 +1,153 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { Button } from '../../../core/controls';
+import { profileLookupCache } from '../../../core/images';
+import { useLayer } from '../../../core/layers';
+import { pictureOf } from '../../data/records/sender';
+import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
+import { type MentionContext, memberId, memberName } from '../text/people';
+import { joinPieces } from '../text/pieces';
+import {
+  type MentionQuery,
+  mentionIdsToNames,
+  mentionNamesToIds,
+  mentionQueryAt,
+  splitMentions,
+} from './edit-mentions';
+
+/** Pixels that the list of people takes. */
+const ROOM_FOR_LIST = 288;
+
+interface MessageEditorProps {
+  text: string;
+  people: MentionContext;
+  /** The editor stays open when it fails. */
+  onSave(text: string): unknown;
+  onClose(): void;
+}
+
+function candidatesOf({ groupMembers = [] }: MentionContext): MentionCandidate[] {
+  return groupMembers.map((member) => {
+    const id = memberId(member) ?? 0;
+    const profile = profileLookupCache.get(Number(id));
+    return {
+      id,
+      name: profile?.name || memberName(member) || 'Unknown',
+      avatar: profile?.avatar || pictureOf(member),
+      email: member.email ?? '',
+    };
+  });
+}
+
+const drawPiece = (piece: string, index: number) =>
+  index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
+
+/** Changes a message where it stands. */
+export function MessageEditor({ text, people, onSave, onClose }: MessageEditorProps) {
+  const [start] = useState(() => mentionIdsToNames(text, people));
+  const [draft, setDraft] = useState(start.text);
+  const [ids, setIds] = useState(start.ids);
+  const [query, setQuery] = useState<MentionQuery | null>(null);
+  const [isSaving, setSaving] = useState(false);
+  const frame = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const list = useRef<MentionListHandle>(null);
+  useLayer(!isSaving, () => (query ? setQuery(null) : onClose()));
+
+  useEffect(() => {
+    field.current?.focus({ preventScroll: true });
+    field.current?.setSelectionRange(-1, -1);
+    const timer = setTimeout(
+      () => frame.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }),
+      50,
+    );
+    return () => clearTimeout(timer);
+  }, []);
+
+  async function save(): Promise<void> {
+    if (isSaving || !draft.trim()) return;
+    setSaving(true);
+    try {
+      await onSave(mentionNamesToIds(draft, ids, people));
+      onClose();
+    } catch (error) {
+      console.warn('[MessageItem] The message was not changed:', error);
+      setSaving(false);
+    }
+  }
+
+  function pick({ id, name }: MentionCandidate): void {
+    if (!query) return;
+    const mention = `@${id === 'all' ? 'all' : name}`;
+    const before = draft.slice(0, query.start) + mention;
+    const after = draft.slice(query.start + 1 + query.text.length);
+    setDraft(`${before} ${after.replace(/^ /, '')}`);
+    if (id !== 'all') setIds(new Map(ids).set(name, id));
+    setQuery(null);
+    const caret = before.length + 1;
+    requestAnimationFrame(() => field.current?.setSelectionRange(caret, caret));
+  }
+
+  function press(event: KeyboardEvent): void {
+    event.stopPropagation();
+    if (event.nativeEvent.isComposing || list.current?.handleKey(event.nativeEvent)) return;
+    if (event.key !== 'Enter' || event.shiftKey) return;
+    event.preventDefault();
+    void save();
+  }
+
+  const isListAbove = (frame.current?.getBoundingClientRect().top ?? 0) > ROOM_FOR_LIST;
+  return (
+    <div
+      ref={frame}
+      className="relative mt-1 max-w-190 rounded-lg border border-edge bg-surface transition-colors focus-within:border-quiet"
+    >
+      <div className="max-h-100 scroll-bare">
+        {/* The field has no colours: a copy below it has them, and the height of all lines. */}
+        <div className="relative min-h-15">
+          <div aria-hidden className="px-3 py-2.5 text-base leading-4.5 wrap-anywhere whitespace-pre-wrap">
+            {draft ? (
+              joinPieces(splitMentions(draft, ids).map(drawPiece))
+            ) : (
+              <span className="text-faint">Edit message...</span>
+            )}
+            {/* An empty last line is as high as the others. */}
+            {draft.endsWith('\n') && ' '}
+          </div>
+          <textarea
+            ref={field}
+            aria-label="Edit message"
+            value={draft}
+            disabled={isSaving}
+            onChange={({ target }) => {
+              setDraft(target.value);
+              setQuery(mentionQueryAt(target.value, target.selectionStart, ids));
+            }}
+            onKeyDown={press}
+            className="absolute inset-0 size-full resize-none overflow-hidden bg-transparent px-3 py-2.5 text-base leading-4.5 wrap-anywhere text-transparent caret-ink outline-none"
+          />
+        </div>
+      </div>
+      <div className="flex justify-end gap-2 p-2 pt-0">
+        <Button size="sm" variant="outline" disabled={isSaving} onClick={onClose}>
+          Cancel
+        </Button>
+        <Button size="sm" working={isSaving} disabled={!draft.trim()} onClick={save}>
+          {isSaving ? 'Saving...' : 'Save'}
+        </Button>
+      </div>
+      {query && people.groupMembers && people.groupMembers.length > 0 && (
+        <div className={`absolute left-0 z-menu ${isListAbove ? 'bottom-full mb-1' : 'top-full mt-1'}`}>
+          <MentionList
+            ref={list}
+            externalKeyNav
+            users={candidatesOf(people)}
+            searchQuery={query.text}
+            canMentionAll
+            onSelectUser={pick}
+            onClose={() => setQuery(null)}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,166 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MessageItem } from './MessageItem';
+import type { MessageItemProps } from './types';
+
+const OWEN = { id: 5, name: 'Owen Treharne', avatar: '' };
+const HANA = { id: 12, name: 'Hana Sakamoto', avatar: '' };
+
+const props: MessageItemProps = {
+  id: 1,
+  senderId: 5,
+  name: 'Owen Treharne',
+  time: '9:30 AM',
+  message: 'The weir is dry, @12',
+  isOwnMessage: true,
+  currentUserId: 5,
+  currentUserName: 'Owen Treharne',
+  groupMembers: [OWEN, HANA],
+};
+const show = (more: Partial<MessageItemProps> = {}) => render(<MessageItem {...props} {...more} />);
+const row = (id = 1) => document.querySelector(`[data-message-id="${id}"]`) as HTMLElement;
+const openMenu = () => fireEvent.contextMenu(row(), { clientX: 10, clientY: 10 });
+const choose = (label: string) => fireEvent.click(screen.getByRole('menuitem', { name: label }));
+const chips = () => screen.queryAllByRole('button', { pressed: true }).map(({ textContent }) => textContent);
+
+/** Something that a test ends when it likes. */
+function pending() {
+  let end = { keep: () => {}, fail: () => {} };
+  const promise = new Promise<void>((keep, reject) => {
+    end = { keep, fail: () => reject(new Error('refused')) };
+  });
+  const settle = (how: 'keep' | 'fail') => act(async () => end[how]());
+  return { promise, settle };
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('one message at a time offers its tools, soon after the pointer is there', () => {
+  vi.useFakeTimers();
+  const onReact = vi.fn();
+  render(
+    <>
+      <MessageItem {...props} onReact={onReact} />
+      <MessageItem {...props} id={2} onReact={onReact} />
+    </>,
+  );
+  const bars = () => [1, 2].filter((id) => row(id).querySelector('[aria-label="More actions"]'));
+  fireEvent.pointerEnter(row(1));
+  expect(bars()).toEqual([]);
+  act(() => vi.advanceTimersByTime(100));
+  expect(bars()).toEqual([1]);
+  fireEvent.pointerEnter(row(2));
+  act(() => vi.advanceTimersByTime(100));
+  expect(bars()).toEqual([2]);
+  fireEvent.click(screen.getByLabelText('React with 👍'));
+  expect(onReact).toHaveBeenCalledWith('👍', undefined);
+});
+
+test.each([
+  ['own words', { onEdit: vi.fn(), onDelete: vi.fn() }, 'Copy, Add reaction, Edit, Delete'],
+  ['another’s words', { isOwnMessage: false, onEdit: vi.fn() }, 'Copy, Add reaction'],
+  ['a link', { message: 'https://a.test' }, 'Copy, Copy link, Add reaction'],
+  [
+    'a picture',
+    { message: '', attachments: [{ type: 'image', file_url: 'blob:1' }] },
+    'Copy Image, Add reaction, Download',
+  ],
+  [
+    'a voice note',
+    { message: '0:42', voiceNote: { audioUrl: 'blob:1' } },
+    'Add reaction, View transcript, Download',
+  ],
+  [
+    'what is pinned, in a thread or not',
+    { isPinnedByMe: true, onPin: vi.fn(), onUnpin: vi.fn(), onForward: vi.fn() },
+    'Copy, Add reaction, Unpin, Forward',
+  ],
+])('the menu of %s', (_, more, labels) => {
+  show(more as Partial<MessageItemProps>);
+  openMenu();
+  expect(
+    screen
+      .getAllByRole('menuitem')
+      .map(({ textContent }) => textContent)
+      .join(', '),
+  ).toBe(labels);
+});
+
+test('another reaction takes the place of the first at once; a refused one goes away again', async () => {
+  const removed = pending();
+  const added = pending();
+  const onReact = vi.fn(() => added.promise);
+  const reactions = [
+    { emoji: '👍', count: 2, users: [OWEN, HANA], reacted_by_me: true },
+    { emoji: '🎉', count: 1, users: [HANA], reacted_by_me: false },
+  ] as MessageItemProps['reactions'];
+  show({ reactions, onReact, onRemoveReaction: () => removed.promise });
+  expect(chips()).toEqual(['2']);
+  fireEvent.click(screen.getByAltText('🎉'));
+  expect(chips()).toEqual([]);
+  expect(onReact).not.toHaveBeenCalled();
+  await removed.settle('keep');
+  expect(chips()).toEqual(['2']);
+  expect(onReact).toHaveBeenCalledWith('🎉', undefined);
+  await added.settle('fail');
+  expect(screen.getAllByRole('button', { pressed: true })[0]?.querySelector('img')?.alt).toBe('👍');
+});
+
+test('an edit writes names, stores ids, and stays open when it fails', async () => {
+  const user = userEvent.setup();
+  const onEdit = vi.fn().mockRejectedValueOnce(new Error('refused')).mockResolvedValue(undefined);
+  show({ onEdit });
+  openMenu();
+  choose('Edit');
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+  expect(field.value).toBe('The weir is dry, @Hana Sakamoto');
+  await user.type(field, ' and @ow');
+  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual(['OTOwen Treharne']);
+  await user.keyboard('{Enter}!{Enter}');
+  expect(onEdit).toHaveBeenCalledWith('The weir is dry, @12 and @5 !');
+  expect(screen.getByLabelText('Edit message')).toBe(field);
+  await user.keyboard('{Enter}');
+  expect(screen.queryByLabelText('Edit message')).toBeNull();
+});
+
+test('a message says that it is being deleted until it is, or until that has failed', async () => {
+  const deleted = pending();
+  show({ onDelete: () => deleted.promise });
+  openMenu();
+  choose('Delete');
+  expect(screen.getByText('Deleting message...')).toBeTruthy();
+  expect(screen.queryByText(/The weir/)).toBeNull();
+  await deleted.settle('fail');
+  expect(screen.getByText(/The weir/)).toBeTruthy();
+});
+
+test('a message that was not sent can be sent again; one that was deleted offers nothing', () => {
+  const onResend = vi.fn();
+  const { rerender } = show({ status: 'error', onResend });
+  fireEvent.click(screen.getByText('Retry'));
+  expect(onResend).toHaveBeenCalledTimes(1);
+  rerender(<MessageItem {...props} is_deleted threadCount={3} />);
+  openMenu();
+  expect(row().textContent).toBe('OTOwen Treharne9:30 AMThis message was deleted');
+});
+
+test('the arrow keys lead from message to message', () => {
+  render(
+    <div role="log">
+      <MessageItem {...props} />
+      <MessageItem {...props} id={2} />
+    </div>,
+  );
+  row(1).focus();
+  fireEvent.keyDown(row(1), { key: 'ArrowDown' });
+  expect(document.activeElement).toBe(row(2));
+  fireEvent.keyDown(row(2), { key: 'ArrowDown' });
+  expect(document.activeElement).toBe(row(2));
+});

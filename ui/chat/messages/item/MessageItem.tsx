@@ -1,0 +1,233 @@
+import { CircleAlert } from 'lucide-react';
+import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
+import { cn, Dots } from '../../../core/controls';
+import { getSessionEmployee } from '../../../core/session';
+import { CollapsibleMessageText } from '../text/CollapsibleMessageText';
+import { isDrawnLarge } from '../text/emoji';
+import { MarkdownMessage } from '../text/MarkdownMessage';
+import { MentionText } from '../text/MentionText';
+import { contentOf } from './content';
+import { ForwardedBlock } from './ForwardedBlock';
+import { MessageEditor } from './MessageEditor';
+import { MessageMedia } from './MessageMedia';
+import { menuEntries } from './menu-entries';
+import { useNotice } from './notice';
+import { Reactions } from './Reactions';
+import { RowTools, type RowToolsHandle } from './RowTools';
+import { Header, SenderPicture, useSender } from './Sender';
+import { ThreadPill } from './ThreadPill';
+import { transcribe } from './transcribe';
+import type { MessageItemProps } from './types';
+import { useReactions } from './use-reactions';
+
+const NONE = [] as const;
+
+/** The arrow keys lead from message to message, unless somebody writes in one. */
+function walk(event: KeyboardEvent<HTMLElement>): void {
+  const { key, target, currentTarget: row } = event;
+  if (!/^Arrow(Up|Down)$/.test(key) || target instanceof HTMLTextAreaElement || !row.contains(target as Node))
+    return;
+  const list = row.closest('[role=log]') ?? document;
+  const rows = [...list.querySelectorAll<HTMLElement>('article[data-message-id]')];
+  const next = rows[rows.indexOf(row) + (key === 'ArrowUp' ? -1 : 1)];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}
+
+/** One message in a list of them, with all that can be done with it. */
+export const MessageItem = memo(function MessageItem(message: MessageItemProps) {
+  const {
+    id,
+    isGrouped,
+    isNextGrouped,
+    groupMembers = NONE,
+    is_deleted = false,
+    hideActions = false,
+  } = message;
+  const text = message.message ?? '';
+  const self = getSessionEmployee();
+  const people = {
+    mentions: message.mentions_data,
+    groupMembers,
+    currentUserId: message.currentUserId ?? self?.id,
+    currentUserName: message.currentUserName ?? self?.name,
+  };
+  const tools = useRef<RowToolsHandle>(null);
+  const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
+  /** Null while it is being written down. */
+  const [transcript, setTranscript] = useState<string | null>();
+  const { notice, notify } = useNotice();
+  const { reactions, isBusy, isMine, toggle } = useReactions({
+    given: message.reactions ?? NONE,
+    me: {
+      id: people.currentUserId,
+      name: people.currentUserName ?? 'You',
+      avatar: self?.profile_image ?? '',
+    },
+    onReact: message.onReact,
+    onRemoveReaction: message.onRemoveReaction,
+  });
+  const sender = useSender(message);
+  const content = contentOf(message);
+
+  async function remove(): Promise<void> {
+    setState('deleting');
+    // The row says so until the message itself does, or until it is clear that it will not.
+    await Promise.resolve(message.onDelete?.()).catch(() => {});
+    setState('shown');
+  }
+  async function readOut(): Promise<void> {
+    setTranscript(null);
+    setTranscript(await transcribe(message.voiceNote?.audioUrl ?? ''));
+  }
+  const entriesOf = (openPicker: (anchor: Element) => void) =>
+    menuEntries(message, content, {
+      notify,
+      openPicker,
+      edit: () => setState('editing'),
+      remove,
+      transcribe: readOut,
+      isTranscribing: transcript === null,
+    });
+
+  const { threadCount = 0 } = message;
+  const showsThread = !is_deleted && !message.isThreadMessage && !message.hideThreads;
+  const canAct = !hideActions && !is_deleted && state === 'shown' && !message.imageViewerOpen;
+  /** What floats above a message belongs to it, but does not lie in it. */
+  const inRow = (event: { target: EventTarget; currentTarget: Element }) =>
+    event.currentTarget.contains(event.target as Node);
+
+  const body = (
+    <>
+      {state === 'deleting' && !is_deleted && (
+        <p className="flex items-center gap-2 text-quiet">
+          <Dots className="size-4 text-brand" />
+          Deleting message...
+        </p>
+      )}
+      {state === 'editing' && (
+        <MessageEditor
+          text={text}
+          people={people}
+          onSave={(edited) => message.onEdit?.(edited)}
+          onClose={() => setState('shown')}
+        />
+      )}
+      {is_deleted && <p className="text-faint italic">This message was deleted</p>}
+      {!is_deleted && state === 'shown' && content.showsText && (
+        <CollapsibleMessageText
+          text={text}
+          render={(visible) =>
+            isDrawnLarge(text) ? (
+              <MentionText
+                text={visible}
+                className="flex flex-wrap gap-1 py-0.5 text-xl xl:text-[24px] xl:leading-none"
+              />
+            ) : (
+              <MarkdownMessage text={visible} onMentionClick={message.onMentionClick} {...people} />
+            )
+          }
+        />
+      )}
+      {!is_deleted && (
+        <MessageMedia
+          message={message}
+          content={content}
+          transcript={transcript}
+          onOpen={() => tools.current?.close()}
+        />
+      )}
+    </>
+  );
+
+  return (
+    <article
+      data-message-id={id}
+      tabIndex={-1}
+      onPointerEnter={(event) => inRow(event) && tools.current?.enter()}
+      onPointerLeave={(event: PointerEvent) => tools.current?.leave(event)}
+      onFocus={(event) => inRow(event) && tools.current?.focus(event)}
+      onBlur={(event) => tools.current?.blur(event)}
+      onKeyDown={walk}
+      onContextMenu={(event) => {
+        if (!inRow(event)) return;
+        event.preventDefault();
+        tools.current?.openMenu(event);
+      }}
+      className={cn(
+        'group ring-inside relative flex gap-3 transition-colors',
+        message.hoverFullBleed && '-mx-8 px-8',
+        message.highlighted ? 'bg-hover' : 'hover:bg-sunken',
+        isGrouped ? 'pt-0.5' : 'pt-1.25',
+        !isNextGrouped && 'pb-1.25',
+        // The list of people that the editor offers lies over the next messages.
+        state === 'editing' && 'z-sticky',
+      )}
+      style={{ opacity: message.opacity }}
+    >
+      {isGrouped ? (
+        <time
+          className="w-8.75 shrink-0 pt-0.75 text-right text-2xs text-faint opacity-0 group-hover:opacity-100"
+          title={message.time}
+        >
+          {message.time?.replace(/\s*[AP]M$/i, '')}
+        </time>
+      ) : (
+        <SenderPicture message={message} sender={sender} />
+      )}
+      <div className={cn('min-w-0 flex-1 text-base', !message.isThreadMessage && 'xl:text-md')}>
+        {isGrouped ? (
+          message.is_edited && !is_deleted && <p className="text-2xs text-faint">(edited)</p>
+        ) : (
+          <Header message={message} sender={sender} />
+        )}
+        {message.isOwnMessage && message.status === 'error' && message.onResend && !is_deleted && (
+          <p className="flex items-center gap-1.5 py-0.5 text-xs font-medium text-danger-ink">
+            <CircleAlert className="size-3.5" />
+            Not sent
+            <button
+              type="button"
+              title="Retry"
+              className="ml-0.5 h-5.5 rounded-md border border-danger-line px-2 transition-colors hover:bg-danger-tint"
+              onClick={(event) => {
+                event.stopPropagation();
+                message.onResend?.();
+              }}
+            >
+              Retry
+            </button>
+          </p>
+        )}
+        {message.isForwarded && !is_deleted ? (
+          <ForwardedBlock caption={message.forwardedCaption} from={message.forwardedFrom}>
+            {body}
+          </ForwardedBlock>
+        ) : (
+          body
+        )}
+        {showsThread && (threadCount > 0 || message.hasThreadDraft) && (
+          <ThreadPill
+            count={threadCount}
+            participants={message.threadParticipants}
+            lastReplyAt={message.threadLastReplyAt}
+            hasDraft={message.hasThreadDraft}
+            onClick={message.onReplyInThread}
+          />
+        )}
+        {!is_deleted && reactions.length > 0 && (
+          <Reactions
+            reactions={reactions}
+            isMine={isMine}
+            isBusy={isBusy}
+            isFixed={hideActions}
+            onToggle={(emoji, customEmoji) => void toggle(emoji, customEmoji)}
+            onAdd={(button) => tools.current?.openPicker(button)}
+          />
+        )}
+      </div>
+      <RowTools ref={tools} message={message} canAct={canAct} entriesOf={entriesOf} react={toggle} />
+      {notice}
+    </article>
+  );
+});

@@ -1,0 +1,81 @@
+import { ChevronRight, Pencil } from 'lucide-react';
+import { cn } from '../../../core/controls';
+import { AvatarWithFallback } from '../../../core/images';
+import { formatMessageTime } from '../../../core/time';
+import type { ThreadParticipant } from '../../data/records';
+
+const MOST_FACES = 4;
+const DRAFT_HINT = 'You have an unsent draft in this thread';
+
+interface ThreadPillProps {
+  count: number;
+  /** In the order in which they joined. */
+  participants?: readonly ThreadParticipant[];
+  lastReplyAt?: string | null;
+  hasDraft?: boolean;
+  onClick?(): void;
+}
+
+/** Leads to the thread below a message: who takes part and how far it has come. */
+export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, onClick }: ThreadPillProps) {
+  const pill =
+    'group/thread relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors hover:border-line hover:bg-surface';
+  const connector = (
+    <span
+      aria-hidden
+      className="absolute top-0.5 -left-6 h-3.5 w-4.5 rounded-bl-lg border-b border-l border-edge"
+    />
+  );
+  if (count === 0)
+    return (
+      <button type="button" className={pill} title={DRAFT_HINT} onClick={onClick}>
+        {connector}
+        <Pencil className="size-3.5 text-faint" />
+        <span>
+          <span className="font-medium text-brand">Draft</span> <span className="text-quiet">in thread</span>
+        </span>
+        <ChevronRight className="size-3.5 text-faint opacity-0 group-hover/thread:opacity-100" />
+      </button>
+    );
+  return (
+    <button type="button" className={cn(pill, 'w-full max-w-125')} onClick={onClick}>
+      {connector}
+      <Faces participants={participants} />
+      <span className="font-medium whitespace-nowrap text-brand">{`${count} ${count === 1 ? 'reply' : 'replies'}`}</span>
+      {hasDraft && (
+        <span className="whitespace-nowrap text-quiet" title={DRAFT_HINT}>
+          & 1 draft
+        </span>
+      )}
+      <span className="truncate text-xs text-faint group-hover/thread:hidden">
+        {lastReplyAt && formatMessageTime(lastReplyAt)}
+      </span>
+      <span className="hidden text-xs text-quiet group-hover/thread:inline">View Thread</span>
+      <ChevronRight className="ml-auto hidden size-3.5 text-faint group-hover/thread:block" />
+    </button>
+  );
+}
+
+/** Whoever joined last comes first and lies on top. */
+function Faces({ participants }: { participants: readonly ThreadParticipant[] }) {
+  const shown = participants.toReversed().slice(0, MOST_FACES);
+  const more = participants.length - shown.length;
+  const ring = 'relative flex shrink-0 rounded-full ring-2 ring-surface not-first:-ml-0.75';
+  return (
+    <span className="flex items-center">
+      {shown.map(({ id, name, avatar }, index) => (
+        <span key={id ?? name} title={name} className={ring} style={{ zIndex: MOST_FACES - index }}>
+          <AvatarWithFallback src={avatar} name={name} size={20} radius={10} />
+        </span>
+      ))}
+      {shown.length === 0 && <span className="size-5 rounded-full bg-track" />}
+      {more > 0 && (
+        <span
+          className={cn(ring, 'grid size-5 place-items-center bg-track text-[9px] font-medium text-quiet')}
+        >
+          {more}+
+        </span>
+      )}
+    </span>
+  );
+}

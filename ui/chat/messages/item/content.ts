@@ -1,0 +1,53 @@
+import type { MessageAttachment } from '../../data/records';
+import { isVoiceName } from '../../data/records/file-names';
+import { isLegacyVideoFile } from '../attachments/file-kinds';
+import type { MessageItemProps } from './types';
+
+/** What the server writes where somebody sent files without a word. */
+const PLACEHOLDER =
+  /^sent (?:an?|\d+) (?:voice(?: messages?)?|images?|photos?|videos?|files?|attachments?|gifs?|stickers?)\.?$/i;
+
+const VOICE_CAPTION =
+  /^(?:\d{1,2}:\d\d(?::\d\d)?|\d+(?:\.\d+)?\s*s(?:ecs?|econds?)?|(?:🎤\s*)?(?:voice note|(?:voice|audio)(?: message)?))$/iu;
+
+/** Whether a text says no more than that there is a voice note, or how long it is. */
+export const isVoiceCaptionText = (text: string): boolean => VOICE_CAPTION.test(text.trim());
+
+const isVoiceAttachment = ({ type, file_name, file_url }: MessageAttachment): boolean =>
+  /^(voice|audio)$/i.test(type) || isVoiceName(file_name) || /\.(m4a|webm|ogg|opus)(\?|$)/i.test(file_url);
+
+const isPlayable = (attachment: MessageAttachment): boolean =>
+  attachment.type === 'video' && !isLegacyVideoFile(attachment.file_name || attachment.file_url);
+
+/** What a message holds, and so what it shows and offers. */
+export function contentOf(props: MessageItemProps) {
+  const { message = '', voiceNote, imageAttachment, videoAttachment, fileAttachment, forwardedFrom } = props;
+  const given = props.attachments ?? [];
+  // The player shows the recording already.
+  const attachments = voiceNote ? given.filter((attachment) => !isVoiceAttachment(attachment)) : given;
+  const pictures = attachments.filter(({ type }) => type === 'image');
+  const video = videoAttachment && !isLegacyVideoFile(videoAttachment.fileName || videoAttachment.src);
+  const hasFiles =
+    given.length > 0 || Boolean(imageAttachment || videoAttachment || fileAttachment || voiceNote);
+  const isCaption = voiceNote !== undefined && isVoiceCaptionText(message);
+  const isQuoted =
+    props.isForwarded && Boolean(forwardedFrom?.originalMessage || props.forwardedCaption?.trim());
+  const hasWords = message.trim() !== '' && !isCaption;
+  return {
+    attachments,
+    pictures,
+    hasWords,
+    showsText: hasWords && !isQuoted && !(hasFiles && PLACEHOLDER.test(message.trim())),
+    hasImage: imageAttachment !== undefined || pictures.length > 0,
+    hasPlayableVideo: video === true || attachments.some(isPlayable),
+    /** Pictures, videos and files leave no room for the cards of links. */
+    showsLinks:
+      hasWords &&
+      !imageAttachment &&
+      !videoAttachment &&
+      !fileAttachment &&
+      !attachments.some(({ type }) => /^(image|video|file)$/.test(type)),
+  };
+}
+
+export type MessageContent = ReturnType<typeof contentOf>;

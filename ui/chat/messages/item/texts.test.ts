@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { contentOf } from './content';
+import { mentionIdsToNames, mentionNamesToIds, mentionQueryAt } from './edit-mentions';
+import { linksIn, messageLink } from './links';
+import { copiedText } from './menu-entries';
+
+test.each([
+  ['see https://a.test/b. And www.c.test!', ['https://a.test/b', 'www.c.test']],
+  ['[map](https://a.test/x_(y)) (https://b.test)', ['https://a.test/x_(y)', 'https://b.test']],
+  ['[one](<https://a.test> "title") https://a.test', ['https://a.test']],
+  ['[local](/path) and plain.words', []],
+])('the links in %s', (text, links) => {
+  expect(linksIn(text)).toEqual(links);
+});
+test('a link without its protocol is complete when it is copied', () => {
+  expect(messageLink('at www.c.test, say')).toBe('https://www.c.test');
+});
+
+const FILE = { file_url: 'https://files.test/a.png', type: 'image' };
+test.each([
+  ['Sent 3 files.', { attachments: [FILE] }, false],
+  ['Sent 3 files.', {}, true],
+  ['Sent 3 files to you', { attachments: [FILE] }, true],
+  ['0:42', { voiceNote: { audioUrl: 'a.webm' } }, false],
+  ['0:42', {}, true],
+  ['Look', { isForwarded: true, forwardedFrom: { originalMessage: 'Look' } }, false],
+])('whether "%s" shows as a text with %j', (message, rest, shows) => {
+  expect(contentOf({ id: 1, message, ...rest } as Parameters<typeof contentOf>[0]).showsText).toBe(shows);
+});
+
+const PEOPLE = {
+  groupMembers: [
+    { id: 5, name: 'Owen Treharne' },
+    { id: 6, name: 'Owen' },
+    { id: 7, name: 'Owen' },
+    { id: 12, name: 'Hana (water)' },
+  ],
+};
+
+test.each([
+  ['@5, ask @12 or @99', '@Owen Treharne, ask @Hana (water) or @99'],
+  // Only one of two namesakes can be told by the name.
+  ['@6 and @7', '@Owen and @7'],
+  ['@all me@5.test', '@all me@5.test'],
+])('%s is edited as %s, and stored as it was', (stored, edited) => {
+  const { text, ids } = mentionIdsToNames(stored, PEOPLE);
+  expect(text).toBe(edited);
+  expect(mentionNamesToIds(text, ids, PEOPLE)).toBe(stored);
+});
+
+test('a name that goes on as another word mentions nobody, one typed by hand does', () => {
+  const store = (text: string) => mentionNamesToIds(text, new Map(), PEOPLE);
+  expect(store('@Owens, @Owen Treharne! a@Owen')).toBe('Owens, @5! a@Owen');
+});
+
+test.each([
+  ['hello @ow|', { start: 6, text: 'ow' }],
+  ['@|', { start: 0, text: '' }],
+  ['me@ow|', null],
+  ['@Owen|', null],
+  ['@all|', null],
+])('what is searched for at %s', (typed, query) => {
+  expect(mentionQueryAt(typed.replace('|', ''), typed.indexOf('|'), new Map([['Owen', 6]]))).toEqual(query);
+});
+
+test('a copied message has names in place of ids', () => {
+  expect(copiedText('@5 @99 5@5x', PEOPLE)).toBe('@Owen Treharne @99 5@5x');
+});

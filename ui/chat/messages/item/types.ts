@@ -1,0 +1,100 @@
+import type { RefObject } from 'react';
+import type { Id } from '../../../../bridge';
+import type {
+  FileAttachment,
+  ForwardedFrom,
+  ImageAttachment,
+  MentionData,
+  MessageAttachment,
+  MessageReaction,
+  MessageStatus,
+  ThreadParticipant,
+  VideoAttachment,
+  VoiceNote,
+} from '../../data/records';
+import type { GroupMember, MentionTarget } from '../text/people';
+
+export interface AgentTarget {
+  name: string;
+  slug: string;
+  /** An object key or an address, or empty. */
+  avatar: string;
+}
+
+/** What can be done with a message. What is left out is not offered. */
+export interface MessageActions {
+  onReplyInThread?(): void;
+  onPin?(): void;
+  onUnpin?(): void;
+  /** The editor stays open when it fails. */
+  onEdit?(text: string): unknown;
+  onDelete?(): unknown;
+  onForward?(): void;
+  onReact?(emoji: string, customEmoji?: string): unknown;
+  onRemoveReaction?(emoji: string): unknown;
+  onResend?(): void;
+}
+
+/**
+ * One message. A row is drawn again only when one of these is another one, so a list keeps its callbacks: fresh ones at
+ * each pass would draw every row anew.
+ */
+export interface MessageItemProps extends MessageActions {
+  id: Id;
+  senderId?: Id;
+  name?: string;
+  /** As it is shown. */
+  time?: string;
+  /** ChatMarkdown. */
+  message?: string;
+  /** Key or address. */
+  avatar?: string;
+  status?: MessageStatus;
+  opacity?: number;
+  voiceNote?: VoiceNote;
+  fileAttachment?: FileAttachment;
+  imageAttachment?: ImageAttachment;
+  videoAttachment?: VideoAttachment;
+  attachments?: readonly MessageAttachment[];
+  reactions?: readonly MessageReaction[];
+  threadCount?: number;
+  /** In the order in which they joined. */
+  threadParticipants?: readonly ThreadParticipant[];
+  threadLastReplyAt?: string | null;
+  hasThreadDraft?: boolean;
+  isPinned?: boolean;
+  isPinnedByMe?: boolean;
+  isOwnMessage?: boolean;
+  is_edited?: boolean;
+  is_deleted?: boolean;
+  /** The session's employee, when left out. */
+  currentUserId?: Id;
+  currentUserName?: string;
+  uploading?: boolean;
+  /** The employee may not act on messages here. */
+  hideActions?: boolean;
+  isThreadMessage?: boolean;
+  hideThreads?: boolean;
+  mentions_data?: readonly MentionData[];
+  groupMembers?: readonly GroupMember[];
+  /** It came while its list was open. */
+  isNewMessage?: boolean;
+  /** It continues what its sender has written just before. */
+  isGrouped?: boolean;
+  isNextGrouped?: boolean;
+  imageViewerOpen?: boolean;
+  /** Its ground reaches to both edges of the list. */
+  hoverFullBleed?: boolean;
+  /** It is where a jump has led. */
+  highlighted?: boolean;
+  /** Whose right edge the menu keeps to, and by how many pixels. */
+  messageOptionsBoundaryRef?: RefObject<HTMLElement | null>;
+  messageOptionsBoundaryInset?: number;
+  isForwarded?: boolean;
+  forwardedCaption?: string | null;
+  forwardedFrom?: Partial<ForwardedFrom> | null;
+  onImageClick?(): void;
+  onAvatarClick?(person: MentionTarget): void;
+  onMentionClick?(person: MentionTarget): void;
+  onAgentClick?(agent: AgentTarget): void;
+}
