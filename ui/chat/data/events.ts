@@ -16,16 +16,16 @@ import { refreshContacts } from './contacts';
 import { chatFocusState, isShown } from './focus';
 import { GROUP_HANDLERS } from './group-events';
 import { chatNow, outdate } from './loading';
-import { mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
+import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
 import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
 import { readMarkRequests } from './requests/read-marks';
-import { type Change, type ChatId, chatKey, UNKNOWN_CHAT } from './state/chats';
+import { type Change, type ChatId, chatKey, NO_CHATS, UNKNOWN_CHAT } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
 import { reacted, unreacted } from './state/reactions';
-import { chatOfMessage, happen, me } from './store';
+import { chatOfMessage, chatStore, happen, me } from './store';
 import { THREAD_HANDLERS, threadReplied } from './thread-events';
 
 /** The message that an event carries. The event may say of its sender and time what the message leaves out. */
@@ -171,6 +171,12 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   'pusher:new_activity'(event) {
     const activity = event.activity ?? event;
     if (MEMBERSHIP.has(activity.data?.type ?? activity.type ?? '')) void refreshContacts();
+  },
+
+  'answers:forget'() {
+    // What is not sent yet is no answer.
+    chatStore.setState(({ outbox }) => ({ ...NO_CHATS, outbox }), true);
+    forgetMedia();
   },
 
   'pusher:resumed'() {

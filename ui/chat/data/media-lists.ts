@@ -20,7 +20,8 @@ const REQUESTS = {
 } as const;
 
 const lists = new Map<string, LiveList<MediaMessage>>();
-forgetOnWorkspaceChange(() => lists.clear());
+export const forgetMedia = (): void => lists.clear();
+forgetOnWorkspaceChange(forgetMedia);
 
 async function load({ groupId, conversationId = '' }: ChatId, kind: MediaKind, page: number) {
   const [ofGroup, ofPartner] = REQUESTS[kind];

@@ -80,6 +80,7 @@ const range = (from: number, to: number) => Array.from({ length: to - from + 1 }
 const messagesOf = (path: string) => sent.filter((request) => request.path.startsWith(path));
 
 beforeEach(() => {
+  localStorage.clear();
   vi.useFakeTimers();
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   networkManager.destroy();
@@ -117,6 +118,16 @@ test('a chat that was seen before opens with its first picture and asks for noth
   expect([view.result.current.loading, view.numbers()]).toEqual([false, range(46, 65)]);
   await settle();
   expect(sent).toHaveLength(before);
+});
+
+test('when a screen is tried again, its chats are loaded anew and unsent messages stay', async () => {
+  const view = await open();
+  await act(() => view.result.current.sendMessage('Not sent yet'));
+  view.unmount();
+  fire('answers:forget');
+  const again = await open();
+  expect([again.first.loading, again.first.messages]).toEqual([true, []]);
+  expect(again.result.current.messages.at(-1)).toMatchObject({ message: 'Not sent yet' });
 });
 
 test('older pages join without a gap, also when many have come since, and a failed one can be asked for again', async () => {

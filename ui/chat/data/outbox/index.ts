@@ -19,7 +19,7 @@ function nextMoment(): number {
 
 /** The newest message that this window knows of any chat; the server counts them all together. */
 const newestKnown = ({ chats }: ChatState): number =>
-  Math.max(0, ...Object.values(chats).map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
+  Math.max(0, ...chats.map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
 
 const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' | 'tries'>): OutboxEntry => ({
   id: row.id,
