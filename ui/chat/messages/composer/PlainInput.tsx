@@ -112,7 +112,7 @@ export function PlainInput({
         disabled={disabled}
         onChange={({ target }) => {
           const before = target.value.slice(0, target.selectionStart);
-          setQuery(/(?:^|\s)@(\S*)$/.exec(before)?.[1] ?? null);
+          setQuery(/(?:^|\s)@([\p{L}\p{N}._-]*)$/u.exec(before)?.[1] ?? null);
           onChange({ target });
         }}
         onKeyDown={(event) => {

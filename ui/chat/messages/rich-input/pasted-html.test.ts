@@ -21,11 +21,11 @@ test.each([
     '<span style="font-weight:700; font-style:italic; text-decoration: line-through"> a </span>b',
     ' ***~~a~~*** b',
   ],
-  ['<a href="https://a.b">https://a.b</a> <a href="c">d_e</a> <a>f</a>', 'https://a.b [d\\_e](c) f'],
+  ['<a href="https://a.b">https://a.b</a> <a href="c">d_e</a> <a>f</a>', 'https://a.b [d_e](c) f'],
   ['<ol><li>a</li><li> </li><li>b<ul><li>c</li><li>d</li></ul></li></ol>', '1. a\n2. b - c - d'],
   ['<h2>a</h2><pre>b *\n  <b>c</b>\n\n</pre>', '## a\n\n```\nb *\n  **c**\n```'],
   ['<blockquote><p>a</p>b <code>c`_d</code></blockquote><!-- e -->', '> a\n> b `c_d`'],
-  ['2 * 3 #4', '2 \\* 3 \\#4'],
+  ['2 * 3 #4 (five)', '2 * 3 #4 (five)'],
   ['<form><input name="childNodes">a</form>', 'a'],
   [' ', ''],
 ])('%s is pasted as %j', (html, text) => {

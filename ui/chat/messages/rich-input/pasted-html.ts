@@ -101,8 +101,8 @@ function elementOf(element: Element, isCode: boolean): string {
   }
 }
 
-const textOf = (text: string, isCode: boolean): string =>
-  isCode ? text : text.replace(/[\t\r\n ]+/g, ' ').replace(/[\\`*_~[\]()>#]/g, '\\$&');
+/** Signs stay as they are: whoever reads a message sees every backslash in it. */
+const textOf = (text: string, isCode: boolean): string => (isCode ? text : text.replace(/[\t\r\n ]+/g, ' '));
 
 function contentOf(parent: Element, isCode = false): string {
   const parts = [...parent.childNodes].map((child) => {
