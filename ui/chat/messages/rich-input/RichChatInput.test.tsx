@@ -43,6 +43,8 @@ function open(text: string) {
 
 test('the host hears of what is written, and of nothing that it gave itself', async () => {
   const { type, give, onChange, caret } = open('Hello');
+  // The editor tells of its own beginning in a task of its own.
+  await act(() => new Promise((done) => setTimeout(done)));
   await type('a ');
   expect(onChange.mock.calls).toEqual([['a Hello']]);
   expect(caret()).toBe(2);

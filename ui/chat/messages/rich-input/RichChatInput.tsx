@@ -134,11 +134,12 @@ export function RichChatInput({
       : [],
   );
   /** The text that the host has, and the document in which it stands. */
-  const known = useRef({ value, doc: null as Editor['state']['doc'] | null });
+  const known = useRef<{ value: string; doc: Editor['state']['doc'] }>(null);
 
+  const [content] = useState(() => chatMarkdownToEditorHtml(value));
   const editor: Editor = useEditorBase({
     label,
-    content: chatMarkdownToEditorHtml(value),
+    content,
     parseOptions: PARSING,
     placeholder,
     editable: !disabled,
@@ -147,10 +148,11 @@ export function RichChatInput({
     className: cn(LOOKS, className),
     onChange(changed) {
       const { doc, selection } = changed.state;
-      if (doc === known.current.doc) return;
-      known.current = { value: chatEditorToMarkdown(changed), doc };
+      if (doc === known.current?.doc) return;
+      const written = chatEditorToMarkdown(changed);
+      known.current = { value: written, doc };
       const caret = caretTextOffset(changed, selection.from);
-      onChange({ target: { value: known.current.value, selectionStart: caret, selectionEnd: caret } });
+      onChange({ target: { value: written, selectionStart: caret, selectionEnd: caret } });
     },
     editorProps: {
       attributes: dataAttributes,
@@ -171,6 +173,8 @@ export function RichChatInput({
     },
   });
 
+  known.current ??= { value, doc: editor.state.doc };
+
   const entries =
     suggestion && mentionBridge ? mentionEntries(mentionBridge, suggestion.query, editor.state.doc) : [];
 
@@ -180,7 +184,7 @@ export function RichChatInput({
   }
 
   useEffect(() => {
-    if (value === known.current.value) return;
+    if (value === known.current?.value) return;
     const { isFocused } = editor;
     replaceDocument(editor, value);
     known.current = { value, doc: editor.state.doc };
