@@ -1,12 +1,12 @@
 /** Runs inside a page: the same events into the store of the chats and into plain maps. */
 
+import type { IncomingMessageEvent } from '../../ui/chat';
 import { followEvents } from '../../ui/chat/data/events';
 import { groupConversationOf } from '../../ui/chat/data/records/conversation';
 import type { ChatMessage } from '../../ui/chat/data/records/message';
 import { transformMessage } from '../../ui/chat/data/records/transform-message';
 import { chatStore } from '../../ui/chat/data/store';
 import { fire } from '../../ui/core/events';
-import type { IncomingMessageEvent } from '../../ui/core/realtime';
 
 const CHATS = 200;
 const KNOWN = 10_000;

@@ -1,6 +1,7 @@
 import type { ServerAddresses } from '../../bridge';
 import { desktop } from './desktop';
 import type { ChatSettings } from './session/types';
+import { SESSION } from './storage/keys';
 import { local } from './storage/local';
 
 /** Whoever serves the page to a browser may write the servers' addresses into its head. */
@@ -22,13 +23,7 @@ export const appConfig = {
     pusherAuthUrl: `${API_HOST}/api/broadcasting/auth`,
     timeout: 30_000,
   },
-  storage: {
-    authToken: 'authToken',
-    employee: 'employee',
-    profileData: 'profileData',
-    storageSettings: 'storageSettings',
-    otherSettings: 'otherSettings',
-  },
+  storage: SESSION,
 } as const;
 
 /** Milliseconds. */
@@ -61,7 +56,7 @@ export type FileSizeLimits = typeof DEFAULT_FILE_SIZE_LIMITS;
 
 /** The upload limits of the last sign-in. Read anew on every call, so that a new sign-in's limits apply at once. */
 export function getFileSizeLimits(): FileSizeLimits {
-  const stored = local.get('chat_settings');
+  const stored = local.get(SESSION.chatSettings);
   if (stored === null) {
     console.log('📦 [FILE_SIZE] Using default file size limits (no API settings)');
     return DEFAULT_FILE_SIZE_LIMITS;

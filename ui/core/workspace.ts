@@ -1,26 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { listen } from './events';
+import { OF_WORKSPACE } from './storage/keys';
 import { local } from './storage/local';
-
-/**
- * What screens keep of one workspace in local storage. The next start would show it in another workspace, so it goes
- * whether or not its screen was opened in this run.
- */
-const STORED_OF_WORKSPACE = [
-  'chat_selectedChannel',
-  'chat_selectedDM',
-  'chat_selectedGroupId',
-  'chat_selectedConversationId',
-  'tasks_cache',
-  'planner_events',
-  'planner_google_status',
-  'planner_zoom_status',
-  'invoicing_stats',
-  'invoicing_invoices',
-  'invoicing_projects',
-  'invoicing_filter',
-  'invoicing_page',
-];
 
 /** Counts the workspaces that this page has seen; an answer to a request of an earlier one is stale. */
 let generation = 0;
@@ -28,7 +9,7 @@ const owners = new Set<() => void>();
 
 listen('workspace:changed', () => {
   generation++;
-  for (const key of STORED_OF_WORKSPACE) local.remove(key);
+  local.removeAll((key) => OF_WORKSPACE.test(key));
   for (const empty of owners) empty();
 });
 

@@ -1,5 +1,6 @@
 import type { DesktopBridge } from '../../bridge';
 import { desktop } from '../core/desktop';
+import { OF_DEVICE } from '../core/storage/keys';
 import { local } from '../core/storage/local';
 import { readCookie, writeCookie } from './cookies';
 
@@ -13,7 +14,7 @@ export interface DeviceInfo {
 }
 
 /** A browser's own id, kept under one name both in local storage and in a cookie. */
-const DEVICE_ID_KEY = 'zededu_divave_da';
+const DEVICE_ID_KEY = OF_DEVICE.deviceId;
 const DEVICE_ID_COOKIE_DAYS = 5 * 365;
 const DEVICE_SESSION_STORAGE_KEY = 'rivive_device_session_id';
 

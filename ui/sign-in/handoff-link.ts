@@ -1,5 +1,5 @@
-import { appConfig } from '../core/config';
 import { fire } from '../core/events';
+import { SESSION } from '../core/storage/keys';
 import { local } from '../core/storage/local';
 
 /** A link that brings a sign-in from outside: a one-time code, or the token of an invitation. */
@@ -16,21 +16,7 @@ export function readHandoffLink(fragment: string): HandoffLink | undefined {
   return { kind: 'token', token, employeeId: given.get('employee_id'), email: given.get('email') ?? '' };
 }
 
-const { authToken, employee, profileData, storageSettings, otherSettings } = appConfig.storage;
-
-const FORMER_SESSION = [
-  authToken,
-  employee,
-  profileData,
-  storageSettings,
-  otherSettings,
-  'pusher_config',
-  'chat_settings',
-  'workspaces',
-  'current_workspace',
-  'sidebar:chat-unread-count',
-  'sidebar:tasks-unread-count',
-];
+const FORMER_SESSION = [...Object.values(SESSION), 'sidebar:chat-unread-count', 'sidebar:tasks-unread-count'];
 
 /** Whoever was signed in here is not whom the link is for. */
 export function clearSessionForHandoff(): void {

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import type { BridgeResult, DesktopBridge } from '../../bridge';
 import { desktop } from '../core/desktop';
+import { OF_DEVICE } from '../core/storage/keys';
 import { local } from '../core/storage/local';
 
-/** "true" while the employee wants to be remembered; it outlives the session. */
-const REMEMBER_KEY = 'voriro_vazezoze_zu';
+const REMEMBER_KEY = OF_DEVICE.rememberMe;
 
 export const isRemembered = () => local.get(REMEMBER_KEY) === 'true';
 

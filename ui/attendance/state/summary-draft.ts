@@ -2,7 +2,7 @@
  * The summary that an employee has written in the check-out popup and not submitted yet. It outlives the popup, the page
  * and a restart; signing out takes it along.
  */
-import { SUMMARY_DRAFT_KEY } from '../../core/session';
+import { SUMMARY_DRAFT_KEY } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { CalendarDay } from '../../core/time';
 import type { AttendanceSummary } from './records';

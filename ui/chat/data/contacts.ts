@@ -1,8 +1,8 @@
 /** Brings the lists of conversations and channels from the server into this window's state. */
 import { coalesce } from '../../core/coalesce';
 import { imageCache, initializeProfileCache } from '../../core/images';
-import { rememberGroupNames } from '../../core/request';
 import { StaleAnswer } from '../../core/workspace';
+import { rememberGroupNames } from './group-names';
 import { dmConversationOf, groupConversationOf } from './records/conversation';
 import { contactRequests } from './requests/contacts';
 import type { ChatState } from './state/chats';

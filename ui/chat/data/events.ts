@@ -4,19 +4,21 @@
  */
 import type { Id } from '../../../bridge';
 import { listen, type WindowEvents } from '../../core/events';
+import { buildDmConversationId } from '../../core/realtime';
+import { refreshContacts } from './contacts';
+import { chatFocusState, isShown } from './focus';
+import { GROUP_HANDLERS } from './group-events';
+import { chatNow, outdate } from './loading';
+
+import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
 import {
-  buildDmConversationId,
   chatOf,
   type InChat,
   type IncomingMessageEvent,
   type NewMessageEvent,
   type ReactionEvent,
-} from '../../core/realtime';
-import { refreshContacts } from './contacts';
-import { chatFocusState, isShown } from './focus';
-import { GROUP_HANDLERS } from './group-events';
-import { chatNow, outdate } from './loading';
-import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
+} from './records/payloads';
+
 import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';

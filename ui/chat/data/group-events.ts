@@ -1,7 +1,7 @@
 /** Channels that change: their timelines tell of it, and the lists follow. */
 import type { WindowEvents } from '../../core/events';
-import type { GroupEvent } from '../../core/realtime';
 import { refreshContacts } from './contacts';
+import type { GroupEvent } from './records/payloads';
 import { isSameId } from './records/sender';
 import { buildSystemMessage } from './records/system-message';
 import { channelChanged, goneIn, joinedIn } from './state/channels';

@@ -1,7 +1,8 @@
 import { useStore } from 'zustand';
-import { buildDmConversationId, type ServerMessage } from '../../core/realtime';
+import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/workspace';
+import type { ServerMessage } from './records/payloads';
 import { type Change, type ChatId, type ChatState, NO_CHATS } from './state/chats';
 
 /** What this window knows of the chats. Every list and every count is chosen from it. */

@@ -1,8 +1,8 @@
 /** Threads that grow, told by the realtime service or by the panel of an open one. */
 import type { WindowEvents } from '../../core/events';
-import type { ThreadEvent } from '../../core/realtime';
 import { RecentKeys } from '../../core/recent-keys';
 import type { ChatMessage, ThreadParticipant } from './records/message';
+import type { ThreadEvent } from './records/payloads';
 import { nameOf, pictureOf } from './records/sender';
 import type { Change } from './state/chats';
 import { threadCounted, threadGrown } from './state/threads';

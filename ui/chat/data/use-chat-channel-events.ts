@@ -1,6 +1,7 @@
 import { fire } from '../../core/events';
-import { PUSHER_CHANNELS, type ReactionEvent, useChannel } from '../../core/realtime';
+import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { outdate } from './loading';
+import type { ReactionEvent } from './records/payloads';
 import { type ChatId, chatKey } from './state/chats';
 
 /** What the channel of a chat tells under names that no window event stands for. */

@@ -3,6 +3,7 @@ import { whenAtRest } from '../at-rest';
 import { fire } from '../events';
 import { loadPart } from '../on-demand';
 import type { PusherConfig } from '../session/types';
+import { SESSION } from '../storage/keys';
 import { local } from '../storage/local';
 import type { Connection } from './connection';
 import { PusherContext, type PusherContextValue } from './context';
@@ -37,7 +38,7 @@ function channelFunctions(connection: Connection | null, employeeId?: number): C
 
 function storedConfig(): PusherConfig | null {
   try {
-    return JSON.parse(local.get('pusher_config') ?? 'null');
+    return JSON.parse(local.get(SESSION.pusherConfig) ?? 'null');
   } catch (error) {
     console.error('[Pusher] pusher_config could not be read:', error);
     return null;

@@ -1,4 +1,3 @@
-export { chatOf } from './chat-of';
 export { createPusherClient } from './client';
 export { type PusherContextValue, useChannel, usePusher } from './context';
 export { buildDmConversationId, PUSHER_CHANNELS, PUSHER_EVENTS } from './names';

@@ -6,21 +6,6 @@ import type {
   AnnouncementEvent,
   EmployeePresenceEvent,
   EmployeeProfileEvent,
-  GroupEvent,
-  IncomingMessageEvent,
-  MessageDeletedEvent,
-  MessageEditedEvent,
-  MessageReadEvent,
-  MessageUnreadEvent,
-  NewMessageEvent,
-  PinEvent,
-  ProjectEvent,
-  ReactionEvent,
-  ReactionNotificationEvent,
-  TaskChatClearedEvent,
-  TaskEvent,
-  ThreadEvent,
-  UnreadSyncEvent,
 } from './payloads';
 import type { Resumed } from './resume';
 
@@ -28,31 +13,6 @@ type Payload = Record<string, unknown>;
 
 declare module '../events' {
   interface WindowEvents {
-    'pusher:incoming_message': IncomingMessageEvent;
-    'pusher:new_message': NewMessageEvent;
-    'pusher:message_edited': MessageEditedEvent;
-    'pusher:message_deleted': MessageDeletedEvent;
-    'pusher:message_pinned': PinEvent;
-    'pusher:message_unpinned': PinEvent;
-    'pusher:message_read': MessageReadEvent;
-    'pusher:message_unread': MessageUnreadEvent;
-    'pusher:unread_sync': UnreadSyncEvent;
-    'pusher:message_event': ReactionEvent;
-    'pusher:thread_created': ThreadEvent;
-    'pusher:thread_reply': ThreadEvent;
-    'pusher:thread_notification': ThreadEvent;
-    'pusher:mention_notification': IncomingMessageEvent;
-    'pusher:reaction_notification': ReactionNotificationEvent;
-    'pusher:group_notification': GroupEvent;
-    'pusher:member_removed': Payload;
-    'pusher:task_assigned': TaskEvent;
-    'pusher:task_created': TaskEvent;
-    'pusher:task_updated': TaskEvent;
-    'pusher:task_deleted': TaskEvent;
-    'pusher:task_member_changed': TaskEvent;
-    'pusher:new_task_message': IncomingMessageEvent;
-    'pusher:task_chat_cleared': TaskChatClearedEvent;
-    'pusher:project_event': ProjectEvent;
     'pusher:new_activity': ActivityEvent;
     'pusher:announcement_created': AnnouncementEvent;
     'pusher:employee_profile_updated': EmployeeProfileEvent;

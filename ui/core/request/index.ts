@@ -14,7 +14,6 @@ export {
   reportApiError,
   showApiErrorToast,
 } from './error-reports';
-export { clearGroupNameCache, getCachedGroupName, rememberGroupNames } from './group-names';
 export {
   assertOnline,
   assertTokenNotExpired,

@@ -20,5 +20,5 @@ export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
 export { getSessionEmployee, getSessionStorage, refreshProfile } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
-export { forgetUnsentWork, SUMMARY_DRAFT_KEY, storeProfile, UNSENT_PREFIX } from './stored-session';
+export { forgetUnsentWork, storeProfile } from './stored-session';
 export type * from './types';

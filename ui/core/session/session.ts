@@ -1,12 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
-import {
-  clearGroupNameCache,
-  EXPIRED_TEXT,
-  PresenceAPI,
-  sessionToken,
-  setWorkspaceSelectionInProgress,
-} from '../request';
+import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
 import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
 import { isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
 import {
@@ -119,7 +113,6 @@ function end(hasExpired: boolean): void {
   }, 'presence offline on logout');
   setWorkspaceSelectionInProgress(false);
   dispatch({ type: 'cleared', hasExpired });
-  clearGroupNameCache();
   attempt(wipeStorage, 'per-user storage wipe');
   attempt(() => fire('workspace:changed'), 'workspace cache teardown');
   console.log('✅ Auth state cleared');

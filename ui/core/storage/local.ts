@@ -1,11 +1,4 @@
-/** What the server has as well. It makes room for what only this machine has: a message that is not sent, for one. */
-const REPLACEABLE = [
-  'image_cache',
-  'tasks_cache',
-  'planner_events',
-  'invoicing_invoices',
-  'invoicing_projects',
-];
+import { REPLACEABLE } from './keys';
 
 /** Local storage that never throws: it may be full, refused or hold what another version wrote. */
 export const local = {
@@ -37,6 +30,11 @@ export const local = {
     } catch {
       // Nothing was readable, so nothing is left.
     }
+  },
+
+  /** Removes whatever has such a name. */
+  removeAll(isMeant: (key: string) => boolean): void {
+    for (const key of Object.keys(localStorage)) if (isMeant(key)) localStorage.removeItem(key);
   },
 
   /** The parsed value, or nothing when it is absent or not JSON. */

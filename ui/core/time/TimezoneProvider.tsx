@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { listen } from '../events';
+import { TIMEZONE_STORAGE_KEY } from '../storage/keys';
 import { local } from '../storage/local';
-import { AUTO, getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
+import { AUTO, getActiveTimezone, getSystemTimezone } from './active-zone';
 import { formatterFor } from './formatters';
 
 export interface TimezoneContextValue {

@@ -1,7 +1,7 @@
+import { TIMEZONE_STORAGE_KEY } from '../storage/keys';
 import { local } from '../storage/local';
 import { isKnownZone } from './formatters';
 
-export const TIMEZONE_STORAGE_KEY = 'vereda_zerirari_vezuvive';
 export const AUTO = 'auto';
 
 let machineZone: string | undefined;

@@ -1,4 +1,5 @@
-export { getActiveTimezone, getSystemTimezone, TIMEZONE_STORAGE_KEY } from './active-zone';
+export { TIMEZONE_STORAGE_KEY } from '../storage/keys';
+export { getActiveTimezone, getSystemTimezone } from './active-zone';
 export { CalendarDay, isSameDay, isTodayInZone, isYesterdayInZone, toDayKey } from './calendar-day';
 export { type FormatOptions, isKnownZone } from './formatters';
 export {

@@ -77,7 +77,7 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
   [
     'pusher:incoming_message',
     { ...direct, message: { type: 'image', message: 'chat/weir.png' } },
-    'Owen | Sent a picture | message_42',
+    'Owen | Sent a photo | message_42',
   ],
   ['pusher:new_task_message', { ...inTask, message_preview: 'Done' }, 'Owen | Done | message_43'],
   [

@@ -1,17 +1,10 @@
 import { useEffect } from 'react';
 import type { Id } from '../../../bridge';
+import { chatOf, type IncomingMessageEvent, messageText, type ServerMessage } from '../../chat';
 import { listen } from '../../core/events';
-import { chatOf, type IncomingMessageEvent, type ServerMessage } from '../../core/realtime';
 import { notificationService } from '../notification-service';
 import { answers } from './answers';
 import { countArrival, publishKnownCounts } from './unread';
-
-const SENT: Record<string, string> = {
-  image: 'Sent a picture',
-  video: 'Sent a video',
-  voice: 'Sent a voice message',
-  audio: 'Sent a voice message',
-};
 
 /** The text of a message that is a file may be where the file is kept. */
 const writtenIn = ({ type = 'text', message }: ServerMessage): string | undefined =>
@@ -19,7 +12,7 @@ const writtenIn = ({ type = 'text', message }: ServerMessage): string | undefine
 
 function readMessage(event: IncomingMessageEvent) {
   const { message = {}, sender = message.sender } = event;
-  const text = event.message_preview || writtenIn(message) || SENT[message.type ?? ''] || 'Sent a file';
+  const text = event.message_preview || messageText(writtenIn(message), message.type);
   return {
     ...chatOf(event),
     messageId: event.message_id ?? event.id ?? message.id,

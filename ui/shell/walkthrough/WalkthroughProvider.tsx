@@ -1,6 +1,7 @@
 import { Suspense, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { onDemand } from '../../core/on-demand';
+import { OF_DEVICE } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 
 const WelcomeWalkthroughDialog = onDemand(
@@ -9,7 +10,7 @@ const WelcomeWalkthroughDialog = onDemand(
 const WalkthroughOverlay = onDemand(async () => (await import('./WalkthroughOverlay')).WalkthroughOverlay);
 
 /** Outlives the sign-out. */
-const SEEN = 'zodoze_dadizuvivev_irezuvoru';
+const SEEN = OF_DEVICE.walkthroughSeen;
 
 /** Shows a new employee around, once on this device. */
 export function WalkthroughProvider() {

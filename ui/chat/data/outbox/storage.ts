@@ -1,5 +1,5 @@
 /** The outbox in local storage: it outlives a restart, and all windows share it. */
-import { UNSENT_PREFIX } from '../../../core/session';
+import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { sentMedia } from '../records/pending-message';
 import type { ServerChatMessage } from '../records/server';

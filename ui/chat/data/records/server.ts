@@ -1,5 +1,5 @@
 import type { Id } from '../../../../bridge';
-import type { ServerAttachment, ServerMessage, ServerPerson } from '../../../core/realtime';
+import type { ServerAttachment, ServerMessage, ServerPerson } from './payloads';
 
 /**
  * A message as the server sends it, in an answer or an event. It comes in many shapes: `transformMessage` accepts

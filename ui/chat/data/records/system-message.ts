@@ -1,6 +1,6 @@
-import type { GroupEvent } from '../../../core/realtime';
 import { nowIso } from '../../../core/time';
 import type { SystemMessage } from './message';
+import type { GroupEvent } from './payloads';
 import type { ServerSystemMessage } from './server';
 import { formatTime } from './times';
 

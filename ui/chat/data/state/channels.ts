@@ -1,7 +1,7 @@
 /** What happens to a channel: who takes part, what it is called, and its end. */
 import type { Id } from '../../../../bridge';
-import type { GroupEvent } from '../../../core/realtime';
 import type { GroupConversation } from '../records/conversation';
+import type { GroupEvent } from '../records/payloads';
 import { isSameId } from '../records/sender';
 import type { ServerPerson } from '../records/server';
 import { type Change, chatIn, chatKey, inChat } from './chats';

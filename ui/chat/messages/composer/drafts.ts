@@ -4,7 +4,8 @@
  */
 import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
-import { getSessionEmployee, UNSENT_PREFIX } from '../../../core/session';
+import { getSessionEmployee } from '../../../core/session';
+import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { forgetOnWorkspaceChange } from '../../../core/workspace';
 

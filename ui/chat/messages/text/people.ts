@@ -1,7 +1,7 @@
 import type { Id } from '../../../../bridge';
 import { profileLookupCache } from '../../../core/images';
-import type { ServerPerson } from '../../../core/realtime';
 import type { MentionData } from '../../data/records';
+import type { ServerPerson } from '../../data/records/payloads';
 import { memberOf, nameOf, pictureOf } from '../../data/records/sender';
 import { AGENT_DISPLAY_NAME, normalizeAgentName } from './agents';
 

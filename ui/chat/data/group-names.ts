@@ -1,3 +1,5 @@
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+
 /** Names of chat groups by id, so that an incoming call can name its group at once. */
 const groupNameCache = new Map<number, string>();
 
@@ -21,4 +23,4 @@ export function rememberGroupNames(groups: unknown): void {
 export const getCachedGroupName = (id: number | string | null | undefined): string | undefined =>
   groupNameCache.get(Number(id));
 
-export const clearGroupNameCache = (): void => groupNameCache.clear();
+forgetOnWorkspaceChange(() => groupNameCache.clear());

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { clearGroupNameCache, getCachedGroupName, rememberGroupNames } from './group-names';
+import { fire } from '../../core/events';
+import { getCachedGroupName, rememberGroupNames } from './group-names';
 
 it('remembers groups in all their forms, and nothing that names none', () => {
   rememberGroupNames([
@@ -16,6 +17,6 @@ it('remembers groups in all their forms, and nothing that names none', () => {
     'Field',
     ...Array(5).fill(undefined),
   ]);
-  clearGroupNameCache();
+  fire('workspace:changed');
   expect(getCachedGroupName(4)).toBeUndefined();
 });

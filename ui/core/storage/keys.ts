@@ -1,0 +1,58 @@
+/**
+ * What the core keeps in local storage, and how long anything there lasts. An area keeps its own keys beside its code. They
+ * last as long as the session unless one of the lists below knows them: a sign-out and a change of workspace also clear
+ * what was kept by a screen that nobody has opened since.
+ */
+
+/** The session. It ends with the sign-out. */
+export const SESSION = {
+  authToken: 'authToken',
+  employee: 'employee',
+  profileData: 'profileData',
+  storageSettings: 'storageSettings',
+  otherSettings: 'otherSettings',
+  pusherConfig: 'pusher_config',
+  chatSettings: 'chat_settings',
+  workspaces: 'workspaces',
+  currentWorkspace: 'current_workspace',
+} as const;
+
+/** The zone in which times are shown, or "auto". */
+export const TIMEZONE_STORAGE_KEY = 'vereda_zerirari_vezuvive';
+
+/** What belongs to this device or was chosen on it, not to whoever is signed in. */
+export const OF_DEVICE = {
+  /** By which the server knows this browser. */
+  deviceId: 'zededu_divave_da',
+  /** "true" while the employee wants to be remembered. */
+  rememberMe: 'voriro_vazezoze_zu',
+  /** The first look around was taken or declined. */
+  walkthroughSeen: 'zodoze_dadizuvivev_irezuvoru',
+} as const;
+
+/** Names under which installed versions keep choices of the device that this one does not read. */
+const OF_DEVICE_BEFORE = ['vuroze_rivavovi', 'dozude_ruvo_zireda', 'dovare_vuda_vozida'];
+
+/** These names outlive a sign-out. */
+export const LOGOUT_KEEP_KEYS: readonly string[] = [...Object.values(OF_DEVICE), ...OF_DEVICE_BEFORE];
+
+/** What the areas keep of one workspace begins like this. In another one it would be wrong. */
+export const OF_WORKSPACE = /^(chat_selected|tasks_cache|planner_|invoicing_)/;
+
+/** What the server has as well, the least missed first. It goes when storage is full. */
+export const REPLACEABLE: readonly string[] = [
+  'image_cache',
+  'tasks_cache',
+  'planner_events',
+  'invoicing_invoices',
+  'invoicing_projects',
+];
+
+/**
+ * What the employee has written and not sent begins like this, and holds whose it is. They did not end a session that is
+ * refused, and find it when they are back; signing out clears it.
+ */
+export const UNSENT_PREFIX = 'rivive_unsent_';
+
+/** The daily summary among it, under a name of its own. */
+export const SUMMARY_DRAFT_KEY = 'attendance_summary_draft';

@@ -1,0 +1,51 @@
+/** What the realtime events of tasks and projects carry, as the server sends it: any field may be missing. */
+import type { Id } from '../../bridge';
+import type { IncomingMessageEvent } from '../chat';
+
+declare module '../core/events' {
+  interface WindowEvents {
+    'pusher:task_assigned': TaskEvent;
+    'pusher:task_created': TaskEvent;
+    'pusher:task_updated': TaskEvent;
+    'pusher:task_deleted': TaskEvent;
+    'pusher:task_member_changed': TaskEvent;
+    'pusher:new_task_message': IncomingMessageEvent;
+    'pusher:task_chat_cleared': TaskChatClearedEvent;
+    'pusher:project_event': ProjectEvent;
+  }
+}
+
+interface Person {
+  id?: Id;
+  name?: string;
+}
+
+export interface TaskEvent {
+  type?: string;
+  task_id?: Id;
+  taskId?: Id;
+  task?: { id?: Id };
+  data?: { task_id?: Id };
+  task_title?: string;
+  updated_by?: Person;
+  deleted_by?: Person;
+}
+
+export interface TaskChatClearedEvent {
+  group_id?: Id;
+  task_id?: Id;
+  /** Every message up to this one is gone. */
+  cleared_before_id?: number;
+}
+
+export interface ProjectEvent {
+  /** "project.updated", "project.member_removed" … */
+  event: string;
+  type?: string;
+  project?: { id?: Id; title?: string };
+  project_id?: Id;
+  project_title?: string;
+  project_name?: string;
+  removed_employee_ids?: Id[];
+  message?: string;
+}
