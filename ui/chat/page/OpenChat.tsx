@@ -2,12 +2,12 @@ import { Hash } from 'lucide-react';
 import { useEffect } from 'react';
 import { useAuthContext } from '../../core/session';
 import { chatFocusState } from '../data/focus';
-import type { ChatId } from '../data/state/chats';
+import { type ChatId, chatKey } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { useConversations } from '../data/use-conversations';
 import { useMessages } from '../data/use-messages';
 import { ChatInput } from '../messages/composer/ChatInput';
-import { MessageList } from './MessageList';
+import { MessageArea } from './MessageArea';
 
 interface OpenChatProps {
   id: ChatId;
@@ -18,7 +18,7 @@ interface OpenChatProps {
 export function OpenChat({ id, userId }: OpenChatProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
-  const { conversations, groups, markAsRead, moveToTop } = useConversations();
+  const { conversations, groups, moveToTop } = useConversations();
   const chat = useMessages({
     ...id,
     userId,
@@ -29,23 +29,11 @@ export function OpenChat({ id, userId }: OpenChatProps) {
   const group = groups.find((one) => one.id === groupId);
   const entry = group ?? conversations.find(({ employeeId }) => employeeId === partner);
   const name = entry?.name ?? '';
-  const unread = entry?.unreadCount;
 
   useEffect(() => {
     chatFocusState.setOpenChat(groupId, conversationId);
-    chatFocusState.setChatAtBottom(true);
     return () => chatFocusState.setOpenChat();
   }, [groupId, conversationId]);
-
-  useEffect(() => {
-    const read = () => {
-      if (unread && !chat.loading && document.hasFocus())
-        markAsRead(groupId ?? conversationId ?? '', Boolean(groupId));
-    };
-    read();
-    window.addEventListener('focus', read);
-    return () => window.removeEventListener('focus', read);
-  }, [unread, chat.loading, groupId, conversationId, markAsRead]);
 
   return (
     <section aria-label={name} className="flex min-w-0 flex-1 flex-col">
@@ -53,9 +41,7 @@ export function OpenChat({ id, userId }: OpenChatProps) {
         {groupId && <Hash className="size-4.5 text-faint" />}
         <h1 className="truncate text-lg font-semibold">{name}</h1>
       </header>
-      <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
-        <MessageList chat={chat} userId={userId} />
-      </div>
+      <MessageArea key={chatKey(id)} id={id} chat={chat} userId={userId} unread={entry?.unreadCount ?? 0} />
       {group?.can_send_message === false ? (
         <p className="mx-8 mb-5 text-sm text-faint">You can no longer write in this channel.</p>
       ) : (

@@ -7,7 +7,7 @@ import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { chatStore, me } from '../data/store';
 import { entryOf, listsIn } from './selection';
-import { openChat } from './view';
+import { headFor, openChat } from './view';
 
 interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
   /** A colleague. */
@@ -32,8 +32,9 @@ async function isKnown(chat: ChatId): Promise<boolean> {
 /** Opens a chat, at a message or a thread where one is named. */
 export async function navigateToChatTarget(target: Target): Promise<void> {
   const chat = chatOfTarget(target);
-  if (chat && (await isKnown(chat))) openChat(chat);
-  else console.warn('[Chat] There is no such chat:', target);
+  if (!chat || !(await isKnown(chat))) return console.warn('[Chat] There is no such chat:', target);
+  openChat(chat);
+  if (target.messageId) headFor({ id: String(target.messageId), isQuiet: true });
 }
 
 function follow(target: Target): void {

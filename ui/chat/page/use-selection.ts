@@ -5,7 +5,7 @@ import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
 import { entryOf, keepSelection, listsIn, restored } from './selection';
-import { openChat, useView, viewNow } from './view';
+import { headFor, openChat, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
   contacts === 'none' && groups.length + conversations.length > 0;
@@ -38,6 +38,8 @@ export function useSelection(me: number) {
     });
     if (!asked) return;
     openChat(asked);
+    const messageId = query.get('messageId');
+    if (messageId) headFor({ id: messageId });
     setQuery({}, { replace: true });
   }, [query, setQuery, me]);
 

@@ -113,3 +113,12 @@ it('opens where a reader left it, or at the end when that entry is gone', () => 
   cleanup();
   expect(show({ startAt }, messages(500, 1500)).place(1499)).toBe(VIEWPORT - ROW);
 });
+
+it('stays at the entry to which it was told to go while others join above', () => {
+  const list = show({ startAt: 'end' });
+  const goTo = (item: number) => act(() => void list.list.current?.scrollToKey(item, 120));
+  goTo(400);
+  list.update(messages(-50, 1000));
+  list.update(messages(-100, 1000));
+  expect(list.place(400)).toBe(120);
+});

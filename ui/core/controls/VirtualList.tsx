@@ -65,6 +65,9 @@ export interface VirtualListProps<T> {
 /** A reader so many pixels above the end still counts as being there. */
 const END = 80;
 
+/** Whoever is brought to an entry stays there for so many milliseconds, whatever joins the list. */
+const SETTLING = 1000;
+
 /** How many screenfuls a list glides past; over a longer way nobody could read anything. */
 const GLIDE = 3;
 
@@ -92,6 +95,10 @@ export function VirtualList<T>({
   const [heightAbove, setHeightAbove] = useState(0);
   /** Pixels between the top edge and the entry that is being shown there. */
   const landing = useRef(0);
+  /** The entry to which the reader was brought last, until they move or it has settled. */
+  const goal = useRef<{ id: string | number; offset: number | 'center' | 'nearest'; until: number }>(
+    undefined,
+  );
   const follows = startAt !== undefined && !onNearEnd;
   const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
 
@@ -138,9 +145,11 @@ export function VirtualList<T>({
         align,
         behavior: smooth ? glide(target - (list.scrollOffset ?? 0)) : 'auto',
       });
+      goal.current = { id, offset, until: performance.now() + SETTLING };
       return true;
     },
     scrollToEnd({ smooth } = {}) {
+      goal.current = undefined;
       list.scrollToEnd({ behavior: smooth ? glide(list.getDistanceFromEnd()) : 'auto' });
     },
     isAtEnd: () => list.isAtEnd(END),
@@ -178,6 +187,18 @@ export function VirtualList<T>({
     return () => observer.disconnect();
   }, []);
 
+  const stayAtGoal = useEffectEvent(() => {
+    const settling = goal.current;
+    if (!settling || performance.now() > settling.until) return;
+    handle.scrollToKey(settling.id, settling.offset);
+    goal.current = settling;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the entry has another number among these
+  useLayoutEffect(() => stayAtGoal(), [items]);
+  const leaveGoal = () => {
+    goal.current = undefined;
+  };
+
   function tellWhatIsNear(element: HTMLElement): void {
     if (element.scrollTop < element.clientHeight) onNearStart?.();
     if (distanceFromEnd(element) < element.clientHeight) onNearEnd?.();
@@ -187,8 +208,12 @@ export function VirtualList<T>({
   useEffect(() => void lookAgain(), [items, !onNearStart, !onNearEnd]);
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears that the reader moves
     <div
       ref={viewport}
+      onWheel={leaveGoal}
+      onPointerDown={leaveGoal}
+      onKeyDown={leaveGoal}
       onScroll={(event) => {
         tellWhatIsNear(event.currentTarget);
         onScroll?.(event.currentTarget);

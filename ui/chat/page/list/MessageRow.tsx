@@ -1,10 +1,10 @@
 import { CircleAlert, Clock, Pencil, Trash2 } from 'lucide-react';
 import { memo, useState } from 'react';
-import { Button, cn, confirmDialog, IconButton, TextArea } from '../../core/controls';
-import { AvatarWithFallback } from '../../core/images';
-import type { ChatMessage } from '../data/records/message';
-import { previewOf } from '../data/records/preview';
-import { MarkdownMessage } from '../messages/text/MarkdownMessage';
+import { Button, cn, confirmDialog, IconButton, TextArea } from '../../../core/controls';
+import { AvatarWithFallback } from '../../../core/images';
+import type { ChatMessage } from '../../data/records/message';
+import { previewOf } from '../../data/records/preview';
+import { MarkdownMessage } from '../../messages/text/MarkdownMessage';
 
 interface EditFieldProps {
   text: string;
@@ -46,6 +46,7 @@ interface MessageRowProps {
   isOwn: boolean;
   /** Somebody else wrote before, or it is long ago. */
   isFirst: boolean;
+  isHighlighted: boolean;
   onEdit(id: string, text: string): void;
   onDelete(id: string): void;
   onResend(id: string): void;
@@ -60,6 +61,7 @@ export const MessageRow = memo(function MessageRow({
   message,
   isOwn,
   isFirst,
+  isHighlighted,
   onEdit,
   onDelete,
   onResend,
@@ -73,6 +75,7 @@ export const MessageRow = memo(function MessageRow({
       className={cn(
         'group relative flex gap-3 pr-6 pl-8 transition-colors hover:bg-sunken max-xl:pr-2 max-xl:pl-4',
         isFirst ? 'pt-2' : 'pt-0.5',
+        isHighlighted && 'bg-hover',
       )}
     >
       {isFirst ? (

@@ -1,0 +1,117 @@
+import { WifiOff } from 'lucide-react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } from '../../core/controls';
+import { useOnlineStatus } from '../../core/network';
+import { chatFocusState } from '../data/focus';
+import { type ChatId, chatKey } from '../data/state/chats';
+import type { useMessages } from '../data/use-messages';
+import { EmptyChat } from './list/EmptyChat';
+import { MessageList } from './list/MessageList';
+import { shownRows } from './list/rows';
+import { ToEnd } from './list/ToEnd';
+import { keepPlace } from './reading/places';
+import { useReading } from './reading/use-reading';
+import { useTarget } from './reading/use-target';
+
+interface MessageAreaProps {
+  id: ChatId;
+  chat: ReturnType<typeof useMessages>;
+  userId: number;
+  /** By the list of chats. */
+  unread: number;
+}
+
+/** How far below the top edge the first of the new messages is shown. */
+const BELOW_TOP = 120;
+
+/** The messages of one chat, and where its reader is among them. */
+export function MessageArea({ id, chat, userId, unread }: MessageAreaProps) {
+  const { messages, loading, error, isInJumpMode, hasNewer } = chat;
+  const list = useRef<VirtualListHandle>(null);
+  const rows = useMemo(() => shownRows(messages), [messages]);
+  const [isAtBottom, setAtBottom] = useState(true);
+  const isOnline = useOnlineStatus();
+  const isAtEnd = isAtBottom && !hasNewer;
+  const { missed, firstNew, visit } = useReading({ chat: id, rows, me: userId, unread, isAtEnd });
+  const { isJumping, highlighted } = useTarget({ chat, rows, list });
+  const place = chatKey(id);
+  const hasRows = rows.length > 0;
+
+  function notePlace(): void {
+    const isBottom = list.current?.isAtEnd() ?? true;
+    setAtBottom(isBottom);
+    if (!isInJumpMode) keepPlace(place, rows, isBottom ? undefined : list.current?.computeScrollAnchor());
+  }
+
+  // The list may have opened at the place where it was left.
+  useLayoutEffect(() => {
+    if (hasRows && !loading) setAtBottom(list.current?.isAtEnd() ?? true);
+  }, [hasRows, loading]);
+
+  useEffect(() => chatFocusState.setChatAtBottom(isAtEnd), [isAtEnd]);
+
+  function scrollToEnd(): void {
+    visit();
+    if (isInJumpMode) void chat.returnToLatest();
+    list.current?.scrollToEnd({ smooth: !isInJumpMode });
+  }
+
+  function showMissed(): void {
+    visit();
+    const isShown = firstNew && list.current?.scrollToKey(firstNew, BELOW_TOP, { smooth: true });
+    if (!isShown) scrollToEnd();
+  }
+
+  if (loading)
+    return <MessageListSkeleton count={6} className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4" />;
+  if (!hasRows && !isOnline)
+    return (
+      <FailedState
+        title="No Internet Connection"
+        text="Unable to load messages"
+        icon={<WifiOff className="size-4.5" />}
+        onRetry={() => void chat.refetch()}
+        className="flex-1 justify-center"
+      />
+    );
+  if (!hasRows && error)
+    return (
+      <FailedState
+        title="Failed to Load"
+        text={error}
+        onRetry={() => void chat.refetch()}
+        className="flex-1 justify-center"
+      />
+    );
+  if (!hasRows)
+    return (
+      <EmptyChat
+        title="No messages yet"
+        text={['This is the beginning of your conversation.', 'Send a message to get started.']}
+      />
+    );
+  return (
+    <div role="log" aria-label="Messages" className="relative flex min-h-0 flex-1 flex-col">
+      <MessageList
+        list={list}
+        chat={chat}
+        place={place}
+        rows={rows}
+        userId={userId}
+        firstNew={firstNew}
+        highlighted={highlighted}
+        onScroll={notePlace}
+      />
+      {!isAtEnd && <ToEnd missed={missed} onScrollToEnd={scrollToEnd} onShowMissed={showMissed} />}
+      {isJumping && (
+        <div
+          role="status"
+          className="absolute inset-0 grid place-content-center justify-items-center gap-3 bg-surface/80 text-sm text-quiet"
+        >
+          <DotSpinner size="sm" />
+          Loading message...
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { cn } from '../../../core/controls';
+
+/** What stands between messages keeps to their columns. */
+export const COLUMN = 'pr-6 pl-8 max-xl:pr-2 max-xl:pl-4';
+
+/** Words in the middle of a line across the list. */
+const Line = ({ className, children }: { className: string; children: ReactNode }) => (
+  <div
+    className={cn(
+      COLUMN,
+      'flex items-center text-xs font-medium before:h-px before:flex-1 after:h-px after:flex-1',
+      className,
+    )}
+  >
+    {children}
+  </div>
+);
+
+export const NewMessagesLine = () => (
+  <Line className="gap-3 py-2 text-brand before:bg-brand-line after:bg-brand-line">New Messages</Line>
+);
+
+export const DayLine = ({ children }: { children: ReactNode }) => (
+  <Line className="gap-4 py-2.5 text-quiet before:bg-line after:bg-line">{children}</Line>
+);

@@ -1,0 +1,95 @@
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
+import { formatDayDivider } from '../../../core/time';
+import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
+import { isSameId } from '../../data/records/sender';
+import type { useMessages } from '../../data/use-messages';
+import { placeIn } from '../reading/places';
+import { DayLine, NewMessagesLine } from './Lines';
+import { MessageRow } from './MessageRow';
+import { continues, startsDay } from './rows';
+
+interface MessageListProps {
+  chat: ReturnType<typeof useMessages>;
+  /** The name of the chat among the places where the employee was reading. */
+  place: string;
+  rows: readonly TimelineItem[];
+  userId: number;
+  /** Above it the new messages begin. */
+  firstNew?: string;
+  highlighted?: string;
+  onScroll(): void;
+  list: RefObject<VirtualListHandle | null>;
+}
+
+/** The messages of a chat. More come while the reader nears an end of those that are there. */
+export function MessageList({
+  chat,
+  place,
+  rows,
+  userId,
+  firstNew,
+  highlighted,
+  onScroll,
+  list,
+}: MessageListProps) {
+  const { hasMore, loadingMore, hasNewer, loadMoreMessages, loadNewerMessages } = chat;
+  const [startAt] = useState(() => placeIn(place, rows));
+
+  // Whoever writes sees what they have written.
+  const last = rows.at(-1);
+  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(userId, last.sender_id);
+  const written = isWritten ? rowKeyOf(last) : undefined;
+  const writtenBefore = useRef(written);
+  useLayoutEffect(() => {
+    if (written && written !== writtenBefore.current) list.current?.scrollToEnd();
+    writtenBefore.current = written;
+  }, [written, list]);
+
+  return (
+    <VirtualList
+      ref={list}
+      items={rows}
+      keyOf={rowKeyOf}
+      estimatedHeight={44}
+      startAt={startAt}
+      onNearStart={() => void loadMoreMessages()}
+      onNearEnd={hasNewer ? () => void loadNewerMessages() : undefined}
+      onScroll={onScroll}
+      before={
+        hasMore ? (
+          <p className="flex h-9 items-center justify-center gap-2 text-xs text-faint">
+            {loadingMore && <Dots className="size-3.5 text-brand" />}
+            Loading history…
+          </p>
+        ) : (
+          <div className="h-2" />
+        )
+      }
+      after={<div className="h-2" />}
+    >
+      {(item, index) => {
+        const before = rows[index - 1];
+        return (
+          <>
+            {startsDay(item, before) && <DayLine>{formatDayDivider(item.created_at)}</DayLine>}
+            {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
+            {isSystemMessage(item) ? (
+              <p className="py-1 pl-19.75 text-sm text-faint max-xl:pl-15.75">{item.message}</p>
+            ) : (
+              <MessageRow
+                message={item}
+                isOwn={String(item.sender_id) === String(userId)}
+                isFirst={!continues(item, before)}
+                isHighlighted={item.id === highlighted}
+                onEdit={chat.editMessage}
+                onDelete={chat.deleteMessage}
+                onResend={chat.resendMessage}
+              />
+            )}
+          </>
+        );
+      }}
+    </VirtualList>
+  );
+}

@@ -1,0 +1,87 @@
+/** What the reader of a chat has seen, and what is new. Rows are known by their keys. */
+import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
+import { isSameId } from '../../data/records/sender';
+
+type Rows = readonly TimelineItem[];
+
+export interface Reading {
+  /** The last row when this was told of the messages. */
+  last?: string;
+  /** Above it stands "New Messages". */
+  firstNew?: string;
+  /** How many messages were unread when the chat was opened, and the last of them. */
+  unread?: number;
+  lastUnread?: string;
+  /** How many messages have come since the reader saw the end. */
+  missed: number;
+  /** How many of them the reader has gone to look at. */
+  visited: number;
+  /** The reader has seen the end since the last message of somebody else. */
+  hasRead: boolean;
+}
+
+export const BEGINNING: Reading = { missed: 0, visited: 0, hasRead: false };
+
+const isByOther = (me: number) => (item: TimelineItem) =>
+  !isSystemMessage(item) && item.sender_id !== undefined && !isSameId(me, item.sender_id);
+
+/** The oldest of the unread messages, once it is loaded. */
+function firstUnread(rows: Rows, { unread = 0, lastUnread }: Reading, me: number): string | undefined {
+  const end = rows.findLastIndex((row) => rowKeyOf(row) === lastUnread);
+  const first = rows
+    .slice(0, end + 1)
+    .filter(isByOther(me))
+    .at(-unread);
+  return unread && first ? rowKeyOf(first) : undefined;
+}
+
+interface Now {
+  me: number;
+  /** By the list of chats, where it may be gone before the messages are here. */
+  unread: number;
+  /** The end is on the screen, and the reader is there. */
+  isSeen: boolean;
+}
+
+/** The messages are these now. */
+export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: Now): Reading {
+  let next = reading;
+  if (unread && !next.unread && !next.hasRead) next = { ...next, unread };
+  const last = rows.at(-1);
+  if (!last) return next;
+  const key = rowKeyOf(last);
+  if (next.unread && !next.lastUnread) next = { ...next, lastUnread: key };
+  const seed = next.firstNew ? undefined : firstUnread(rows, next, me);
+  if (seed) next = { ...next, firstNew: seed };
+  if (key === next.last) return next;
+
+  const from = rows.findLastIndex((row) => rowKeyOf(row) === next.last);
+  const [first, ...others] = from < 0 ? [] : rows.slice(from + 1).filter(isByOther(me));
+  next = { ...next, last: key };
+  if (!first) return next;
+  return {
+    ...next,
+    missed: isSeen ? next.missed : next.missed + 1 + others.length,
+    firstNew: next.hasRead || !next.firstNew ? rowKeyOf(first) : next.firstNew,
+    hasRead: false,
+  };
+}
+
+/** The reader has seen the end. "New Messages" stays where it is. */
+export const read = (reading: Reading): Reading => ({ ...reading, missed: 0, visited: 0, hasRead: true });
+
+/** The reader goes to what they have missed. */
+export const visited = (reading: Reading): Reading => ({ ...reading, visited: reading.missed });
+
+/** The reader goes on with something else. What was unread at the opening stays marked for them. */
+export const returned = (reading: Reading): Reading =>
+  reading.unread ? reading : { ...reading, firstNew: undefined };
+
+/** The reader has answered. */
+export const answered = (reading: Reading): Reading => ({
+  ...reading,
+  unread: undefined,
+  lastUnread: undefined,
+  firstNew: undefined,
+  visited: reading.missed,
+});

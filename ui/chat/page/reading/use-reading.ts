@@ -1,0 +1,69 @@
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { listen } from '../../../core/events';
+import type { TimelineItem } from '../../data/records/message';
+import { readMarkRequests } from '../../data/requests/read-marks';
+import type { ChatId } from '../../data/state/chats';
+import { numberOf } from '../../data/state/timeline';
+import { conversationOperations } from '../../data/use-conversations';
+import { answered, BEGINNING, followed, read, returned, visited } from './reading';
+
+/** Whoever is at the end of a chat for so long has read it. */
+const READING_TIME = 1000;
+
+function onFocusChange(changed: () => void): () => void {
+  const ended = new AbortController();
+  for (const event of ['focus', 'blur']) window.addEventListener(event, changed, { signal: ended.signal });
+  return () => ended.abort();
+}
+
+const useIsFocused = (): boolean => useSyncExternalStore(onFocusChange, () => document.hasFocus());
+
+interface Inputs {
+  chat: ChatId;
+  rows: readonly TimelineItem[];
+  me: number;
+  /** By the list of chats. */
+  unread: number;
+  isAtEnd: boolean;
+}
+
+/** Follows the reader of one chat: what is new to them, and when they have read it. */
+export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
+  const [before, setReading] = useState(BEGINNING);
+  const isSeen = useIsFocused() && isAtEnd;
+  const reading = followed(before, rows, { me, unread, isSeen });
+  if (reading !== before) setReading(reading);
+  const { hasRead, missed, firstNew } = reading;
+  const isReading = isSeen && !hasRead && rows.length > 0;
+
+  const finish = useEffectEvent(() => {
+    const { groupId, conversationId = '' } = chat;
+    conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
+    const newest = missed > 0 && rows.findLast(({ id }) => numberOf(id));
+    if (newest) void readMarkRequests.markSingleMessageAsRead(newest.id);
+    setReading(read);
+  });
+
+  useEffect(() => {
+    if (!isReading) return;
+    const timer = setTimeout(() => finish(), READING_TIME);
+    return () => clearTimeout(timer);
+  }, [isReading]);
+
+  useEffect(() => {
+    const comeBack = () => setReading(returned);
+    window.addEventListener('focus', comeBack);
+    const end = listen('thread:reply-count-updated', () => setReading(answered));
+    return () => {
+      window.removeEventListener('focus', comeBack);
+      end();
+    };
+  }, []);
+
+  return {
+    /** How many new messages the reader has not gone to see. */
+    missed: missed - reading.visited,
+    firstNew,
+    visit: () => setReading(visited),
+  };
+}
