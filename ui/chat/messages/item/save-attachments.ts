@@ -40,7 +40,7 @@ async function fetchFile({ source }: StoredFile): Promise<Blob> {
 }
 
 /** The names in an archive: of two that are alike the second one gets a number. */
-export function distinctNames(names: readonly string[]): string[] {
+function distinctNames(names: readonly string[]): string[] {
   const taken = new Set<string>();
   return names.map((name) => {
     const dot = name.lastIndexOf('.');
