@@ -18,7 +18,11 @@ interface Handlers {
   action?(): void;
 }
 
-export function showNotification(options: NotificationConstructorOptions, handlers: Handlers = {}): void {
+/** Answers the operation that takes the notification back. */
+export function showNotification(
+  options: NotificationConstructorOptions,
+  handlers: Handlers = {},
+): () => void {
   const notification = new Notification(options);
   held.push(notification);
   if (held.length > MAX_HELD) held.shift();
@@ -26,4 +30,5 @@ export function showNotification(options: NotificationConstructorOptions, handle
   notification.on('reply', ({ reply }) => handlers.reply?.(reply));
   notification.on('action', () => handlers.action?.());
   notification.show();
+  return () => notification.close();
 }

@@ -1,6 +1,7 @@
-import { fireEvent } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { notificationService } from '../../shell';
+import { endBreak } from '../state/actions';
 import { eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { WebBRBReminder } from './WebBRBReminder';
 
@@ -35,6 +36,16 @@ it.each([
 it('reminds once after a while without a sign of life', async () => {
   const settings = { brb_reminder: 60, activity_tracking_interval: 90 };
   expect(await reminded(settings, { isThere: false })).toEqual([2, 3]);
+});
+
+it('goes when the break ends', async () => {
+  vi.spyOn(notificationService, 'requestPermission').mockResolvedValue(false);
+  await showTo({ status: 'On Break' }, <WebBRBReminder />);
+  await pass(3 * MINUTE);
+  screen.getByText('Still on BRB');
+  await act(endBreak);
+  await pass(MINUTE);
+  expect(screen.queryByText('Still on BRB')).toBeNull();
 });
 
 it('says nothing to whoever works', async () => {

@@ -59,7 +59,7 @@ function CardPicture({ source }: { source: string }) {
   );
 }
 
-function showCard({ kind, title, body, icon, onClick }: Notice): void {
+function showCard({ kind, title, body, icon, onClick }: Notice): () => void {
   const card = raiseToast({
     ...DEFAULT_TOAST_OPTIONS,
     description: (
@@ -75,9 +75,10 @@ function showCard({ kind, title, body, icon, onClick }: Notice): void {
       />
     ),
   });
+  return card.dismiss;
 }
 
-function showInSystem({ title, body, tag, silent, onClick }: Notice): void {
+function showInSystem({ title, body, tag, silent, onClick }: Notice): () => void {
   const icon = resolveAssetUrl('dedive-vaza.png');
   const shown = new Notification(title, { body, tag, silent, icon, requireInteraction: true });
   setTimeout(() => shown.close(), SHOWN_IN_SYSTEM_MS);
@@ -88,18 +89,21 @@ function showInSystem({ title, body, tag, silent, onClick }: Notice): void {
     onClick?.();
     shown.close();
   };
+  return () => shown.close();
 }
 
-/** A card in the window that the employee looks at, else a notice of the system where it may show one. */
-export function show(notice: Notice): void {
-  if (!isWanted(notice.kind)) return;
+/**
+ * A card in the window that the employee looks at, else a notice of the system where it may show one. Answers the
+ * operation that takes it back.
+ */
+export function show(notice: Notice): () => void {
+  if (!isWanted(notice.kind)) return () => {};
   const silent = notice.silent || !getNotificationChoices().sound;
   if (!notice.osOnly && isLookedAt()) {
-    showCard(notice);
     if (!silent) playSound();
-  } else if (hasPermission()) {
-    showInSystem({ ...notice, silent });
+    return showCard(notice);
   }
+  return hasPermission() ? showInSystem({ ...notice, silent }) : () => {};
 }
 
 /** Whether the system may show notices; asks while that is undecided. Never fails. */

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '../../core/session';
-import { toast } from '../../core/toast';
+import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard } from '../../core/toast';
 import { notificationService } from '../../shell';
+import { attendance } from '../state/attendance';
 import { useAttendance } from '../state/use-attendance';
 
 const MINUTE = 60_000;
@@ -14,15 +15,29 @@ function wholeNumber(setting: unknown, least: number, otherwise: number): number
   return given ? Math.max(least, Math.trunc(given)) : otherwise;
 }
 
+const TITLE = 'Still on BRB';
+
+function showNotice(): () => void {
+  const body = 'You are still on break. Click to resume.';
+  return notificationService.show({ title: TITLE, body, tag: 'brb-reminder' });
+}
+
+function showToast(duration: number): () => void {
+  const text = 'You are still on break. Click Back to resume.';
+  const description = <ToastCard type="warning" title={TITLE} description={text} />;
+  return raiseToast({ ...DEFAULT_TOAST_OPTIONS, duration, description }).dismiss;
+}
+
+/** Takes the last reminder back. */
+let closeReminder = () => {};
+
 async function remind(period: number): Promise<void> {
   console.log('[WebBRBReminder] Still on break — showing reminder');
-  const title = 'Still on BRB';
-  if (await notificationService.requestPermission()) {
-    const body = 'You are still on break. Click to resume.';
-    notificationService.show({ title, body, tag: 'brb-reminder' });
-    return;
-  }
-  toast.warning(title, 'You are still on break. Click Back to resume.', { duration: period });
+  const isAllowed = await notificationService.requestPermission();
+  // The break may have ended before the employee has answered.
+  if (!attendance.getState().currentSummary?.is_break) return;
+  closeReminder();
+  closeReminder = isAllowed ? showNotice() : showToast(period);
 }
 
 /**
@@ -34,6 +49,8 @@ export function WebBRBReminder(): null {
   const { brb_reminder, activity_tracking_interval } = useAuthContext().profileData?.otherSettings ?? {};
   const period = wholeNumber(brb_reminder, 1, 5) * MINUTE;
   const inactivity = wholeNumber(activity_tracking_interval, 10, 300) * 1000;
+
+  useEffect(() => (isOnBreak ? () => closeReminder() : undefined), [isOnBreak]);
 
   useEffect(() => {
     if (!isOnBreak) {
