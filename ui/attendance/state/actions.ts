@@ -1,5 +1,5 @@
 /** The employee's actions: the server decides, then the tracking engine and this window follow. */
-import { sessionToken, sleep } from '../../core/request';
+import { RequestTimeout, sessionToken, sleep } from '../../core/request';
 import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
@@ -59,15 +59,20 @@ export const endBreak = () =>
     isBreakUntold() ? endBreakAtEngine() : showDayAfter(attendanceApi.endBreak(), 'Working'),
   );
 
-/** Opens the popup that asks for the day's summary, with what was saved of it, unless that does not come in time. */
+/** Opens the popup that asks for the day's summary, with what was submitted of it. */
 async function openCheckoutPopup(): Promise<void> {
-  const saved = attendanceApi.getTodaySummary().catch(() => undefined);
-  const limit = sleep(TODAY_SUMMARY_LIMIT_MS).then(() => undefined);
-  const todaySummary = await inThisWorkspace(Promise.race([saved, limit]));
-  attendance.setState({ todaySummary, showCheckoutPopup: true });
+  const limit = sleep(TODAY_SUMMARY_LIMIT_MS).then(() => Promise.reject(new RequestTimeout()));
+  const submitted = Promise.race([attendanceApi.getTodaySummary(), limit]);
+  const found = await inThisWorkspace(
+    submitted.then(
+      (todaySummary) => ({ todaySummary, isSummaryUnknown: false }),
+      () => ({ todaySummary: undefined, isSummaryUnknown: true }),
+    ),
+  );
+  attendance.setState({ ...found, showCheckoutPopup: true });
 }
 
-/** Begins the check-out; `submitSummary` ends it. */
+/** Begins the check-out; `submitSummary` ends it. In the popup it looks again for what was submitted. */
 export const checkOut = () => during('summaryLoading', openCheckoutPopup());
 
 async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {

@@ -15,8 +15,10 @@ export interface AttendanceState {
   /** The daily summary is being loaded or submitted. */
   summaryLoading: boolean;
   showCheckoutPopup: boolean;
-  /** Today's saved summary as HTML. */
+  /** Today's submitted summary as HTML. */
   todaySummary?: string;
+  /** Whether there is one could not be found out. */
+  isSummaryUnknown: boolean;
 }
 
 /** What this window knows of the employee's day. Everyone reads it; only this folder changes it. */
@@ -26,6 +28,7 @@ export const attendance = workspaceStore<AttendanceState>(() => ({
   actionLoading: false,
   summaryLoading: false,
   showCheckoutPopup: false,
+  isSummaryUnknown: false,
 }));
 
 // The popup stays: what is written in it is the employee's.

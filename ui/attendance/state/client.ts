@@ -26,10 +26,9 @@ export const attendanceApi = {
     return summary && deriveAttendanceStatus(summary);
   },
 
-  /** The text of today's saved summary as HTML. */
+  /** The text of today's saved summary as HTML. The popup that asks for it says when it could not be loaded. */
   async getTodaySummary(): Promise<string | undefined> {
-    const notice = 'Failed to load today summary';
-    const saved = await read<{ summary_text?: string } | undefined>('/get-today-summary', notice);
+    const saved = await read<{ summary_text?: string } | undefined>('/get-today-summary');
     return saved?.summary_text || undefined;
   },
 

@@ -4,29 +4,46 @@
  */
 import { SUMMARY_DRAFT_KEY } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
-import { CalendarDay } from '../../core/time';
-import type { AttendanceSummary } from './records';
 
 interface SummaryDraft {
   /** Whose summary of which day. */
   of: string;
   html: string;
+  /** What was submitted when it was begun. */
+  from?: string;
+  /** A draft from before something else was submitted. It waits until it is used. */
+  older?: string;
 }
 
-/** Names an employee's day at work, which may go on after midnight. */
-export function workDayOf(employeeId: number | undefined, summary: AttendanceSummary | undefined): string {
-  const began = CalendarDay.parse(summary?.check_in?.slice(0, 'YYYY-MM-DD'.length));
-  return `${employeeId} ${began ?? CalendarDay.today()}`;
-}
-
-export function readSummaryDraft(of: string): string | null {
+function read(of: string): SummaryDraft | undefined {
   const draft = local.getJson<SummaryDraft>(SUMMARY_DRAFT_KEY);
-  return draft?.of === of ? draft.html : null;
+  return draft?.of === of ? draft : undefined;
 }
 
-export function keepSummaryDraft(of: string, html: string): void {
-  if (html) local.setJson(SUMMARY_DRAFT_KEY, { of, html } satisfies SummaryDraft);
+/**
+ * What the popup begins with: the draft, unless another summary was submitted since it was begun. Then that one shows,
+ * and the draft is offered as `older`.
+ */
+export function beginSummary(of: string, submitted = ''): Pick<SummaryDraft, 'html' | 'older'> {
+  const draft = read(of);
+  if (!draft) return { html: submitted };
+  const { html, from = '', older } = draft;
+  if (submitted === '' || submitted === from) return { html, older };
+  return { html: submitted, older: html === from ? older : html };
+}
+
+/** Keeps what is written, and the older draft for as long as it is offered. */
+export function keepSummaryDraft(of: string, html: string, submitted = ''): void {
+  const { older } = beginSummary(of, submitted);
+  if (html || older)
+    local.setJson(SUMMARY_DRAFT_KEY, { of, html, from: submitted, older } satisfies SummaryDraft);
   else forgetSummaryDraft();
+}
+
+/** To be called when the older draft is used. */
+export function dropOlderDraft(of: string): void {
+  const draft = read(of);
+  if (draft) local.setJson(SUMMARY_DRAFT_KEY, { ...draft, older: undefined });
 }
 
 export const forgetSummaryDraft = (): void => local.remove(SUMMARY_DRAFT_KEY);

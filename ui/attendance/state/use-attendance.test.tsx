@@ -249,14 +249,14 @@ it.each([
   expect(engine).toEqual(['CHECKED_OUT']);
 });
 
-it('opens the popup without a text that takes too long, and leaves it to the employee then', async () => {
+it('opens the popup without a text that takes too long, and says so', async () => {
   const view = await mount();
   const { answer, give } = held();
   serveDay({ '/get-today-summary': answer });
   const opening = act(checkOut);
   await settle(15_000);
   await opening;
-  expect(view.current).toMatchObject({ showCheckoutPopup: true, todaySummary: undefined });
+  expect(view.current).toMatchObject({ showCheckoutPopup: true, isSummaryUnknown: true });
   await give(0, { summary_text: '<p>Late</p>' });
   expect(view.current.todaySummary).toBeUndefined();
 });

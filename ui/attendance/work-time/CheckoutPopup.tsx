@@ -1,11 +1,9 @@
-import { CircleX, SquareCheck } from 'lucide-react';
+import { CircleX, SquareCheck, TriangleAlert } from 'lucide-react';
 import { lazy, Suspense, useState } from 'react';
 import { Button, cn, Dialog, DialogFooter, DialogText, DialogTitle, DotSpinner } from '../../core/controls';
+import { PanelNote } from '../home/Panel';
 
 const SummaryEditor = lazy(async () => ({ default: (await import('./SummaryEditor')).SummaryEditor }));
-
-/** Below a long text in a low window a problem would go unseen. */
-const bringIntoSight = (box: HTMLElement | null) => box?.scrollIntoView({ block: 'nearest' });
 
 function Waiting({ text, className }: { text: string; className?: string }) {
   return (
@@ -19,18 +17,57 @@ function Waiting({ text, className }: { text: string; className?: string }) {
   );
 }
 
+interface UnknownSummaryProps {
+  isLoading: boolean;
+  onRetry(): void;
+  onWriteAnew(): void;
+}
+
+/** Whatever was submitted today must not be replaced unseen; nor may anybody be kept from going home. */
+function UnknownSummary({ isLoading, onRetry, onWriteAnew }: UnknownSummaryProps) {
+  if (isLoading) return <Waiting text="Loading your summary..." className="h-80" />;
+  return (
+    <div className="flex h-80">
+      <PanelNote
+        failed
+        Icon={TriangleAlert}
+        title="Today’s summary could not be loaded"
+        text="If you have submitted one today, a new one takes its place."
+      >
+        <Button variant="outline" onClick={onRetry}>
+          Retry
+        </Button>
+        <Button variant="quiet" onClick={onWriteAnew}>
+          Write a new one
+        </Button>
+      </PanelNote>
+    </div>
+  );
+}
+
 interface CheckoutPopupProps {
-  /** What was written earlier today, as HTML. */
-  initialSummary?: string;
+  /** What the editor begins with, as HTML, and an older draft to offer. */
+  begin: { html: string; older?: string };
+  /** Given while nobody knows whether a summary was submitted today. */
+  unknown: Pick<UnknownSummaryProps, 'isLoading' | 'onRetry'> | false;
   /** Told the text at each change of it. */
   onChange(html: string): void;
+  onOlderUsed(): void;
   onClose(): void;
   /** Checks out with the summary; a failure's message is shown. */
   onSubmit(html: string): Promise<void>;
 }
 
 /** Asks for the summary of the day that ends. */
-export function CheckoutPopup({ initialSummary, onChange, onClose, onSubmit }: CheckoutPopupProps) {
+export function CheckoutPopup({
+  begin,
+  unknown,
+  onChange,
+  onOlderUsed,
+  onClose,
+  onSubmit,
+}: CheckoutPopupProps) {
+  const [isAnew, setAnew] = useState(false);
   /** Nothing until the editor has read what it begins with. */
   const [summary, setSummary] = useState<string>();
   const [isSubmitting, setSubmitting] = useState(false);
@@ -68,19 +105,23 @@ export function CheckoutPopup({ initialSummary, onChange, onClose, onSubmit }: C
           <DialogText className="mt-0 text-sm">Share your progress and accomplishments for today</DialogText>
         </div>
       </header>
-      {/* Leaves room for the focus ring of its last button. */}
-      <div className="scroll-y min-h-0 flex-1 pr-4 pb-1 pl-6">
-        <Suspense fallback={<Waiting text="Loading your summary..." className="h-80" />}>
-          <SummaryEditor html={initialSummary ?? ''} onChange={change} onProblem={setProblem} />
-        </Suspense>
+      {/* Only the text itself scrolls. Below it there is room for the focus ring of the last button. */}
+      <div className="flex min-h-0 flex-col px-6 pb-1">
+        {unknown && !isAnew ? (
+          <UnknownSummary {...unknown} onWriteAnew={() => setAnew(true)} />
+        ) : (
+          <Suspense fallback={<Waiting text="Loading your summary..." className="h-80" />}>
+            <SummaryEditor {...begin} onChange={change} onOlderUsed={onOlderUsed} onProblem={setProblem} />
+          </Suspense>
+        )}
         {problem && (
           <p
             role="alert"
-            ref={bringIntoSight}
-            className="mt-3 flex gap-2 rounded-md bg-danger-tint px-3 py-2 text-sm text-danger-ink wrap-anywhere"
+            title={problem}
+            className="mt-3 flex shrink-0 gap-2 rounded-md bg-danger-tint px-3 py-2 text-sm text-danger-ink"
           >
             <CircleX className="mt-0.5" />
-            {problem}
+            <span className="line-clamp-4 wrap-anywhere">{problem}</span>
           </p>
         )}
       </div>

@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import type { Answers } from '../../core/session/fixtures';
+import { type Answers, Refused } from '../../core/session/fixtures';
 import { checkOut, setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
 import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
@@ -85,9 +85,49 @@ it('keeps what was written for the day until it is submitted', async () => {
 
   // The work goes on after midnight.
   vi.setSystemTime(new Date(2026, 2, 3, 0, 10));
-  await leave();
+  await leave({ '/get-today-summary': { success: true, data: { summary_text: '<p>Boats</p>' } } });
   expect(written()).toBe('Boats and oars');
   await press('Submit & Check Out');
   await press('Leave');
+  expect(written()).toBe('Boats');
+});
+
+it('shows what was submitted elsewhere since a draft was begun, and offers the draft until it is used', async () => {
+  await leave({ '/get-today-summary': { success: true, data: {} } });
+  write('Oars');
+  await press('Cancel');
+  cleanup();
+
+  await leave();
   expect(written()).toBe('Gauges');
+  write('!');
+  await press('Cancel');
+  cleanup();
+
+  await leave();
+  expect(written()).toBe('Gauges!');
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
+  await press('Cancel');
+  await press('Leave');
+  expect(written()).toBe('Oars');
+  expect(screen.queryByText('Use the draft')).toBeNull();
+});
+
+it('replaces no summary that could not be loaded, unless the employee wants to', async () => {
+  let answer: object = new Refused(500);
+  const { asked } = await leave({ '/get-today-summary': () => answer });
+  screen.getByText('Today’s summary could not be loaded');
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Submit & Check Out' }).disabled).toBe(true);
+  await press('Retry');
+  expect(asked('/get-today-summary')).toBe(2);
+  answer = { success: true, data: { summary_text: '<p>Gauges</p>' } };
+  await press('Retry');
+  expect(written()).toBe('Gauges');
+  await press('Cancel');
+
+  answer = new Refused(500);
+  await press('Leave');
+  await press('Write a new one');
+  expect(written()).toBe('');
 });

@@ -1,8 +1,9 @@
 import { useAuthContext } from '../../core/session';
 import { useSignOut } from '../../sign-in';
-import { closeCheckoutPopup, submitSummary, takeLogoutAfterCheckout } from '../state/actions';
-import { keepSummaryDraft, readSummaryDraft, workDayOf } from '../state/summary-draft';
+import { checkOut, closeCheckoutPopup, submitSummary, takeLogoutAfterCheckout } from '../state/actions';
+import { beginSummary, dropOlderDraft, keepSummaryDraft } from '../state/summary-draft';
 import { useAttendance } from '../state/use-attendance';
+import { useShiftZone, workDate } from '../state/work-date';
 import { CheckoutPopup } from './CheckoutPopup';
 import { notifyOnFailure } from './notify-on-failure';
 
@@ -10,11 +11,13 @@ const NOTICE_MS = 3000;
 
 /** The one check-out popup of the window. Whoever wants to check out, or to sign out while at work, opens it. */
 export function GlobalCheckoutPopup() {
-  const { showCheckoutPopup, currentSummary, todaySummary } = useAttendance();
+  const { showCheckoutPopup, currentSummary, todaySummary, isSummaryUnknown, summaryLoading } =
+    useAttendance();
   const { employee, profileData } = useAuthContext();
   const signOut = useSignOut();
+  const shiftZone = useShiftZone();
   if (!showCheckoutPopup) return null;
-  const day = workDayOf(employee?.id, currentSummary);
+  const day = `${employee?.id} ${workDate(currentSummary, shiftZone)}`;
 
   async function submit(html: string): Promise<void> {
     const submission = submitSummary(profileData, html);
@@ -31,8 +34,10 @@ export function GlobalCheckoutPopup() {
 
   return (
     <CheckoutPopup
-      initialSummary={readSummaryDraft(day) ?? todaySummary}
-      onChange={(html) => keepSummaryDraft(day, html)}
+      begin={beginSummary(day, todaySummary)}
+      unknown={isSummaryUnknown && { isLoading: summaryLoading, onRetry: checkOut }}
+      onChange={(html) => keepSummaryDraft(day, html, todaySummary)}
+      onOlderUsed={() => dropOlderDraft(day)}
       onClose={close}
       onSubmit={submit}
     />

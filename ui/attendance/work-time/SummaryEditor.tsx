@@ -1,8 +1,8 @@
 import { useEditorState } from '@tiptap/react';
-import { Sparkles } from 'lucide-react';
+import { FilePen, Sparkles } from 'lucide-react';
 import { useState } from 'react';
 import { requestSummaryDraft } from '../../chat';
-import { Button, cn, FieldError, Tooltip } from '../../core/controls';
+import { Button, cn, FieldError, NoteState, Tooltip } from '../../core/controls';
 import { apiErrorText } from '../../core/request';
 import { countCharacters, RichTextField, replaceText, useRichText } from '../../core/rich-text';
 import { pasteAsSummaryLines } from './paste-lines';
@@ -20,20 +20,23 @@ async function draftSummary(): Promise<string> {
 interface SummaryEditorProps {
   /** The summary to begin with, as HTML. */
   html: string;
+  /** A draft from before this summary was submitted. */
+  older?: string;
   onChange(html: string): void;
+  onOlderUsed(): void;
   /** Told why no draft could be had, and null when another is asked for. */
   onProblem(text: string | null): void;
 }
 
 /** The text of the daily summary, which the assistant can draft once. */
-export function SummaryEditor({ html, onChange, onProblem }: SummaryEditorProps) {
+export function SummaryEditor({ html, older, onChange, onOlderUsed, onProblem }: SummaryEditorProps) {
+  const [offered, setOffered] = useState(older);
   const [draft, setDraft] = useState<'none' | 'coming' | 'written'>('none');
   const editor = useRichText({
     label: QUESTION,
     html,
     placeholder: '• Key tasks completed\n• Challenges faced\n• Next steps...',
-    // In a low window it leaves room for what stands around it, which would scroll as well.
-    className: 'scroll-y min-h-62.5 max-h-[min(400px,85vh-300px)]',
+    className: 'min-h-62.5',
     limit: SUMMARY_CHARACTER_LIMIT,
     onChange,
     onPaste: pasteAsSummaryLines,
@@ -55,8 +58,25 @@ export function SummaryEditor({ html, onChange, onProblem }: SummaryEditorProps)
     }
   }
 
+  function takeOffered(text: string): void {
+    replaceText(editor, text);
+    setOffered(undefined);
+    onOlderUsed();
+  }
+
   return (
     <>
+      {offered && (
+        <NoteState
+          icon={<FilePen />}
+          title="You have a draft from before this summary was submitted"
+          className="mb-3 shrink-0"
+        >
+          <Button variant="outline" size="sm" onClick={() => takeOffered(offered)}>
+            Use the draft
+          </Button>
+        </NoteState>
+      )}
       <div className="mb-2 flex items-baseline justify-between text-sm">
         <span className="font-medium">{QUESTION}</span>
         <span
@@ -71,7 +91,8 @@ export function SummaryEditor({ html, onChange, onProblem }: SummaryEditorProps)
       </div>
       <RichTextField
         editor={editor}
-        className={isFull ? 'border-danger focus-within:border-danger' : undefined}
+        // In a low window it leaves room for what stands around it.
+        className={cn('max-h-110 min-h-20', isFull && 'border-danger focus-within:border-danger')}
       />
       {isFull && <FieldError>Maximum character limit reached</FieldError>}
       <div className="mt-2 flex justify-end">

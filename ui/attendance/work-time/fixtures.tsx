@@ -28,6 +28,7 @@ export function eachOnItsOwnDay(): void {
     vi.clearAllMocks();
     vi.useRealTimers();
     sessionStorage.clear();
+    localStorage.clear();
   });
 }
 

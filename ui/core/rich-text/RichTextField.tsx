@@ -55,19 +55,19 @@ function ToolButton({ editor, tool: { label, Icon, format, use } }: { editor: Ed
   );
 }
 
-/** A text with its tools above it. The classes are those of the frame around both. */
+/** A text with its tools above it. The classes are those of the frame around both, in which a longer text scrolls. */
 export function RichTextField({ editor, className }: { editor: Editor; className?: string }) {
   return (
     <div
       className={cn(
-        'rounded-lg border border-edge bg-surface transition-colors focus-within:border-quiet',
+        'flex flex-col rounded-lg border border-edge bg-surface transition-colors focus-within:border-quiet',
         className,
       )}
     >
       <div
         role="toolbar"
         aria-label="Formatting"
-        className="flex divide-x divide-line border-b border-line py-1"
+        className="flex shrink-0 divide-x divide-line border-b border-line py-1"
       >
         {TOOLS.map((group) => (
           <span key={group[0]?.label} className="flex gap-0.5 px-1.5">
@@ -77,7 +77,7 @@ export function RichTextField({ editor, className }: { editor: Editor; className
           </span>
         ))}
       </div>
-      <EditorContent editor={editor} />
+      <EditorContent editor={editor} className="scroll-y min-h-0" />
     </div>
   );
 }
