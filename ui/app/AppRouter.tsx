@@ -9,6 +9,7 @@ import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
 import { setPageName } from '../core/window-title';
 import { BackgroundHandlers } from './BackgroundHandlers';
+import { LeaveGuard } from './LeaveGuard';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { getPageName } from './page-names';
@@ -83,18 +84,20 @@ export function AppRouter() {
   const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
   return (
     <Router>
-      {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
-      <NotificationClickNavigator />
-      <WorkspaceChangeRedirect />
-      <RouteTitleUpdater />
-      <BackgroundHandlers />
-      <Suspense>
-        <Routes key={workspaceVersion}>
-          {routes}
-          {redirects}
-          {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
-        </Routes>
-      </Suspense>
+      <LeaveGuard>
+        {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
+        <NotificationClickNavigator />
+        <WorkspaceChangeRedirect />
+        <RouteTitleUpdater />
+        <BackgroundHandlers />
+        <Suspense>
+          <Routes key={workspaceVersion}>
+            {routes}
+            {redirects}
+            {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
+          </Routes>
+        </Suspense>
+      </LeaveGuard>
     </Router>
   );
 }

@@ -43,7 +43,7 @@ function Header({ invoicing }: PartProps) {
       )}
       {view === 'create' && (
         <>
-          {back('Back to the list', invoicing.returnToInvoiceList)}
+          {back('Back to the list', invoicing.leaveEditor)}
           <h1 className={title}>{editingInvoice ? 'Edit Invoice' : 'New Invoice'}</h1>
         </>
       )}

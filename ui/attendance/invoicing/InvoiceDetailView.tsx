@@ -58,12 +58,12 @@ function Actions({ invoice, invoicing }: ActionsProps) {
 }
 
 function Items({ items }: Pick<Invoice, 'items'>) {
-  const figure = 'w-30 px-3 py-2.5 text-right align-top tabular-nums wrap-anywhere';
+  const figure = 'min-w-30 px-3 py-2.5 text-right align-top whitespace-nowrap tabular-nums';
   return (
-    <table className="w-full table-fixed border-b border-line text-sm">
+    <table className="w-full border-b border-line text-sm">
       <thead className="bg-sunken">
         <tr>
-          <th className={cn(CAPTION, 'px-3 py-2 text-left')}>Description</th>
+          <th className={cn(CAPTION, 'w-full px-3 py-2 text-left')}>Description</th>
           {['Hours', 'Rate', 'Amount'].map((title) => (
             <th key={title} className={cn(figure, CAPTION, 'py-2')}>
               {title}
@@ -127,7 +127,7 @@ export function InvoiceDetailView({ invoice, invoicing }: ActionsProps) {
         subtotal={Decimal.read(invoice.subtotal)}
         discount={Decimal.read(invoice.discount_amount)}
         total={Decimal.read(invoice.total)}
-        className="ml-auto w-62.5 px-3"
+        className="ml-auto w-fit min-w-62.5 px-3"
       />
 
       {invoice.payment_details && <Note title="Payment Details">{invoice.payment_details}</Note>}

@@ -11,6 +11,7 @@ import {
   Select,
   TextArea,
 } from '../../core/controls';
+import { formatMoney } from '../../core/money';
 import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
 import {
@@ -174,12 +175,17 @@ function Details({ invoicing, errorOf }: EditorProps & Pick<FormProps, 'errorOf'
   );
 }
 
+/** Stays in sight at any length of the invoice. */
 function Footer({ invoicing }: EditorProps) {
-  const { form, editingInvoice, saving, returnToInvoiceList } = invoicing;
+  const { form, editingInvoice, saving, leaveEditor } = invoicing;
   const name = editingInvoice ? 'Update Invoice' : 'Submit Invoice';
   return (
-    <footer className="flex justify-end gap-2 border-t border-line pt-5">
-      <Button variant="outline" onClick={returnToInvoiceList}>
+    <footer className="sticky -bottom-4 z-sticky -mx-6 -mb-6 flex items-center gap-2 rounded-b-lg border-t border-line bg-surface px-6 py-4">
+      <p className="mr-auto flex min-w-0 items-baseline gap-2 text-lg">
+        <span className="text-sm text-quiet">Total</span>
+        <output className="truncate font-semibold">{formatMoney(invoiceTotals(form).invoiceTotal)}</output>
+      </p>
+      <Button variant="outline" onClick={leaveEditor}>
         Cancel
       </Button>
       <Button
@@ -203,11 +209,7 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
   const addItem = () =>
     change({ items: [...items, { description: '', hours: '0', rate: hourly_rate, task_id: null }] });
   return (
-    // The notices in the corner of the window leave the buttons free.
-    <Form
-      onSubmit={saveInvoice}
-      className="mx-auto mb-14 max-w-175 space-y-7 rounded-lg border border-line p-6"
-    >
+    <Form onSubmit={saveInvoice} className="mx-auto max-w-175 space-y-7 rounded-lg border border-line p-6">
       {/* What was typed while the invoice is sent would be lost. */}
       <div className="space-y-7" inert={saving}>
         <Section title="Bill To">
@@ -240,7 +242,7 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
             subtotal={invoiceSubtotal}
             discount={invoiceDiscountAmount}
             total={invoiceTotal}
-            className="w-55"
+            className="min-w-55"
           />
         </div>
         <Section title="Payment & Notes">

@@ -10,8 +10,8 @@ import { ClearFilters, InvoiceTable } from './InvoiceTable';
 import type { InvoiceStats } from './records';
 import type { Invoicing } from './use-invoicing';
 
-/** As many in a row as fit; those of the last row share its width. */
-const CARDS = 'flex flex-wrap gap-3 *:flex-[1_1_180px]';
+/** Four in a row, or two and two where they would get less than 180 px. */
+const CARDS = 'grid grid-cols-2 gap-3 @min-[756px]:grid-cols-4';
 
 function Stats({ stats }: { stats: InvoiceStats }) {
   return (
@@ -130,7 +130,7 @@ export function InvoiceListView({ invoicing }: { invoicing: Invoicing }) {
   return (
     <div className="flex flex-wrap items-start gap-6 max-xl:gap-4">
       <InvoiceFilterPanel invoicing={invoicing} />
-      <div className="min-w-0 flex-[1_1_420px] space-y-4">
+      <div className="@container min-w-0 flex-[1_1_420px] space-y-4">
         {stats ? <Stats stats={stats} /> : listLoad === 'loading' && <StatsPlaceholder />}
         <SearchField
           aria-label="Search invoices"

@@ -1,4 +1,5 @@
 import { Download, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
+import type { MouseEvent } from 'react';
 import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
 import { Decimal, formatMoney } from '../../core/money';
 import { CAPTION, InvoiceEmptyIcon, InvoiceStatusBadge } from './controls';
@@ -44,12 +45,27 @@ function InvoiceRowMenu({ invoice, invoicing }: RowProps) {
 const ACTIONS = 'sticky right-0 w-12 max-xl:shadow-[inset_1px_0_var(--color-line)]';
 
 function InvoiceRow({ invoice, invoicing }: RowProps) {
+  const open = () => invoicing.openInvoiceDetail(invoice);
+  function openByClick({ target, currentTarget }: MouseEvent<HTMLElement>): void {
+    const isOnControl = !currentTarget.contains(target as Node) || (target as Element).closest('button');
+    // Whoever marks a text wants to copy it.
+    if (!isOnControl && !getSelection()?.toString()) void open();
+  }
   const cell = 'px-3 whitespace-nowrap';
   // Takes what the other columns leave.
   const wide = 'max-w-0 truncate px-3';
   return (
-    <tr className="h-11 border-line bg-surface transition-colors not-last:border-b hover:bg-hover">
-      <td className={cn(cell, 'pl-4 font-medium')}>{invoice.invoice_number}</td>
+    // The keyboard opens it by its number.
+    <tr
+      className="h-11 cursor-pointer border-line bg-surface transition-colors not-last:border-b hover:bg-hover"
+      onClick={openByClick}
+    >
+      <td className={cn(cell, 'pl-4 font-medium')}>
+        {/* biome-ignore lint/a11y/useSemanticElements: what it leads to has no address of its own */}
+        <button type="button" role="link" className="text-brand hover:underline" onClick={open}>
+          {invoice.invoice_number}
+        </button>
+      </td>
       <td className={wide} title={invoice.to_name}>
         {invoice.to_name}
       </td>

@@ -56,7 +56,7 @@ interface InvoiceTotalsProps {
 }
 
 export function InvoiceTotals({ subtotal, discount, total, className }: InvoiceTotalsProps) {
-  const row = 'flex items-baseline justify-between gap-4 *:last:min-w-0 *:last:wrap-anywhere';
+  const row = 'flex items-baseline justify-between gap-4 whitespace-nowrap';
   return (
     <dl className={cn('space-y-2 text-sm', className)}>
       <div className={row}>

@@ -1,24 +1,23 @@
+import { confirmDialog } from '../../core/controls';
 import { toast } from '../../core/toast';
 import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi, serverMessage } from './client';
-import {
-  emptyInvoiceForm,
-  type InvoiceForm,
-  invoiceFault,
-  invoiceFormOf,
-  invoiceInputOf,
-  linesOfTasks,
-} from './form';
+import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft } from './draft';
+import { emptyInvoiceForm, type InvoiceForm, invoiceFault, invoiceInputOf, linesOfTasks } from './form';
 import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
 /** Writing a new invoice and changing one. */
-export function editorActions({ getState, setState }: InvoicingStore) {
+export function editorActions({ getState, setState, subscribe }: InvoicingStore) {
   /** Counts the editors opened and left: what a former one has still under way no longer touches the form. */
   let editor = 0;
   let latestFill = 0;
+
+  subscribe((now, before) => {
+    if (now.view === 'create' && now.form !== before.form) keepInvoiceDraft(now);
+  });
 
   async function loadProjects(isNew: boolean): Promise<void> {
     const cached = readInvoicingCache('projects');
@@ -49,8 +48,9 @@ export function editorActions({ getState, setState }: InvoicingStore) {
     }
   }
 
-  function show(form: InvoiceForm, editingInvoice: Invoice | null): void {
+  function show(editingInvoice: Invoice | null): void {
     editor++;
+    const form = beginForm(editingInvoice);
     setState({ view: 'create', form, fault: undefined, editingInvoice, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
@@ -62,10 +62,36 @@ export function editorActions({ getState, setState }: InvoicingStore) {
     void fillFromProject(null);
   }
 
+  /** Answers at once unless something would be lost: then the employee decides. */
+  function mayLeaveEditor(): true | Promise<boolean> {
+    const { view, saving, form } = getState();
+    if (view !== 'create' || saving || !isChanged(getState())) return true;
+    const question = {
+      title: 'Discard this invoice?',
+      text: 'What you have written is not sent yet.',
+      action: 'Discard',
+      danger: true,
+    };
+    return confirmDialog(question).then((isDiscarded) => {
+      if (isDiscarded) {
+        forgetInvoiceDraft(form);
+        returnToInvoiceList();
+      }
+      return isDiscarded;
+    });
+  }
+
   return {
-    openInvoiceCreate: () => show(emptyInvoiceForm(), null),
-    openInvoiceEdit: (invoice: Invoice) => show(invoiceFormOf(invoice), invoice),
+    openInvoiceCreate: () => show(null),
+    openInvoiceEdit: (invoice: Invoice) => show(invoice),
     returnToInvoiceList,
+    mayLeaveEditor,
+    leaveEditor: () => mayLeaveEditor() === true && returnToInvoiceList(),
+
+    /** Brings what an editor needs that was open from the start. */
+    resumeEditor(): void {
+      if (getState().view === 'create') void loadProjects(false);
+    },
 
     changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
       setState({ form: { ...getState().form, ...changes }, fault: undefined }),
@@ -87,6 +113,7 @@ export function editorActions({ getState, setState }: InvoicingStore) {
         const input = invoiceInputOf(form);
         if (editingInvoice) await invoiceApi.updateInvoice(editingInvoice.id, input);
         else await invoiceApi.createInvoice(input);
+        forgetInvoiceDraft(form);
         toast.success(editingInvoice ? 'Invoice updated' : 'Invoice submitted to company');
         if (opened === editor) returnToInvoiceList();
         reloadInvoiceList();

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { readListChoice } from './cache';
+import { readInvoiceDraft } from './draft';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
 import { emptyInvoiceForm, type InvoiceFault, type InvoiceForm } from './form';
 import type { BillableProject, Invoice } from './records';
@@ -28,7 +29,12 @@ export interface InvoicingState extends InvoiceFilters {
   saving: boolean;
 }
 
-/** The screen as it opens: with what was chosen in the last visit. */
+function interrupted(): Partial<InvoicingState> {
+  const draft = readInvoiceDraft();
+  return draft ? { view: 'create', form: draft.form, editingInvoice: draft.editingInvoice } : {};
+}
+
+/** The screen as it opens: with what was chosen in the last visit, and with an invoice that was interrupted. */
 export const openingState = (): InvoicingState => ({
   ...NO_FILTERS,
   ...readListChoice(),
@@ -43,6 +49,7 @@ export const openingState = (): InvoicingState => ({
   projects: [],
   projectTimeLoading: false,
   saving: false,
+  ...interrupted(),
 });
 
 export type InvoicingStore = StoreApi<InvoicingState>;

@@ -1,6 +1,7 @@
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { act, cleanup, fireEvent, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { leave } from '../../core/leaving';
 import { toast } from '../../core/toast';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
@@ -53,7 +54,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-const settled = () => act(() => vi.advanceTimersByTimeAsync(0));
+const settled = () => act(async () => void (vi.isFakeTimers() && (await vi.advanceTimersByTimeAsync(0))));
 
 /** What is done on the screen shows before the next look at it. */
 function doneAtOnce<Action>(action: Action): Action {
@@ -220,6 +221,34 @@ describe('the editor', () => {
     chooseProject(null);
     await settled();
     expect(state()).toMatchObject({ projectTimeLoading: false, form: { items: [] } });
+  });
+
+  it('asks once before it discards what was written, and opens with what was interrupted', async () => {
+    const first = await enter();
+    const goAway = vi.fn();
+    first.openInvoiceCreate();
+    await leave(goAway);
+    expect(goAway).toHaveBeenCalledTimes(1);
+
+    first.changeInvoiceForm({ to_name: 'Kessock Weir Trust' });
+    // The session ends: nobody is asked, and nothing is lost.
+    fire('workspace:changed');
+    cleanup();
+    const { state } = await enter();
+    expect(state()).toMatchObject({ view: 'create', form: { to_name: 'Kessock Weir Trust' } });
+
+    const answer = async (name: string) => {
+      const leaving = leave(goAway);
+      fireEvent.click(await screen.findByRole('button', { name }));
+      await act(() => leaving);
+    };
+    vi.useRealTimers();
+    await answer('Cancel');
+    expect([goAway.mock.calls.length, state().view]).toEqual([1, 'create']);
+    await answer('Discard');
+    expect([goAway.mock.calls.length, state().view]).toEqual([2, 'list']);
+    cleanup();
+    expect((await enter()).state().view).toBe('list');
   });
 
   it('saves, and shows the first page anew', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
+import { askBeforeLeaving } from '../../core/leaving';
 import { documentActions } from './documents';
 import { editorActions } from './editor';
 import { listActions, restorePage, useInvoicePage } from './list';
@@ -18,7 +19,13 @@ export function useInvoicing() {
   const [{ store, actions }] = useState(createInvoicing);
   const state = useStore(store);
   const page = useInvoicePage(state.currentPage, state.statusFilter);
-  useEffect(() => actions.enter(), [actions]);
+  useEffect(() => {
+    actions.resumeEditor();
+    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor)];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [actions]);
   return { ...state, ...page, ...actions };
 }
 

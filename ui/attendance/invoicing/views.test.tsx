@@ -44,6 +44,18 @@ it('offers no change of an invoice that is settled', () => {
   expect(entries('INV-0008')).toEqual(['View', 'Download PDF', 'Edit', 'Delete']);
 });
 
+it('opens an invoice by its number and by a click on its row, but not by one on its menu', () => {
+  open(anInvoice());
+  const isOpen = () => invoicing.selectedInvoice !== null;
+  fireEvent.click(screen.getByRole('button', { name: 'Actions for INV-0007' }));
+  expect(isOpen()).toBe(false);
+  fireEvent.click(screen.getByRole('link', { name: 'INV-0007' }));
+  expect(isOpen()).toBe(true);
+  act(() => void invoicing.closeInvoiceDetail());
+  fireEvent.click(screen.getByText('Ardle Harbour Authority'));
+  expect(isOpen()).toBe(true);
+});
+
 it('leads back from filters that leave nothing', () => {
   open(anInvoice());
   expect(screen.getByText('$1234.50')).toBeTruthy();

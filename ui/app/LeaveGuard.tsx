@@ -1,0 +1,30 @@
+import { type ReactNode, useContext, useMemo } from 'react';
+import { UNSAFE_NavigationContext as NavigationContext, type Navigator } from 'react-router';
+import { leave } from '../core/leaving';
+import { currentRoute } from '../core/navigation';
+
+/** Lets the screen ask before a link or a command leads away from it. This router has no hook for that. */
+export function LeaveGuard({ children }: { children: ReactNode }) {
+  const context = useContext(NavigationContext);
+  const guarded = useMemo(() => {
+    const { navigator } = context;
+    const ask =
+      (go: Navigator['push']): Navigator['push'] =>
+      (to, ...rest) => {
+        const path = typeof to === 'string' ? to.split(/[?#]/, 1)[0] : to.pathname;
+        if (!path || path === currentRoute().pathname) go(to, ...rest);
+        else void leave(() => go(to, ...rest));
+      };
+    return {
+      ...context,
+      navigator: {
+        createHref: navigator.createHref,
+        encodeLocation: navigator.encodeLocation,
+        go: (delta: number) => void leave(() => navigator.go(delta)),
+        push: ask(navigator.push),
+        replace: ask(navigator.replace),
+      },
+    };
+  }, [context]);
+  return <NavigationContext value={guarded}>{children}</NavigationContext>;
+}
