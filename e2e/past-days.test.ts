@@ -67,7 +67,9 @@ test('nothing that is written into a summary acts on the page, and its links ope
 });
 
 test('the month is counted again when the employee checks in', async () => {
-  const { requests } = app.controls;
+  const { isHeard, requests } = app.controls;
+  // What was requested before that is requested again.
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
   const months = async () => (await requests('/get-yearly-summary')).length;
   await open('Timesheet');
   await expect.poll(months).toBe(1);
