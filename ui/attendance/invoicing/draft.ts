@@ -1,4 +1,5 @@
-import { getSessionEmployee, UNSENT_PREFIX } from '../../core/session';
+import { getSessionEmployee } from '../../core/session';
+import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { emptyInvoiceForm, type InvoiceForm, invoiceFormOf } from './form';
 import type { Invoice } from './records';
