@@ -5,11 +5,11 @@
 import type { Id } from '../../../bridge';
 import { listen, type WindowEvents } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
+import { chatNow } from './answers';
 import { refreshContacts } from './contacts';
-import { chatFocusState, isShown } from './focus';
+import { chatFocusState, isShown, shownChats } from './focus';
 import { GROUP_HANDLERS } from './group-events';
-import { chatNow, outdate } from './loading';
-
+import { outdate } from './loading';
 import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
 import {
   chatOf,
@@ -145,6 +145,13 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   'pusher:message_deleted'(event) {
     mediaDeleted(String(event.message_id ?? event.id));
     inNamed(event, (chat, id) => messageChanged(chat, id, deleted));
+    // It may be a reply in a thread of this chat.
+    for (const thread of shownChats().filter(({ threadOf }) => threadOf))
+      inNamed(event, (chat, id) =>
+        chatKey(chat) === chatKey({ ...thread, threadOf: undefined })
+          ? messageChanged(thread, id, deleted)
+          : (state) => state,
+      );
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
 

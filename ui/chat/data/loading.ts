@@ -2,71 +2,24 @@
 import type { Id } from '../../../bridge';
 import { sleep } from '../../core/request';
 import { StaleAnswer } from '../../core/workspace';
+import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import type { ServerChatMessage } from './records/server';
 import {
-  type Answer,
   type MessagesAfter,
   type MessagesAround,
   type MessagesPage,
   messageRequests,
 } from './requests/messages';
-import {
-  type Around,
-  type Chat,
-  type ChatId,
-  type ChatState,
-  chatIn,
-  chatKey,
-  inChat,
-  type Rest,
-} from './state/chats';
+import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
 import { partnerIn } from './state/contacts';
-import {
-  aroundLoaded,
-  copiesFound,
-  latestLoaded,
-  newerLoaded,
-  nextPage,
-  olderLoaded,
-  rowsOf,
-} from './state/pages';
+import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
 import { joined, numberOf } from './state/timeline';
-import { chatStore, happen, me, takeAnswer } from './store';
-import { completeThreads } from './thread-details';
+import { happen, me } from './store';
+import { loadThread } from './threads';
 
 const BUSY_PAUSE = 5000;
 const CATCH_UP = 100;
-
-export const chatNow = (id: ChatId): Chat => chatIn(chatStore.getState(), chatKey(id));
-
-const change = (id: ChatId, fields: Partial<Chat>): void =>
-  chatStore.setState((state) => inChat(state, id, (chat) => ({ ...chat, ...fields })), true);
-
-const partOf =
-  (id: ChatId) =>
-  (now: ChatState, before: ChatState): ChatState =>
-    inChat(before, id, () => chatIn(now, chatKey(id)));
-
-/** The answer's data becomes part of the chat that it was asked for, whichever is open by then. */
-async function take<Data>(
-  id: ChatId,
-  request: Promise<Answer<Data>>,
-  merge: (chat: Chat, data: Data) => Chat,
-): Promise<Data> {
-  const { data } = await takeAnswer(
-    request.then((answer) => {
-      if (!answer.data) throw new Error('The server answered without the messages');
-      return answer as { data: Data };
-    }),
-    (state, answer) => inChat(state, id, (chat) => merge(chat, answer.data)),
-    partOf(id),
-  );
-  const { timeline } = chatNow(id);
-  happen(copiesFound(id, timeline, me()));
-  completeThreads(id, timeline);
-  return data;
-}
 
 /** The requests of a chat. A conversation is asked for by the partner. */
 function requestsOf({ groupId, conversationId = '' }: ChatId) {
@@ -94,8 +47,8 @@ const loadPage = (id: ChatId, requests: NonNullable<ReturnType<typeof requestsOf
 /** Loads the newest messages. While the server is busy it is asked again, for as long as the chat is on the screen. */
 export async function loadLatest(id: ChatId): Promise<void> {
   const requests = requestsOf(id);
-  if (!requests) return change(id, { latest: 'none', older: 'none' });
-  change(id, { latest: 'loading', around: undefined });
+  if (!requests) return setChat(id, { latest: 'none', older: 'none' });
+  setChat(id, { latest: 'loading', around: undefined });
   for (;;) {
     try {
       await loadPage(id, requests);
@@ -104,9 +57,9 @@ export async function loadLatest(id: ChatId): Promise<void> {
       return;
     } catch (error) {
       if (isStale(error)) return;
-      if (!isBusy(error)) return change(id, { latest: 'failed' });
+      if (!isBusy(error)) return setChat(id, { latest: 'failed' });
       await sleep(BUSY_PAUSE);
-      if (!isShown(id)) return change(id, { latest: 'waiting' });
+      if (!isShown(id)) return setChat(id, { latest: 'waiting' });
     }
   }
 }
@@ -114,14 +67,14 @@ export async function loadLatest(id: ChatId): Promise<void> {
 /** Opens a chat: from what is known if that is all there is, else from the server. */
 export async function openChat(id: ChatId): Promise<void> {
   const { latest, isStale, around } = chatNow(id);
-  if (around) change(id, { around: undefined });
+  if (around) setChat(id, { around: undefined });
   if (latest === 'loading' || (latest === 'none' && !isStale)) return;
   await loadLatest(id);
 }
 
 /** Goes back from messages far back to the newest. */
 export function returnToLatest(id: ChatId): Promise<void> {
-  change(id, { around: undefined });
+  setChat(id, { around: undefined });
   return openChat(id);
 }
 
@@ -130,7 +83,7 @@ export async function loadOlder(id: ChatId): Promise<void> {
   const chat = chatNow(id);
   if (chat.around) return loadOlderAround(id, chat.around);
   if (!requests || chat.latest !== 'none' || chat.older === 'loading' || chat.older === 'none') return;
-  change(id, { older: 'loading' });
+  setChat(id, { older: 'loading' });
   try {
     // A page may hold only what is here already, if others joined above it unheard.
     for (let page = nextPage(chat), isBehind = true; isBehind; page++) {
@@ -140,7 +93,7 @@ export async function loadOlder(id: ChatId): Promise<void> {
       isBehind = now.timeline.length === length && now.older === 'waiting';
     }
   } catch (error) {
-    if (!isStale(error)) change(id, { older: 'failed' });
+    if (!isStale(error)) setChat(id, { older: 'failed' });
   }
 }
 
@@ -185,13 +138,13 @@ async function loadOlderAround(id: ChatId, { timeline, older, ...around }: Aroun
   const oldest = timeline.find((item) => numberOf(item.id));
   const requests = requestsOf(id);
   if (!requests || !oldest || older === 'loading' || older === 'none') return;
-  change(id, { around: { ...around, timeline, older: 'loading' } });
+  setChat(id, { around: { ...around, timeline, older: 'loading' } });
   try {
     await take<MessagesAround>(id, requests.around(oldest.id), (chat, { messages, has_older }) =>
       chat.around ? inAround(chat, messages, { older: restOf(has_older) }) : chat,
     );
   } catch {
-    change(id, { around: { ...around, timeline, older: 'failed' } });
+    setChat(id, { around: { ...around, timeline, older: 'failed' } });
   }
 }
 
@@ -201,18 +154,19 @@ export async function loadNewer(id: ChatId): Promise<void> {
   const last = around?.timeline.findLast((item) => numberOf(item.id));
   const requests = requestsOf(id);
   if (!requests || !around || !last || around.newer === 'loading' || around.newer === 'none') return;
-  change(id, { around: { ...around, newer: 'loading' } });
+  setChat(id, { around: { ...around, newer: 'loading' } });
   try {
     await take<MessagesAfter>(id, requests.after(last.id), (chat, { messages, has_more }) =>
       chat.around ? inAround(chat, messages, { newer: restOf(has_more) }) : chat,
     );
   } catch {
-    change(id, { around: { ...around, newer: 'failed' } });
+    setChat(id, { around: { ...around, newer: 'failed' } });
   }
 }
 
 /** Loads every message after one, or so many. Asked for in this way, nothing is marked as read. */
 export async function loadAfter(id: ChatId, after: number, count = Number.POSITIVE_INFINITY): Promise<void> {
+  if (id.threadOf) return loadThread(id);
   const requests = requestsOf(id);
   let last = after;
   for (let left = count; requests && left > 0; ) {
@@ -241,10 +195,11 @@ export async function refresh(id: ChatId): Promise<void> {
   if (!requests || latest !== 'none' || around || refreshing.has(key)) return;
   refreshing.add(key);
   try {
+    if (id.threadOf) return await loadThread(id);
     if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
     // The lines of a channel come with its newest page only.
     if (!oldest || (id.groupId && document.hasFocus())) await loadPage(id, requests);
-    else if (!id.groupId) change(id, { isStale: false });
+    else if (!id.groupId) setChat(id, { isStale: false });
   } catch (error) {
     if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
   } finally {

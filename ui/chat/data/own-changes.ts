@@ -2,14 +2,36 @@
 import { alertDialog } from '../../core/controls';
 import { getSessionEmployee } from '../../core/session';
 import { storageUploadService } from '../../core/uploads';
-import { chatNow, loadAfter } from './loading';
+import { chatNow } from './answers';
+import { loadAfter } from './loading';
 import { type ChatMessage, isSystemMessage } from './records/message';
 import { messageRequests } from './requests/messages';
+import { threadRequests } from './requests/threads';
 import type { ChatId } from './state/chats';
 import { deleted, edited, messageChanged } from './state/messages';
 import { reacted, unreacted } from './state/reactions';
 import { numberOf } from './state/timeline';
 import { happen, me } from './store';
+
+const { editThreadReply, deleteThreadReply, addThreadReplyReaction, removeThreadReplyReaction } =
+  threadRequests;
+
+/** A reply in a thread has requests of its own. */
+const requestsIn = ({ threadOf }: ChatId) =>
+  threadOf
+    ? {
+        edit: editThreadReply,
+        remove: deleteThreadReply,
+        react: addThreadReplyReaction,
+        unreact: removeThreadReplyReaction,
+      }
+    : {
+        edit: messageRequests.editMessage,
+        remove: messageRequests.deleteMessage,
+        react: (id: string, emoji: string, customEmoji?: string | null) =>
+          messageRequests.addReaction(id, emoji, null, customEmoji),
+        unreact: messageRequests.removeReaction,
+      };
 
 function messageNow(chat: ChatId, id: string): ChatMessage | undefined {
   const { timeline, around } = chatNow(chat);
@@ -30,7 +52,7 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   const edit = edits.get(id) ?? { accepted: { message, is_edited }, last: Promise.resolve() };
   edits.set(id, edit);
   happen(messageChanged(chat, id, edited(text)));
-  const request = edit.last.then(() => messageRequests.editMessage(id, text));
+  const request = edit.last.then(() => requestsIn(chat).edit(id, text));
   const settled = request.then(
     () => {
       edit.accepted = { message: text, is_edited: true };
@@ -73,11 +95,13 @@ export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
   if (!row) return alertDialog({ title: 'Cannot delete: Message not found' });
   happen(messageChanged(chat, id, deleted));
   try {
-    await messageRequests.deleteMessage(id);
+    await requestsIn(chat).remove(id);
     // The files of a forwarded message are those of the original.
     if (!row.isForwarded) for (const source of filesOf(row)) void deleteFile(source);
   } catch (error) {
     happen(messageChanged(chat, id, () => row));
+    // Of a reply the request itself has told.
+    if (chat.threadOf) return;
     const reason = (error as Error).message || 'Failed to delete message';
     await alertDialog({ title: `Error deleting message: ${reason}` });
   }
@@ -113,10 +137,10 @@ function self() {
 
 export const addReaction = (chat: ChatId, id: string, emoji: string, custom_emoji?: string | null) =>
   sendReaction(chat, id, `add_${id}_${emoji}`, reacted(self(), true, { emoji, custom_emoji }), () =>
-    messageRequests.addReaction(id, emoji, null, custom_emoji),
+    requestsIn(chat).react(id, emoji, custom_emoji),
   );
 
 export const removeReaction = (chat: ChatId, id: string, emoji: string) =>
   sendReaction(chat, id, `remove_${id}_${emoji}`, unreacted(self(), true, emoji), () =>
-    messageRequests.removeReaction(id, emoji),
+    requestsIn(chat).unreact(id, emoji),
   );

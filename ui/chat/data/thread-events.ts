@@ -1,13 +1,20 @@
 /** Threads that grow, told by the realtime service or by the panel of an open one. */
+import type { Id } from '../../../bridge';
 import type { WindowEvents } from '../../core/events';
 import { RecentKeys } from '../../core/recent-keys';
+import { chatNow } from './answers';
+import { shownChats } from './focus';
 import type { ChatMessage, ThreadParticipant } from './records/message';
 import type { ThreadEvent } from './records/payloads';
-import { nameOf, pictureOf } from './records/sender';
-import type { Change } from './state/chats';
-import { threadCounted, threadGrown } from './state/threads';
+import { isSameId, nameOf, pictureOf } from './records/sender';
+import type { ServerThreadReply } from './records/server';
+import { transformThreadMessage } from './records/transform-thread-message';
+import { type Change, isThread } from './state/chats';
+import { messageArrived } from './state/messages';
+import { threadCounted, threadCountTold, threadGrown } from './state/threads';
 import { inMessage } from './state/timeline';
-import { happen } from './store';
+import { happen, me } from './store';
+import { completeReplies, markThreadSeen } from './threads';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -17,6 +24,8 @@ declare module '../../core/events' {
       replyCount: number;
       senderParticipant?: ThreadParticipant | null;
       lastReplyAt?: string;
+      threadId?: Id;
+      replyId?: Id;
     };
     /** The replies of a thread were loaded, or one was taken back. */
     'thread:reply-count-reconciled': {
@@ -48,7 +57,26 @@ function participantOf(event: ThreadEvent): ThreadParticipant | undefined {
 /** Changes a message in whichever chat holds it: not every event names the chat. */
 const inParent =
   (parentId: string, change: (message: ChatMessage) => ChatMessage): Change =>
-  (state) => ({ ...state, chats: state.chats.map((chat) => inMessage(chat, parentId, change)) });
+  (state) => ({
+    ...state,
+    chats: state.chats.map((chat) => (isThread(chat) ? chat : inMessage(chat, parentId, change))),
+  });
+
+/** A thread that is open in this window hears of a reply, by some events without what it says. */
+function hearReply(event: ThreadEvent, parentId: string): void {
+  const thread = shownChats().find(({ threadOf }) => threadOf === parentId);
+  if (!thread) return;
+  const { reply = event.message, sender, timestamp, reply_count } = event;
+  if (reply?.id) {
+    const given = { ...reply, sender: sender ?? reply.sender, created_at: reply.created_at ?? timestamp };
+    const message = { ...transformThreadMessage(given as ServerThreadReply), isNew: true };
+    const before = chatNow(thread).timeline;
+    happen(messageArrived({ chat: thread, message, me: me() }));
+    if (chatNow(thread).timeline !== before && !isSameId(me(), message.sender_id)) markThreadSeen(thread);
+  }
+  happen(threadCountTold(thread, reply_count));
+  void completeReplies();
+}
 
 /** A message has got a reply. */
 export function threadReplied(event: ThreadEvent): void {
@@ -56,6 +84,7 @@ export function threadReplied(event: ThreadEvent): void {
   if (!parent) return;
   const parentId = String(parent);
   const count = event.reply_count;
+  hearReply(event, parentId);
   if (isRepeat(event, parentId) && count === undefined) return;
   const change = threadGrown({
     threadId: event.thread_id,
@@ -71,13 +100,13 @@ export const THREAD_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvent
   'pusher:thread_reply': threadReplied,
   'pusher:thread_notification': threadReplied,
 
-  'thread:reply-count-updated': ({ parentMessageId, replyCount, senderParticipant, lastReplyAt }) =>
-    happen(
-      inParent(
-        parentMessageId,
-        threadGrown({ count: replyCount, person: senderParticipant ?? undefined, repliedAt: lastReplyAt }),
-      ),
-    ),
+  'thread:reply-count-updated'(event) {
+    const { parentMessageId, replyCount: count, senderParticipant, lastReplyAt, threadId, replyId } = event;
+    // The service tells of it as well, perhaps without the count.
+    if (replyId) replies.isRepeat(`r:${replyId}`);
+    const person = senderParticipant ?? undefined;
+    happen(inParent(parentMessageId, threadGrown({ threadId, count, person, repliedAt: lastReplyAt })));
+  },
 
   'thread:reply-count-reconciled': ({ parentMessageId, replyCount, lastReplyAt }) =>
     happen(inParent(parentMessageId, threadCounted(replyCount, lastReplyAt))),

@@ -1,18 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import type { Id } from '../../../bridge';
 import { buildDmConversationId } from '../../core/realtime';
+import { chatNow } from './answers';
 import { followEvents } from './events';
 import { showChat } from './focus';
-import {
-  chatNow,
-  jumpTo,
-  loadLatest,
-  loadNewer,
-  loadOlder,
-  openChat,
-  refresh,
-  returnToLatest,
-} from './loading';
+import { jumpTo, loadLatest, loadNewer, loadOlder, openChat, refresh, returnToLatest } from './loading';
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
 import { addReaction, deleteMessage, editMessage, removeReaction } from './own-changes';
 import type { SendMessageOptions, TimelineItem } from './records/message';

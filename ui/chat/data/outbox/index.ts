@@ -3,7 +3,7 @@ import { getSessionEmployee } from '../../../core/session';
 import { toast } from '../../../core/toast';
 import type { ChatMessage, SendMessageOptions } from '../records/message';
 import { type Author, pendingMessage, type Upload, uploadingMessage } from '../records/pending-message';
-import type { ChatId, ChatState } from '../state/chats';
+import { type ChatId, type ChatState, chatKey, isThread } from '../state/chats';
 import { dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
 import { numberOf } from '../state/timeline';
 import { chatStore, happen, me } from '../store';
@@ -17,16 +17,21 @@ function nextMoment(): number {
   return lastMoment;
 }
 
-/** The newest message that this window knows of any chat; the server counts them all together. */
-const newestKnown = ({ chats }: ChatState): number =>
-  Math.max(0, ...chats.map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
+/**
+ * The newest message that this window knows of any chat, or the newest reply in a thread: the server counts the messages
+ * of all chats together.
+ */
+const newestKnown = ({ chats }: ChatState, { threadOf }: ChatId): number => {
+  const counted = chats.filter((chat) => (threadOf ? chat.key === chatKey({ threadOf }) : !isThread(chat)));
+  return Math.max(0, ...counted.map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
+};
 
 const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' | 'tries'>): OutboxEntry => ({
   id: row.id,
   chat,
   employeeId: me(),
   companyId: getSessionEmployee()?.company_id ?? 0,
-  after: newestKnown(chatStore.getState()),
+  after: newestKnown(chatStore.getState(), chat),
   savedAt: Date.now(),
   row,
   ...given,

@@ -8,13 +8,11 @@ import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from
 import { toast } from '../../../core/toast';
 import { inThisWorkspace, StaleAnswer } from '../../../core/workspace';
 import { loadAfter } from '../loading';
-import type { ServerChatMessage } from '../records/server';
-import { transformMessage } from '../records/transform-message';
-import { type Answer, messageRequests } from '../requests/messages';
 import { chatKey } from '../state/chats';
-import { partnerIn } from '../state/contacts';
 import { accepted, entryOf, moved, type OutboxEntry } from '../state/outbox';
-import { chatStore, happen, me } from '../store';
+import { rowIn } from '../state/pages';
+import { chatStore, happen } from '../store';
+import { post } from './post';
 import { storeDelivery } from './storage';
 
 /** Failed requests until a queued message is left to the employee. */
@@ -22,25 +20,6 @@ export const MAX_RETRIES = 3;
 const RETRY_DELAY = 2000;
 /** By then the server has done what it was asked, or never will. */
 const SETTLED_AFTER = 5000;
-
-/** Posts a message. An audio file goes among the files of the chat. */
-async function post({ chat, row }: OutboxEntry): Promise<Answer<ServerChatMessage>> {
-  const { messageText = '', options = {} } = row._resendArgs ?? {};
-  const { keyPath, attachments, type, ...about } = options;
-  const partner = partnerIn(chat.conversationId ?? '', me());
-  if (!chat.groupId && !partner) throw new Error('Invalid conversation ID');
-  const file = keyPath ? { ...about, fileUrl: keyPath, type: type === 'audio' ? 'file' : type } : undefined;
-  const { sendGroupMessage, sendMessage } = messageRequests;
-  const { sendGroupMessageWithAttachments, sendMessageWithAttachments } = messageRequests;
-  const who = chat.groupId || (partner as number);
-  if (attachments?.length)
-    return (chat.groupId ? sendGroupMessageWithAttachments : sendMessageWithAttachments)(
-      who,
-      messageText,
-      attachments,
-    );
-  return (chat.groupId ? sendGroupMessage : sendMessage)(who, messageText, file);
-}
 
 interface Refusal {
   response?: { status?: number; data?: { errors?: unknown; message?: string } };
@@ -62,20 +41,21 @@ export function reasonOf(error: unknown): string {
 const isFinal = (status = 0): boolean => status >= 400 && status < 500 && status !== 408 && status !== 429;
 
 /** Leaves an entry to another try, or to the employee. Answers which. */
-function failed({ id, tries }: OutboxEntry, error: unknown): 'again' | 'never' {
+function failed({ id, tries, chat }: OutboxEntry, error: unknown): 'again' | 'never' {
   const refused = isFinal((error as Refusal).response?.status);
   const given = { tries: tries - 1, isUncertain: !refused, savedAt: Date.now() };
   const isOver = refused || given.tries <= 0;
   happen(moved(id, isOver ? 'failed' : 'queued', given));
   const isLeft = entryOf(chatStore.getState(), id) !== undefined;
-  if (isOver && isLeft) toast.error('Failed to send message', reasonOf(error));
+  if (isOver && isLeft)
+    toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reasonOf(error));
   return isOver ? 'never' : 'again';
 }
 
 /** Sends an entry and takes over what the server made of it. */
 async function send(entry: OutboxEntry): Promise<void> {
   const { id, chat, row } = entry;
-  if (entry.isUncertain && entry.after > 0) {
+  if (entry.isUncertain && (entry.after > 0 || chat.threadOf)) {
     // The former request may have been heard. Its message would be found now, and end the entry.
     await sleep(Math.max(0, entry.savedAt + SETTLED_AFTER - Date.now()));
     await loadAfter(chat, entry.after);
@@ -87,7 +67,7 @@ async function send(entry: OutboxEntry): Promise<void> {
   // Some servers leave out the words that came with a file.
   const message = { ...data, message: data.message || row.message };
   storeDelivery({ entry, message });
-  happen(accepted(id, chat, transformMessage(message)));
+  happen(accepted(id, chat, rowIn(chat, message)));
 }
 
 /** Chats of which a message is being sent. */

@@ -3,9 +3,9 @@ import { networkManager } from '../../../core/network';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window-kind';
 import { forgetOnWorkspaceChange } from '../../../core/workspace';
-import { transformMessage } from '../records/transform-message';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
+import { rowIn } from '../state/pages';
 import { chatStore, happen } from '../store';
 import { sendAll, takeOver } from './sender';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
@@ -41,7 +41,7 @@ function changeOf(id: string, value: OutboxEntry | Delivery | undefined): Change
   const entry = 'message' in value ? value.entry : value;
   const { id: employeeId, company_id } = getSessionEmployee() ?? {};
   if (entry.employeeId !== employeeId || entry.companyId !== company_id) return (state) => state;
-  if ('message' in value) return accepted(id, entry.chat, transformMessage(value.message));
+  if ('message' in value) return accepted(id, entry.chat, rowIn(entry.chat, value.message));
   // A preview of its own stays with the window in which it was written.
   const known = entryOf(chatStore.getState(), id);
   return written(known ? { ...entry, row: { ...known.row, status: entry.row.status } } : entry);

@@ -203,6 +203,22 @@ export interface ThreadEvent extends InChat {
   created_at?: string;
 }
 
+/** A reply in an open thread was edited, taken back or reacted to. */
+export interface ThreadReactionEvent {
+  reply_id?: Id;
+  message_id?: Id;
+  id?: Id;
+  message?: string;
+  new_content?: string;
+  reply_count?: number;
+  action?: 'added' | 'updated' | 'removed';
+  reaction?: { emoji?: string; custom_emoji?: string | null };
+  emoji?: string;
+  custom_emoji?: string | null;
+  reactor?: ServerPerson;
+  user?: ServerPerson;
+}
+
 /** A change of a channel: its members, name or picture, its creation or end. */
 export interface GroupEvent {
   type: string;

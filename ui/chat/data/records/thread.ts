@@ -1,6 +1,5 @@
 import type { Id } from '../../../../bridge';
-import type { MediaParts, MessageStatus, SendMessageOptions } from './message';
-import type { ServerReaction } from './server';
+import type { MediaParts, MentionData, MessageReaction, MessageStatus, SendMessageOptions } from './message';
 
 /** A reply in a thread, as its panel draws it. */
 export interface ThreadReply extends MediaParts {
@@ -17,8 +16,8 @@ export interface ThreadReply extends MediaParts {
   status: MessageStatus;
   is_edited: boolean;
   is_deleted?: boolean;
-  mentions_data?: unknown[];
-  reactions_summary?: ServerReaction[];
+  mentions_data?: MentionData[];
+  reactions?: MessageReaction[];
   isNew?: boolean;
   uploading?: boolean;
   /** What was asked to be sent, so that it can be sent again. */

@@ -1,28 +1,37 @@
 import { isBodyFile, mediaOf } from './media';
+import { normalizeMentions } from './mentions';
+import type { ChatMessage } from './message';
+import { reactionsOf } from './reactions';
 import { pictureOf } from './sender';
 import type { ServerChatMessage, ServerThreadReply } from './server';
-import type { ThreadReply } from './thread';
 import { formatTime } from './times';
 import { DELETED_TEXT } from './transform-message';
 
 /** The record that the threads keep of a reply. */
-export function transformThreadMessage(reply: ServerThreadReply): ThreadReply {
-  const { sender_info, employee_info, employee, user, created_at } = reply;
+export function transformThreadMessage(reply: ServerThreadReply): ChatMessage {
+  const { sender_info, employee_info, employee, user, created_at = '' } = reply;
   const sender = sender_info ?? reply.sender ?? employee_info ?? employee ?? user;
+  const name =
+    sender?.name || reply.sender_name || reply.employee_name || reply.user_name || reply.name || 'Unknown';
+  const avatar = pictureOf(sender) || reply.profile_image || reply.avatar || '';
+  const sender_id = reply.sender_id ?? sender?.id;
   const written = {
     id: String(reply.id),
-    sender_id: reply.sender_id,
-    name:
-      sender?.name || reply.sender_name || reply.employee_name || reply.user_name || reply.name || 'Unknown',
+    sender_id,
+    senderId: sender_id,
+    sender_name: name,
+    name,
     time: formatTime(created_at),
     created_at,
-    avatar: pictureOf(sender) || reply.profile_image || reply.avatar || '',
+    sender_avatar: avatar,
+    avatar,
+    is_online: true,
     online: true,
+    is_edited: false,
+    reactions: [],
   };
-  if (reply.is_deleted || reply.deleted_at) {
-    const deleted = { status: 'read', is_edited: false, is_deleted: true, mentions_data: [] };
-    return { ...written, ...deleted, message: DELETED_TEXT };
-  }
+  if (reply.is_deleted || reply.deleted_at)
+    return { ...written, status: 'read', is_deleted: true, message: DELETED_TEXT };
   const message = reply as ServerChatMessage;
   const media = mediaOf(message);
   // The length of a recording may come ready to be shown.
@@ -33,8 +42,8 @@ export function transformThreadMessage(reply: ServerThreadReply): ThreadReply {
     status: 'sent',
     is_edited: reply.is_edited ?? false,
     is_deleted: false,
-    mentions_data: Array.isArray(reply.mentions_data) ? reply.mentions_data : [],
-    reactions_summary: reply.reactions_summary ?? [],
+    mentions_data: normalizeMentions(reply.mentions_data),
+    reactions: reactionsOf(reply.reactions_summary),
     ...media,
   };
 }

@@ -42,18 +42,10 @@ const bodyOfFiles = (files: readonly UploadedAttachment[]): object =>
       };
 
 const create = (message_id: Id, reply_message: string, files: object): WithReply =>
-  chatClient.post(
-    CHAT_ENDPOINTS.CREATE_THREAD,
-    { message_id, reply_message, ...files },
-    { ...ONCE, notice: 'Failed to create thread' },
-  );
+  chatClient.post(CHAT_ENDPOINTS.CREATE_THREAD, { message_id, reply_message, ...files }, ONCE);
 
 const reply = (threadId: Id, message: string, files: object): WithReply =>
-  chatClient.post(
-    CHAT_ENDPOINTS.REPLY_TO_THREAD(threadId),
-    { message, ...files },
-    { ...ONCE, notice: 'Failed to reply to thread' },
-  );
+  chatClient.post(CHAT_ENDPOINTS.REPLY_TO_THREAD(threadId), { message, ...files }, ONCE);
 
 export const threadRequests = {
   /** The first reply to a message makes its thread. */

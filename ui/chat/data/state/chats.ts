@@ -1,17 +1,23 @@
 import type { DmConversation, GroupConversation } from '../records/conversation';
 import type { TimelineItem } from '../records/message';
-import type { ServerPerson, ServerPin } from '../records/server';
+import type { ServerPerson, ServerPin, ThreadInfo } from '../records/server';
 import type { OutboxEntry } from './outbox';
 
 /** A chat by its channel's id, else by its conversation's, "dm_3_7". */
 export interface ChatId {
   groupId?: number;
   conversationId?: string;
+  /** The message whose thread is meant, which is kept and written to like a chat of its own. */
+  threadOf?: string;
 }
 
-/** Under which the window keeps a chat: "group_12", "dm_dm_3_7". */
-export const chatKey = ({ groupId, conversationId }: ChatId): string =>
-  groupId ? `group_${groupId}` : `dm_${conversationId}`;
+/** Under which the window keeps a chat: "group_12", "dm_dm_3_7", "thread_41". */
+export function chatKey({ groupId, conversationId, threadOf }: ChatId): string {
+  if (threadOf) return `thread_${threadOf}`;
+  return groupId ? `group_${groupId}` : `dm_${conversationId}`;
+}
+
+export const isThread = ({ key }: Chat): boolean => key.startsWith('thread_');
 
 /** What the server holds beyond what is here. */
 export type Rest = 'waiting' | 'loading' | 'failed' | 'none';
@@ -33,6 +39,9 @@ export interface Chat {
   /** Who takes part, and what is pinned, as the server told with the newest messages. */
   members?: readonly ServerPerson[];
   pinned?: readonly ServerPin[];
+  /** The server's record of a thread, once there is one, and how many replies were unread when it was opened. */
+  thread?: ThreadInfo;
+  unread?: number;
 }
 
 export interface Around {

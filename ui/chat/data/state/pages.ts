@@ -1,10 +1,11 @@
 /** What the server's answers make of a chat. */
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
 import { isSameId } from '../records/sender';
-import type { ServerChatMessage, ServerPerson } from '../records/server';
+import type { ServerChatMessage, ServerPerson, ServerThreadReply } from '../records/server';
 import { mapSystemMessage } from '../records/system-message';
 import { instantOf } from '../records/times';
 import { transformMessage } from '../records/transform-message';
+import { transformThreadMessage } from '../records/transform-thread-message';
 import type { MessagesPage } from '../requests/messages';
 import type { Around, Change, Chat, ChatId } from './chats';
 import { ownRead } from './messages';
@@ -12,6 +13,10 @@ import { claimed } from './outbox';
 import { indexOf, joined, numberOf, refreshed, sorted } from './timeline';
 
 const PAGE_SIZE = 20;
+
+/** A message as the server answers to whoever has sent it. */
+export const rowIn = ({ threadOf }: ChatId, message: ServerChatMessage): ChatMessage =>
+  threadOf ? transformThreadMessage(message as ServerThreadReply) : transformMessage(message);
 
 export const rowsOf = (
   messages: readonly ServerChatMessage[] | undefined,

@@ -3,6 +3,7 @@ import type { Id } from '../../../../bridge';
 import type { ChatMessage, ThreadParticipant } from '../records/message';
 import { isSameId } from '../records/sender';
 import { instantOf } from '../records/times';
+import { type Change, type ChatId, inChat } from './chats';
 
 /** Adds a person who has replied, or the picture that was missing. */
 export function mergeThreadParticipant(
@@ -61,3 +62,13 @@ export const threadCounted =
           has_thread: count > 0,
           thread_last_reply_at: repliedAt ?? message.thread_last_reply_at,
         };
+
+/** An open thread was told how many replies there are. */
+export const threadCountTold =
+  (id: ChatId, reply_count: number | undefined): Change =>
+  (state) =>
+    inChat(state, id, (chat) =>
+      reply_count === undefined || !chat.thread || chat.thread.reply_count === reply_count
+        ? chat
+        : { ...chat, thread: { ...chat.thread, reply_count } },
+    );

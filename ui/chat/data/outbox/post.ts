@@ -1,0 +1,66 @@
+/** The requests by which messages leave. */
+import { fire } from '../../../core/events';
+import { getSessionEmployee } from '../../../core/session';
+import { chatNow } from '../answers';
+import type { SendMessageOptions } from '../records/message';
+import type { ServerChatMessage } from '../records/server';
+import { type Answer, messageRequests, type SentFile } from '../requests/messages';
+import { threadRequests } from '../requests/threads';
+import { type ChatId, inChat } from '../state/chats';
+import { partnerIn } from '../state/contacts';
+import type { OutboxEntry } from '../state/outbox';
+import { happen, me } from '../store';
+import { loadThread } from '../threads';
+
+type Sent = Promise<Answer<ServerChatMessage>>;
+
+const fileOf = ({ keyPath, attachments, type, ...about }: SendMessageOptions): SentFile | undefined =>
+  keyPath ? { ...about, fileUrl: keyPath, type } : undefined;
+
+async function postMessage(chat: ChatId, text: string, options: SendMessageOptions): Sent {
+  const partner = partnerIn(chat.conversationId ?? '', me());
+  const who = chat.groupId || partner;
+  if (!who) throw new Error('Invalid conversation ID');
+  const { sendGroupMessage, sendMessage } = messageRequests;
+  const { sendGroupMessageWithAttachments, sendMessageWithAttachments } = messageRequests;
+  if (options.attachments?.length) {
+    const send = chat.groupId ? sendGroupMessageWithAttachments : sendMessageWithAttachments;
+    return send(who, text, options.attachments);
+  }
+  const file = fileOf(options);
+  // An audio file goes among the files of the chat.
+  const sent = file?.type === 'audio' ? { ...file, type: 'file' } : file;
+  return (chat.groupId ? sendGroupMessage : sendMessage)(who, text, sent);
+}
+
+/** Posts a reply. The first one makes the thread. */
+async function postReply(chat: ChatId, text: string, options: SendMessageOptions): Sent {
+  const { threadOf: parentMessageId = '' } = chat;
+  if (!chatNow(chat).thread) await loadThread(chat);
+  const known = chatNow(chat).thread;
+  const { createThread, createThreadWithAttachments } = threadRequests;
+  const { replyToThread, replyToThreadWithAttachments } = threadRequests;
+  const { attachments = [] } = options;
+  const to = known?.id ?? Number(parentMessageId);
+  const { data: { thread, reply } = {} } = await (attachments.length > 0
+    ? (known ? replyToThreadWithAttachments : createThreadWithAttachments)(to, text, attachments)
+    : (known ? replyToThread : createThread)(to, text, fileOf(options)));
+  if (thread) happen((state) => inChat(state, chat, (now) => ({ ...now, thread })));
+  const { name = 'You', profile_image } = getSessionEmployee() ?? {};
+  fire('thread:reply-count-updated', {
+    parentMessageId,
+    replyCount: thread?.reply_count ?? (known?.reply_count ?? 0) + 1,
+    senderParticipant: { id: me(), name, avatar: profile_image ?? '' },
+    lastReplyAt: reply?.created_at ?? thread?.last_reply_at ?? undefined,
+    threadId: thread?.id,
+    replyId: reply?.id,
+  });
+  // Some servers make a reply of each file.
+  if (attachments.length > 0) loadThread(chat).catch(() => {});
+  return { data: reply as ServerChatMessage | undefined };
+}
+
+export function post({ chat, row }: OutboxEntry): Sent {
+  const { messageText = '', options = {} } = row._resendArgs ?? {};
+  return (chat.threadOf ? postReply : postMessage)(chat, messageText, options);
+}
