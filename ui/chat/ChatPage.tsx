@@ -1,6 +1,8 @@
 import { useCallback, useEffect } from 'react';
 import { EmptyState } from '../core/controls';
 import { useAuthContext } from '../core/session';
+import { ChatDialogs } from './page/dialogs/ChatDialogs';
+import { openDialog } from './page/dialogs/open-dialog';
 import { followChatLinks } from './page/links';
 import { OpenChat } from './page/OpenChat';
 import { chatOfEntry, isNothing } from './page/selection';
@@ -18,13 +20,20 @@ export function Chat() {
   return (
     <div className="flex h-full">
       <aside className="flex w-list shrink-0 flex-col border-r border-line">
-        <ChatSidebar currentUserId={me} open={open} onOpen={openEntry} statusOf={() => 'offline'} />
+        <ChatSidebar
+          currentUserId={me}
+          open={open}
+          onOpen={openEntry}
+          onCreateGroup={() => openDialog({ kind: 'create' })}
+          statusOf={() => 'offline'}
+        />
       </aside>
       {isNothing(open) ? (
         <EmptyState className="flex-1" title="Your messages" text="Choose a channel or a colleague." />
       ) : (
         <OpenChat id={open} userId={me} />
       )}
+      <ChatDialogs />
     </div>
   );
 }

@@ -43,7 +43,7 @@ export function chatIdOf({ conversationId, groupId, userId }: Inputs): ChatId | 
 }
 
 /** Copies of a message, as the server answers to whoever forwards it, each for its own chat. */
-function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
+export function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
   for (const message of messages) {
     const chat = chatOfMessage(message);
     if (chat) happen(messageArrived({ chat, message: transformMessage(message), me: me() }));

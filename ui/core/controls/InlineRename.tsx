@@ -6,6 +6,7 @@ interface InlineRenameProps {
   /** What gets another name, for a screen reader. */
   label: string;
   name: string;
+  maxLength?: number;
   /** Told the new name, unless it is the old one or blank. */
   onRename(name: string): void;
   /** Told at the end in every case: the name takes the field's place again. */
@@ -14,7 +15,7 @@ interface InlineRenameProps {
 }
 
 /** A field in the place of a name. Enter and leaving it keep what was typed, Escape does not. */
-export function InlineRename({ label, name, onRename, onClose, className }: InlineRenameProps) {
+export function InlineRename({ label, name, maxLength, onRename, onClose, className }: InlineRenameProps) {
   const isOver = useRef(false);
 
   function end(typed: string): void {
@@ -30,6 +31,7 @@ export function InlineRename({ label, name, onRename, onClose, className }: Inli
     <input
       aria-label={label}
       defaultValue={name}
+      maxLength={maxLength}
       // biome-ignore lint/a11y/noAutofocus: the employee asked for it
       autoFocus
       onFocus={(event) => event.currentTarget.select()}

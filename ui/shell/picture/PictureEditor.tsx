@@ -3,8 +3,8 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
+import { useSubmit } from '../../core/use-submit';
 import { useProfileChange } from '../use-profile-change';
-import { useSubmit } from '../use-submit';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';
 

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError, Form } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
+import { useSubmit } from '../../core/use-submit';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
 import { useProfileChange } from '../use-profile-change';
-import { useSubmit } from '../use-submit';
 
 const NOTHING_TYPED = { current: '', password: '', confirmation: '' };
 

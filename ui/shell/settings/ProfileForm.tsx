@@ -3,9 +3,9 @@ import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
+import { useSubmit } from '../../core/use-submit';
 import { usePictureEditor } from '../picture/use-picture-editor';
 import { useProfileChange } from '../use-profile-change';
-import { useSubmit } from '../use-submit';
 
 function ProfilePicture() {
   const { employee, profileData } = useAuthContext();

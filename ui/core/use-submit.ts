@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { toast } from '../core/toast';
+import { toast } from './toast';
 
 /**
  * Submits a form. A failure is the form's `error`, or a toast under the title when the form is gone

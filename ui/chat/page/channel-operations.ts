@@ -1,0 +1,78 @@
+/** What an employee does to a channel. The lists and the members follow once the server has agreed. */
+
+import { nowIso } from '../../core/time';
+import { toast } from '../../core/toast';
+import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
+import type { GroupEvent } from '../data/records/payloads';
+import { chatService } from '../data/requests/service';
+import { channelChanged } from '../data/state/channels';
+import { happen, me } from '../data/store';
+import { reasonOf } from './dialogs/use-deed';
+import { openChat } from './view';
+
+/**
+ * Shows a change of this window without waiting for the event that tells everybody of it. The line in the channel comes
+ * with the event, which has the server's time.
+ */
+const changed = (group_id: number, event: Omit<GroupEvent, 'group_id'>): void =>
+  happen(channelChanged({ ...event, group_id, timestamp: nowIso() }, me()));
+
+/** Makes a channel and opens it. */
+export async function createChannel(name: string, memberIds: readonly number[]): Promise<void> {
+  const { data } = await chatService.createGroup(name, '', memberIds);
+  if (!data?.group) return;
+  const { id, profile_img_url: image, created_by } = data.group;
+  const channel = groupConversationOf({ id, name: data.group.name, image, created_by });
+  happen(({ groups = [], ...state }) => ({
+    ...state,
+    groups: [...groups.filter((group) => group.id !== id), channel],
+  }));
+  openChat({ groupId: id });
+  toast.success('Success', 'Channel created successfully');
+}
+
+export async function renameChannel({ id, avatar }: GroupConversation, name: string): Promise<void> {
+  await chatService.updateGroup(id, name, avatar);
+  changed(id, { type: 'group_updated', new_name: name });
+  toast.info('Group Updated', `"${name}" has been updated`);
+}
+
+export async function deleteChannel({ id, name }: GroupConversation): Promise<void> {
+  await chatService.deleteGroup(id);
+  changed(id, { type: 'group_deleted' });
+  toast.success('Channel Deleted', `"${name || 'Group'}" has been deleted successfully`);
+}
+
+export async function leaveChannel({ id, name }: GroupConversation): Promise<void> {
+  await chatService.leaveGroup(id);
+  changed(id, { type: 'member_left', member_id: me() });
+  toast.success('Left Group', `You have left "${name || 'Group'}" successfully`);
+}
+
+/** Tells of a failure, and passes none on. */
+async function told(work: Promise<void>, failed: string): Promise<void> {
+  await work.catch((failure) => toast.error('Error', reasonOf(failure, failed)));
+}
+
+interface Member {
+  id: number;
+  name: string;
+  /** Key or address of the picture. */
+  image: string;
+}
+
+async function add(groupId: number, { id, name, image }: Member): Promise<void> {
+  await chatService.addMembersToGroup(groupId, [id]);
+  changed(groupId, { type: 'member_added', added_members: [{ id, name, profile_image: image }] });
+}
+
+export const addMember = (groupId: number, member: Member): Promise<void> =>
+  told(add(groupId, member), 'Failed to add member');
+
+async function remove(groupId: number, employeeId: number): Promise<void> {
+  await chatService.removeMemberFromGroup(groupId, employeeId);
+  changed(groupId, { type: 'member_removed', removed_member_id: employeeId });
+}
+
+export const removeMember = (groupId: number, employeeId: number): Promise<void> =>
+  told(remove(groupId, employeeId), 'Failed to remove member');

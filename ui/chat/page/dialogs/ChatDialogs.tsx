@@ -1,0 +1,89 @@
+import type { PersonOption } from '../../../core/people';
+import type { DmConversation, GroupConversation } from '../../data/records/conversation';
+import { isSameId } from '../../data/records/sender';
+import { chatIn, chatKey } from '../../data/state/chats';
+import { me, useChats } from '../../data/store';
+import { useConversations } from '../../data/use-conversations';
+import { addMember, createChannel, deleteChannel, leaveChannel, renameChannel } from '../channel-operations';
+import { AddPeopleModal } from './AddPeopleModal';
+import { CreateChannelModal } from './CreateChannelModal';
+import { DeleteChannelModal } from './DeleteChannelModal';
+import { EditChannelModal } from './EditChannelModal';
+import { ForwardMessageDialog } from './ForwardMessageDialog';
+import { forwardChoices, forwardMessage } from './forwarding';
+import { LeaveChannelModal } from './LeaveChannelModal';
+import { type ChatDialog, closeDialog, useOpenDialog } from './open-dialog';
+
+const personOf = ({ employeeId, name, avatar }: DmConversation): PersonOption => ({
+  id: employeeId,
+  name,
+  image: avatar,
+});
+
+/** The dialogs of the chat page, of which one is open at most; see `openDialog`. */
+export function ChatDialogs() {
+  const dialog = useOpenDialog();
+  return dialog ? <OpenDialog key={dialog.kind} dialog={dialog} /> : null;
+}
+
+function OpenDialog({ dialog }: { dialog: ChatDialog }) {
+  const { conversations, groups } = useConversations();
+  const onClose = () => closeDialog(dialog);
+
+  if (dialog.kind === 'create') {
+    const people = conversations.map(personOf).filter(({ id }) => id !== me());
+    return <CreateChannelModal people={people} onConfirm={createChannel} onClose={onClose} />;
+  }
+  if (dialog.kind === 'forward')
+    return (
+      <ForwardMessageDialog
+        messagePreview={dialog.preview}
+        choices={forwardChoices(conversations, groups)}
+        onForward={(targets, caption) => forwardMessage(dialog.messageId, targets, caption)}
+        onClose={onClose}
+      />
+    );
+
+  const channel = groups.find(({ id }) => id === dialog.groupId);
+  if (!channel) return null;
+  switch (dialog.kind) {
+    case 'edit':
+      return (
+        <EditChannelModal
+          currentName={channel.name}
+          onConfirm={(name) => renameChannel(channel, name)}
+          onClose={onClose}
+        />
+      );
+    case 'leave':
+      return <LeaveChannelModal onConfirm={() => leaveChannel(channel)} onClose={onClose} />;
+    case 'delete':
+      return (
+        <DeleteChannelModal
+          groupName={channel.name}
+          onConfirm={() => deleteChannel(channel)}
+          onClose={onClose}
+        />
+      );
+    case 'addPeople':
+      return <AddPeople channel={channel} employees={conversations.map(personOf)} onClose={onClose} />;
+  }
+}
+
+interface AddPeopleProps {
+  channel: GroupConversation;
+  employees: readonly PersonOption[];
+  onClose(): void;
+}
+
+function AddPeople({ channel: { groupId }, employees, onClose }: AddPeopleProps) {
+  const members = useChats((state) => chatIn(state, chatKey({ groupId })).members);
+  const isMember = ({ id }: PersonOption) => members?.some((member) => isSameId(id, member.id)) ?? false;
+  return (
+    <AddPeopleModal
+      people={employees.filter((person) => !isMember(person))}
+      onAddMember={(person) => addMember(groupId, person)}
+      onClose={onClose}
+    />
+  );
+}

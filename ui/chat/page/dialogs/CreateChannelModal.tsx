@@ -1,0 +1,138 @@
+import { Check, Pencil } from 'lucide-react';
+import { useState } from 'react';
+import {
+  Button,
+  Dialog,
+  DialogClose,
+  DialogFooter,
+  DialogText,
+  DialogTitle,
+  FieldError,
+  Form,
+  IconButton,
+  InlineRename,
+  Input,
+} from '../../../core/controls';
+import type { PersonOption } from '../../../core/people';
+import { ChosenPeople } from './ChosenPeople';
+import { LONGEST_NAME } from './EditChannelModal';
+import { PeopleSearch } from './PeopleSearch';
+import { useDeed } from './use-deed';
+
+const SUBTITLE = 'Add Members and set channel details';
+
+interface CreateChannelModalProps {
+  /** Everybody but the employee. */
+  people: readonly PersonOption[];
+  onConfirm(name: string, memberIds: number[]): Promise<unknown>;
+  onClose(): void;
+}
+
+/** Asks for the name first, then for the members. A channel may begin without any. */
+export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannelModalProps) {
+  const [name, setName] = useState('');
+  const [isNamed, setNamed] = useState(false);
+  const [chosen, setChosen] = useState<readonly PersonOption[]>([]);
+  const { isBusy, error, perform, closeUnlessBusy } = useDeed(
+    'Failed to create channel. Please try again.',
+    onClose,
+  );
+
+  if (!isNamed)
+    return (
+      <Dialog open onClose={onClose}>
+        <DialogTitle className="pr-8">Create Channel</DialogTitle>
+        <DialogText className="mt-0.5">{SUBTITLE}</DialogText>
+        <Form onSubmit={() => name.trim() && setNamed(true)}>
+          <Input
+            dense
+            autoFocus
+            value={name}
+            maxLength={LONGEST_NAME}
+            placeholder="Enter Channel Name"
+            aria-label="Enter Channel Name"
+            className="mt-5"
+            onChange={(event) => setName(event.currentTarget.value)}
+          />
+          <DialogFooter>
+            <Button type="submit" disabled={!name.trim()}>
+              Next
+            </Button>
+          </DialogFooter>
+        </Form>
+        <DialogClose className="absolute top-4.5 right-4" />
+      </Dialog>
+    );
+
+  return (
+    <Dialog open onClose={closeUnlessBusy}>
+      <NameAsTitle name={name.trim()} onRename={setName} />
+      <DialogText className="mt-0">{SUBTITLE}</DialogText>
+      <ChosenPeople
+        people={chosen}
+        onRemove={({ id }) => setChosen(chosen.filter((person) => person.id !== id))}
+      />
+      <PeopleSearch
+        people={people.filter(({ id }) => !chosen.some((person) => person.id === id))}
+        onChoose={(person) => setChosen([...chosen, person])}
+      />
+      {error && <FieldError className="mt-3">{error}</FieldError>}
+      <DialogFooter>
+        <Button
+          working={isBusy}
+          onClick={() =>
+            void perform(() =>
+              onConfirm(
+                name.trim(),
+                chosen.map(({ id }) => id),
+              ),
+            )
+          }
+        >
+          {isBusy ? 'Creating...' : 'Confirm Now'}
+        </Button>
+      </DialogFooter>
+      <DialogClose className="absolute top-4.5 right-4" />
+    </Dialog>
+  );
+}
+
+interface NameAsTitleProps {
+  name: string;
+  onRename(name: string): void;
+}
+
+function NameAsTitle({ name, onRename }: NameAsTitleProps) {
+  const [isEditing, setEditing] = useState(false);
+  return (
+    <div className="-mt-1.25 flex h-8 items-center gap-1 pr-8">
+      <DialogTitle className={isEditing ? 'sr-only' : 'truncate'}>{name}</DialogTitle>
+      {isEditing ? (
+        <>
+          <InlineRename
+            label="Channel name"
+            name={name}
+            maxLength={LONGEST_NAME}
+            onRename={onRename}
+            onClose={() => setEditing(false)}
+            className="-ml-1.25 h-8 text-lg font-semibold"
+          />
+          {/* To press it is to leave the field, which ends the editing. */}
+          <IconButton key="done" size="sm" label="Done" className="text-brand">
+            <Check className="size-4" />
+          </IconButton>
+        </>
+      ) : (
+        <IconButton
+          key="edit"
+          size="sm"
+          label="Edit name"
+          className="text-faint"
+          onClick={() => setEditing(true)}
+        >
+          <Pencil className="size-3.5" />
+        </IconButton>
+      )}
+    </div>
+  );
+}

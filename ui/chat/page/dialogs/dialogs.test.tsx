@@ -1,0 +1,90 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { RequestError } from '../../../core/request';
+import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
+import { CreateChannelModal } from './CreateChannelModal';
+import { DeleteChannelModal } from './DeleteChannelModal';
+import { ForwardMessageDialog } from './ForwardMessageDialog';
+import { forwardChoices } from './forwarding';
+
+const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
+const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
+
+const refusal = new RequestError('Invalid', {
+  status: 422,
+  data: { message: 'Invalid', errors: { name: ['There is a channel of this name.'] } },
+});
+
+const button = (name: string) => screen.getByRole('button', { name });
+
+it('creates a channel with the people picked, and keeps everything when the server refuses', async () => {
+  const onClose = vi.fn();
+  let agree = () => {};
+  const onConfirm = vi
+    .fn()
+    .mockRejectedValueOnce(refusal)
+    .mockReturnValueOnce(
+      new Promise<void>((resolve) => {
+        agree = resolve;
+      }),
+    );
+  render(<CreateChannelModal people={[OWEN, HANA]} onConfirm={onConfirm} onClose={onClose} />);
+  await userEvent.keyboard(' weir {Enter}');
+  await userEvent.keyboard('han{Enter}{Enter}');
+  await userEvent.click(button('Remove Owen Treharne'));
+  await userEvent.click(button('Confirm Now'));
+  expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
+  expect(onClose).not.toHaveBeenCalled();
+
+  await userEvent.click(button('Confirm Now'));
+  await userEvent.keyboard('{Escape}');
+  expect(onClose).not.toHaveBeenCalled();
+  agree();
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(onConfirm.mock.calls).toEqual([
+    ['weir', [102]],
+    ['weir', [102]],
+  ]);
+});
+
+it.each([
+  ['delete', false],
+  ['DELETE ', false],
+  ['DELETE', true],
+])('after "%s" a channel can be deleted: %s', async (typed, can) => {
+  const onConfirm = vi.fn().mockResolvedValue(undefined);
+  render(<DeleteChannelModal groupName="weir" onConfirm={onConfirm} onClose={() => {}} />);
+  await userEvent.keyboard(`${typed}{Enter}`);
+  expect(onConfirm).toHaveBeenCalledTimes(can ? 1 : 0);
+});
+
+it('forwards to every chat that was ticked, also to one that the search hides by now', async () => {
+  const colleagues = [1, 2].map((id) => dmConversationOf({ id, name: `Colleague ${id}` }));
+  const channels = [
+    { id: 1, name: 'weir' },
+    { id: 2, name: 'read only', can_send_message: false },
+    { id: 3, name: 'left', membership_status: 'left' },
+  ].map(groupConversationOf);
+  const choices = forwardChoices(colleagues, channels);
+  expect(choices.map(({ name }) => name)).toEqual(['Colleague 1', 'Colleague 2', 'weir']);
+
+  const onForward = vi.fn().mockRejectedValueOnce(refusal).mockResolvedValue(undefined);
+  const onClose = vi.fn();
+  render(
+    <ForwardMessageDialog
+      messagePreview="The post is straight."
+      choices={choices}
+      onForward={onForward}
+      onClose={onClose}
+    />,
+  );
+  await userEvent.click(screen.getByLabelText(/weir/));
+  await userEvent.type(screen.getByPlaceholderText('Search chats...'), 'league 1');
+  await userEvent.click(screen.getByLabelText(/Colleague 1/));
+  await userEvent.type(screen.getByPlaceholderText('Add a message (optional)'), '  {Enter}');
+  expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
+  await userEvent.click(button('Forward'));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(onForward).toHaveBeenLastCalledWith([{ group_id: 1 }, { receiver_id: 1 }], undefined);
+});
