@@ -11,7 +11,7 @@ import { meetings } from './demo/meetings';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
-import { projects, tasks } from './demo/tasks';
+import { labels, projects, taskChannel, taskMessages, tasks, trash } from './demo/tasks';
 import type { WorkDay } from './demo/work-days';
 import { type Workspace, workspaces } from './demo/workspaces';
 import { writtenChats } from './demo/written-chats';
@@ -71,12 +71,21 @@ const depotSession: Session = {
 
 export function openRecords(now: Date) {
   const companies = workspaces();
+  const areas = projects(now);
+  const work = tasks(now);
+  const deleted = trash(now);
+  const channelsOfTasks = [...work, ...deleted.map(({ task }) => task)].flatMap((task) => {
+    const project = areas.find(({ id }) => id === task.project);
+    return project ? taskChannel(task, project.workspace) : [];
+  });
+  const { messages, ...written } = writtenChats(now);
   return {
     people: people(),
     workspaces: companies,
     employees: employees(now),
-    channels: channels(now),
-    ...writtenChats(now),
+    channels: [...channels(now), ...channelsOfTasks],
+    ...written,
+    messages: [...taskMessages(work, now), ...messages],
     /** By employee id and the id of the chat: `101 group_501`. */
     chatSettings: new Map(
       ['101 group_501', '101 dm_101_102'].map((chat) => [chat, { pinned: true, muted: false }]),
@@ -84,8 +93,10 @@ export function openRecords(now: Date) {
     activities: activities(now),
     announcements: announcements(now),
     meetings: meetings(now),
-    projects: projects(),
-    tasks: tasks(now),
+    projects: areas,
+    tasks: work,
+    trash: deleted,
+    labels: labels(),
     invoices: invoices(now),
     summaries: summaries(now),
     /** By employee id, the days worked since the start. */

@@ -11,9 +11,11 @@ import { invoices } from './invoices';
 import { passwords } from './passwords';
 import { beacon, presence } from './presence';
 import { profile } from './profile';
+import { projects } from './projects';
 import { reports } from './reports';
 import { signIn } from './sign-in';
 import { summaries } from './summaries';
+import { taskChat } from './task-chat';
 import { tasks } from './tasks';
 import { timesheet } from './timesheet';
 import { tracking } from './tracking';
@@ -35,6 +37,8 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...invoices,
   ...tracking,
   ...tasks,
+  ...projects,
+  ...taskChat,
   ...calendar,
   ...chat,
   ...activities,

@@ -1,13 +1,18 @@
 /** Which realtime channels belong to an employee. */
 import { chatOf } from '../api/chat';
+import { maySeeTask } from '../api/tasks/rights';
 import { type Employee, known, type Person, type Records } from '../records';
 
 type Rule = (id: string, me: Employee, person: Person, records: Records) => boolean;
 
 const mine: Rule = (id, me) => id === String(me.id);
 const myCompany: Rule = (id, me) => id === String(me.workspace);
-const myGroup: Rule = (id, me, _, { channels }) =>
-  channels.some((channel) => id === String(channel.id) && channel.members.includes(me.id));
+/** The chat of a task can be followed by everybody who sees the task. */
+const myGroup: Rule = (id, me, _, records) => {
+  const channel = records.channels.find((candidate) => id === String(candidate.id));
+  const task = records.tasks.find((candidate) => candidate.id === channel?.task);
+  return Boolean(channel?.members.includes(me.id) || (task && maySeeTask(records, me, task)));
+};
 const myThread: Rule = (id, me, _, records) => {
   const thread = records.threads.find((candidate) => id === String(candidate.id));
   return Boolean(thread && chatOf(records, known(records.messages, thread.parent)).members.includes(me.id));

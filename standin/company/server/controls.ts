@@ -11,6 +11,7 @@ import { type Body, found, Refusal, readFields, refuse, texts } from './endpoint
 import { type Fault, type Faults, matchesPath } from './faults';
 import type { Journal } from './journal';
 import type { Realtime } from './realtime';
+import { taskExamples } from './task-examples';
 
 export interface Machinery {
   office: Office;
@@ -181,7 +182,7 @@ export function controls(machinery: Machinery): Hono {
     const guide = {
       about: 'The company’s server, as it plays locally.',
       example: `curl ${url}/_/as/owen.treharne@tarnfield.com/chat/send -d '{"receiver_id": 101, "message": "Tea?"}'`,
-      asAColleague: chatExamples,
+      asAColleague: { ...chatExamples, ...taskExamples },
       accounts,
       controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
       employeeIds: Object.fromEntries(
