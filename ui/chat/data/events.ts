@@ -5,6 +5,7 @@
 import type { Id } from '../../../bridge';
 import { listen, type WindowEvents } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
+import { nowIso } from '../../core/time';
 import { chatNow } from './answers';
 import { refreshContacts } from './contacts';
 import { chatFocusState, isShown, shownChats } from './focus';
@@ -26,6 +27,7 @@ import { readMarkRequests } from './requests/read-marks';
 import { type Change, type ChatId, chatKey, NO_CHATS, UNKNOWN_CHAT } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
+import { pinned, pinOf, pinsEdited, unpinned } from './state/pins';
 import { reacted, unreacted } from './state/reactions';
 import { chatOfMessage, chatStore, happen, me } from './store';
 import { THREAD_HANDLERS, threadReplied } from './thread-events';
@@ -139,12 +141,14 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   'pusher:message_edited'(event) {
     const text = event.new_content ?? event.new_message ?? event.message ?? '';
     inNamed(event, (chat, id) => messageChanged(chat, id, edited(text)));
+    inNamed(event, (chat, id) => pinsEdited(chat, id, text));
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
 
   'pusher:message_deleted'(event) {
     mediaDeleted(String(event.message_id ?? event.id));
     inNamed(event, (chat, id) => messageChanged(chat, id, deleted));
+    inNamed(event, (chat, id) => unpinned(chat, id));
     // It may be a reply in a thread of this chat.
     for (const thread of shownChats().filter(({ threadOf }) => threadOf))
       inNamed(event, (chat, id) =>
@@ -153,6 +157,18 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
           : (state) => state,
       );
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
+  },
+
+  'pusher:message_pinned'(event) {
+    const { message, pinned_by, pinned_at = nowIso() } = event;
+    if (message?.is_deleted) return;
+    const pin = (id: string) => pinOf({ ...message, message_id: id, pinned_by, pinned_at });
+    inNamed({ ...event, id: message?.id }, (chat, id) => pinned(chat, pin(id)));
+  },
+
+  'pusher:message_unpinned'(event) {
+    const user = event.unpinned_by?.id ?? event.user_id ?? event.employee_id;
+    inNamed({ ...event, id: event.message?.id }, (chat, id) => unpinned(chat, id, user));
   },
 
   'pusher:message_read': (event) => inNamed(event, (chat, id) => messageRead(chat, id, me())),

@@ -4,6 +4,7 @@ import { sleep } from '../../core/request';
 import { StaleAnswer } from '../../core/workspace';
 import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
+import { loadPins } from './pins';
 import type { ServerChatMessage } from './records/server';
 import {
   type MessagesAfter,
@@ -199,7 +200,10 @@ export async function refresh(id: ChatId): Promise<void> {
     if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
     // The lines of a channel come with its newest page only.
     if (!oldest || (id.groupId && document.hasFocus())) await loadPage(id, requests);
-    else if (!id.groupId) setChat(id, { isStale: false });
+    else {
+      await loadPins(id);
+      if (!id.groupId) setChat(id, { isStale: false });
+    }
   } catch (error) {
     if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
   } finally {

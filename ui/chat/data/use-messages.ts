@@ -135,7 +135,6 @@ export function useMessages(inputs: Inputs) {
     responseMembers: chat.members ?? null,
     responseMembersGroupId: groupId ?? null,
     responseMembersConversationId: conversationId || null,
-    responsePinnedMessages: chat.pinned ?? null,
     ...operations,
   };
 }

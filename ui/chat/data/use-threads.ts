@@ -22,6 +22,7 @@ import { threadCountTold } from './state/threads';
 import { happen, me, useChats } from './store';
 import { markThreadSeen, openThread } from './threads';
 import { chatIdOf } from './use-messages';
+import { useTypingIndicator } from './use-typing-indicator';
 
 followEvents();
 
@@ -133,6 +134,14 @@ export function useThreads(inputs: Inputs) {
   const threadId = key ? threadInfo?.id : undefined;
   useChannel(threadId ? PUSHER_CHANNELS.thread(threadId) : null, heardIn(thread));
 
+  const typing = useTypingIndicator({
+    // A message that is still on its way has no thread to type in.
+    ...(Number(threadOf) && { groupId, conversationId, threadId: threadOf }),
+    currentUserId: userId,
+    currentUserName: name,
+    currentUserAvatar: avatar,
+  });
+
   const threadMessages = useMemo(() => {
     if (!key) return NO_REPLIES;
     const pending = outbox.filter((entry) => chatKey(entry.chat) === key);
@@ -145,6 +154,9 @@ export function useThreads(inputs: Inputs) {
     initialUnreadCount: unread,
     loading: Boolean(key) && (latest === 'loading' || latest === 'waiting') && timeline.length === 0,
     error: latest === 'failed' ? 'Failed to load thread' : null,
+    threadTypingUsers: typing.typingUsers,
+    isThreadTyping: typing.isTyping,
+    handleThreadTypingChange: typing.handleInputChange,
     ...operations,
   };
 }

@@ -1,4 +1,3 @@
-import { appConfig } from '../config';
 import { forgetOnWorkspaceChange, inThisWorkspace } from '../workspace';
 import { sessionToken } from './guards';
 import { request } from './request';
@@ -74,10 +73,8 @@ export const PresenceAPI = {
 
   goOffline: (): Promise<unknown> => mark('offline'),
 
-  /** For a page that is closing: nothing waits for it, and it can carry no authorisation. */
+  /** For a page that is closing: the request outlives it, and says whose it is as no beacon of the browser could. */
   sendOfflineBeacon(): void {
-    if (!sessionToken()) return;
-    const body = new Blob(['{}'], { type: 'application/json' });
-    navigator.sendBeacon(`${appConfig.api.baseUrl}/employee/presence/offline`, body);
+    if (sessionToken()) void mark('offline');
   },
 };

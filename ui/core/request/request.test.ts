@@ -142,16 +142,17 @@ describe('PresenceAPI', () => {
   });
 
   it('sends the closing beacon only for someone signed in', () => {
-    const beacon = vi.fn();
-    vi.stubGlobal('navigator', { ...navigator, sendBeacon: beacon });
     localStorage.clear();
     PresenceAPI.sendOfflineBeacon();
-    expect(beacon).not.toHaveBeenCalled();
+    expect(fetchMock).not.toHaveBeenCalled();
     localStorage.setItem('authToken', '7|abc');
     PresenceAPI.sendOfflineBeacon();
-    expect(beacon).toHaveBeenCalledWith(
+    expect(fetchMock).toHaveBeenCalledWith(
       `${location.origin}/api/v1/employee/presence/offline`,
-      expect.any(Blob),
+      expect.objectContaining({
+        keepalive: true,
+        headers: expect.objectContaining({ Authorization: 'Bearer 7|abc' }),
+      }),
     );
   });
 });

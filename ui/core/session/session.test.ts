@@ -275,7 +275,6 @@ describe('switchWorkspace', () => {
 describe('clearAuth', () => {
   it('signs off with the token that it then wipes, and keeps only what belongs to the device', () => {
     const sent = serve({});
-    const beacon = vi.spyOn(navigator, 'sendBeacon').mockReturnValue(true);
     const session = openPage();
     session.setAuth(signedIn(1));
     localStorage.setItem('voriro_vazezoze_zu', 'true');
@@ -283,7 +282,6 @@ describe('clearAuth', () => {
     sessionStorage.setItem('attendance_status', '{}');
     session.clearAuth();
     expect(sent).toEqual([{ method: 'POST', path: '/presence/offline', token: '1|first' }]);
-    expect(beacon).toHaveBeenCalledTimes(1);
     expect({ ...localStorage }).toEqual({ voriro_vazezoze_zu: 'true' });
     expect(sessionStorage.length).toBe(0);
     expect(session.getState()).toMatchObject({

@@ -107,8 +107,7 @@ function setAuth(given: AuthSession): void {
 
 function end(hasExpired: boolean): void {
   attempt(() => {
-    // Both read the token that is about to go.
-    PresenceAPI.goOffline();
+    // It reads the token that is about to go.
     PresenceAPI.sendOfflineBeacon();
   }, 'presence offline on logout');
   setWorkspaceSelectionInProgress(false);

@@ -1,6 +1,7 @@
 import type { DmConversation, GroupConversation } from '../records/conversation';
 import type { TimelineItem } from '../records/message';
-import type { ServerPerson, ServerPin, ThreadInfo } from '../records/server';
+import type { PinnedMessage } from '../records/pin';
+import type { ServerPerson, ThreadInfo } from '../records/server';
 import type { OutboxEntry } from './outbox';
 
 /** A chat by its channel's id, else by its conversation's, "dm_3_7". */
@@ -38,7 +39,7 @@ export interface Chat {
   around?: Around;
   /** Who takes part, and what is pinned, as the server told with the newest messages. */
   members?: readonly ServerPerson[];
-  pinned?: readonly ServerPin[];
+  pinned?: readonly PinnedMessage[];
   /** The server's record of a thread, once there is one, and how many replies were unread when it was opened. */
   thread?: ThreadInfo;
   unread?: number;

@@ -10,6 +10,7 @@ import type { MessagesPage } from '../requests/messages';
 import type { Around, Change, Chat, ChatId } from './chats';
 import { ownRead } from './messages';
 import { claimed } from './outbox';
+import { pinsOf } from './pins';
 import { indexOf, joined, numberOf, refreshed, sorted } from './timeline';
 
 const PAGE_SIZE = 20;
@@ -57,7 +58,8 @@ export function latestLoaded(
   me: number,
   loadedAt: number,
 ): Chat {
-  const { members, pinned_messages: pinned } = page;
+  const { members } = page;
+  const pinned = pinsOf(page.pinned_messages);
   const newest = sorted(refreshed(chat.timeline, itemsOf(page, members, Number.POSITIVE_INFINITY)));
   const [first] = newest;
   const joint = chat.latest === 'none' && first ? indexOf(chat.timeline, first.id) : -1;
