@@ -1,37 +1,72 @@
-import { useCallback, useEffect } from 'react';
-import { EmptyState } from '../core/controls';
+import { useCallback, useEffect, useState } from 'react';
+import { Dialog, DialogTitle } from '../core/controls';
 import { useAuthContext } from '../core/session';
+import { useLayout } from '../core/theme/use-layout';
+import type { Entry } from './page/chat-actions';
 import { ChatDialogs } from './page/dialogs/ChatDialogs';
 import { openDialog } from './page/dialogs/open-dialog';
 import { followChatLinks } from './page/links';
+import { EmptyChat } from './page/list/EmptyChat';
 import { OpenChat } from './page/OpenChat';
 import { chatOfEntry, isNothing } from './page/selection';
 import { ChatSidebar } from './page/sidebar/ChatSidebar';
-import type { Entry } from './page/sidebar/sections';
+import { useChatKeys } from './page/use-chat-keys';
 import { useSelection } from './page/use-selection';
-import { openChat } from './page/view';
+import { leavePage, openChat } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
   const me = useAuthContext().employee?.id ?? 0;
-  const { open } = useSelection(me);
-  const openEntry = useCallback((entry: Entry) => openChat(chatOfEntry(entry, me)), [me]);
+  const { open, entry, name } = useSelection(me);
+  const { listsCover } = useLayout();
+  /** In a narrow window the list lies over the chat, while it is asked for. */
+  const [isListOpen, setListOpen] = useState(false);
+  const openEntry = useCallback(
+    (chosen: Entry) => {
+      openChat(chatOfEntry(chosen, me));
+      setListOpen(false);
+    },
+    [me],
+  );
+  useChatKeys();
   useEffect(followChatLinks, []);
+  useEffect(() => leavePage, []);
+  const sidebar = (
+    <ChatSidebar
+      currentUserId={me}
+      open={open}
+      onOpen={openEntry}
+      onCreateGroup={() => {
+        setListOpen(false);
+        openDialog({ kind: 'create' });
+      }}
+      statusOf={() => 'offline'}
+    />
+  );
   return (
     <div className="flex h-full">
-      <aside className="flex w-list shrink-0 flex-col border-r border-line">
-        <ChatSidebar
-          currentUserId={me}
-          open={open}
-          onOpen={openEntry}
-          onCreateGroup={() => openDialog({ kind: 'create' })}
-          statusOf={() => 'offline'}
-        />
-      </aside>
-      {isNothing(open) ? (
-        <EmptyState className="flex-1" title="Your messages" text="Choose a channel or a colleague." />
+      {listsCover ? (
+        <Dialog
+          open={isListOpen}
+          onClose={() => setListOpen(false)}
+          className="fixed top-13.75 bottom-0 left-rail flex w-list max-w-none animate-none flex-col rounded-none p-0"
+        >
+          <DialogTitle className="sr-only">Conversations</DialogTitle>
+          {sidebar}
+        </Dialog>
       ) : (
-        <OpenChat id={open} userId={me} />
+        <aside className="flex w-list shrink-0 flex-col border-r border-line">{sidebar}</aside>
+      )}
+      {isNothing(open) ? (
+        <EmptyChat
+          title="Welcome to Your Conversations"
+          text={[
+            'Select a chat from the list to start exploring your messages',
+            'or begin a new conversation',
+          ]}
+        />
+      ) : (
+        <OpenChat id={open} entry={entry} name={name} userId={me} onShowList={() => setListOpen(true)} />
       )}
       <ChatDialogs />
     </div>

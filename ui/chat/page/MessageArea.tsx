@@ -1,11 +1,12 @@
 import { WifiOff } from 'lucide-react';
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
 import { EmptyChat } from './list/EmptyChat';
+import type { Room } from './list/Message';
 import { MessageList } from './list/MessageList';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
@@ -16,26 +17,40 @@ import { useTarget } from './reading/use-target';
 interface MessageAreaProps {
   id: ChatId;
   chat: ReturnType<typeof useMessages>;
-  userId: number;
+  room: Room;
   /** By the list of chats. */
   unread: number;
+  ref: Ref<MessageAreaHandle>;
+}
+
+export interface MessageAreaHandle {
+  /** The employee keeps the chat for later. */
+  markAsUnread(): void;
 }
 
 /** How far below the top edge the first of the new messages is shown. */
 const BELOW_TOP = 120;
 
 /** The messages of one chat, and where its reader is among them. */
-export function MessageArea({ id, chat, userId, unread }: MessageAreaProps) {
+export function MessageArea({ id, chat, room, unread, ref }: MessageAreaProps) {
   const { messages, loading, error, isInJumpMode, hasNewer } = chat;
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
   const [isAtBottom, setAtBottom] = useState(true);
   const isOnline = useOnlineStatus();
   const isAtEnd = isAtBottom && !hasNewer;
-  const { missed, firstNew, visit } = useReading({ chat: id, rows, me: userId, unread, isAtEnd });
+  const { missed, firstNew, visit, markAsUnread } = useReading({
+    chat: id,
+    rows,
+    me: room.userId,
+    unread,
+    isAtEnd,
+  });
   const { isJumping, highlighted } = useTarget({ chat, rows, list });
   const place = chatKey(id);
   const hasRows = rows.length > 0;
+
+  useImperativeHandle(ref, () => ({ markAsUnread }));
 
   function notePlace(): void {
     const isBottom = list.current?.isAtEnd() ?? true;
@@ -97,7 +112,7 @@ export function MessageArea({ id, chat, userId, unread }: MessageAreaProps) {
         chat={chat}
         place={place}
         rows={rows}
-        userId={userId}
+        room={room}
         firstNew={firstNew}
         highlighted={highlighted}
         onScroll={notePlace}

@@ -1,63 +1,128 @@
-import { Hash } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
+import { listen } from '../../core/events';
+import { useOnlineStatus } from '../../core/network';
 import { useAuthContext } from '../../core/session';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
-import { useConversations } from '../data/use-conversations';
+import { conversationOperations } from '../data/use-conversations';
 import { useMessages } from '../data/use-messages';
-import { ChatInput } from '../messages/composer/ChatInput';
-import { MessageArea } from './MessageArea';
+import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
+import type { GroupMember } from '../messages/text/people';
+import { ClosedBar } from './channel-end';
+import { type Entry, who } from './chat-actions';
+import { ChatHeader } from './header/ChatHeader';
+import type { Room } from './list/Message';
+import { MessageArea, type MessageAreaHandle } from './MessageArea';
+import { useComposerFocus } from './use-composer-focus';
+
+const NOBODY: readonly GroupMember[] = [];
 
 interface OpenChatProps {
   id: ChatId;
+  /** Nothing until the lists have loaded. */
+  entry?: Entry;
+  name: string;
   userId: number;
+  onShowList(): void;
 }
 
 /** The open chat: who it is with, what was written, and the field to write in. */
-export function OpenChat({ id, userId }: OpenChatProps) {
+export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
-  const { conversations, groups, moveToTop } = useConversations();
+  const isOnline = useOnlineStatus();
+  const area = useRef<MessageAreaHandle>(null);
+  const composer = useRef<ChatInputHandle>(null);
   const chat = useMessages({
     ...id,
     userId,
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image ?? undefined,
   });
-  const partner = partnerIn(conversationId ?? '', userId);
-  const group = groups.find((one) => one.id === groupId);
-  const entry = group ?? conversations.find(({ employeeId }) => employeeId === partner);
-  const name = entry?.name ?? '';
+  const channel = entry?.type === 'group' ? entry : undefined;
+  const colleague = entry?.type === 'dm' ? entry : undefined;
+  const isClosed = channel?.can_send_message === false;
+
+  const members = useMemo((): readonly GroupMember[] => {
+    if (!colleague) return chat.responseMembers ?? NOBODY;
+    const { employeeId, name, avatar } = colleague;
+    return [{ id: employeeId, name, avatar, profile_image: avatar, email: '' }];
+  }, [chat.responseMembers, colleague]);
+
+  const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction } = chat;
+  const room = useMemo(
+    (): Room => ({
+      userId,
+      members,
+      isClosed,
+      editMessage,
+      deleteMessage,
+      resendMessage,
+      addReaction,
+      removeReaction,
+    }),
+    [userId, members, isClosed, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
+  );
 
   useEffect(() => {
     chatFocusState.setOpenChat(groupId, conversationId);
     return () => chatFocusState.setOpenChat();
   }, [groupId, conversationId]);
 
+  const hasMessages = chat.messages.length > 0;
+  const hasFailed = chat.error !== null && !hasMessages;
+  const canWrite = !chat.loading && (isOnline || hasMessages);
+  useEffect(() => listen('keyboard-submit', () => composer.current?.sendMessage()), []);
+  useComposerFocus(composer, canWrite ? chatKey(id) : undefined);
+
+  async function markAsUnread(): Promise<void> {
+    if (!entry) return;
+    await conversationOperations.markChatAsUnread(...who(entry));
+    area.current?.markAsUnread();
+  }
+
   return (
     <section aria-label={name} className="flex min-w-0 flex-1 flex-col">
-      <header className="flex h-head shrink-0 items-center gap-2 border-b border-line px-8 max-xl:px-4">
-        {groupId && <Hash className="size-4.5 text-faint" />}
-        <h1 className="truncate text-lg font-semibold">{name}</h1>
-      </header>
-      <MessageArea key={chatKey(id)} id={id} chat={chat} userId={userId} unread={entry?.unreadCount ?? 0} />
-      {group?.can_send_message === false ? (
-        <p className="mx-8 mb-5 text-sm text-faint">You can no longer write in this channel.</p>
-      ) : (
-        <div className="px-8 pb-5 max-xl:px-4 max-xl:pb-4">
-          <ChatInput
-            receiverId={partner}
-            groupId={groupId}
-            groupMembers={chat.responseMembers ?? undefined}
-            placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
-            onSendMessage={(text, options) => {
-              void chat.sendMessage(text, options);
-              moveToTop(conversationId, groupId, text);
-            }}
-          />
-        </div>
-      )}
+      <ChatHeader
+        entry={entry}
+        name={name}
+        status="offline"
+        onShowList={onShowList}
+        onMarkAsUnread={() => void markAsUnread().catch(() => {})}
+      />
+      <div className="relative flex min-h-0 flex-1 flex-col">
+        <MessageArea
+          key={chatKey(id)}
+          ref={area}
+          id={id}
+          chat={chat}
+          room={room}
+          unread={entry?.unreadCount ?? 0}
+        />
+        {channel && isClosed ? (
+          <ClosedBar channel={channel} />
+        ) : (
+          !hasFailed && (
+            <div className="shrink-0 px-8 pt-3 pb-5 max-xl:px-4 max-xl:pb-4">
+              <ChatInput
+                ref={composer}
+                disabled={!canWrite}
+                receiverId={partnerIn(conversationId ?? '', userId)}
+                groupId={groupId}
+                groupMembers={members}
+                placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
+                onAddUploadingMessage={chat.addUploadingMessage}
+                onRemoveUploadingMessage={chat.removeUploadingMessage}
+                onSendMessage={(text, options) => {
+                  void chat.sendMessage(text, options);
+                  conversationOperations.moveToTop(conversationId, groupId, text);
+                }}
+              />
+            </div>
+          )
+        )}
+      </div>
     </section>
   );
 }

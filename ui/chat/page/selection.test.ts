@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { dmConversationOf, groupConversationOf } from '../data/records/conversation';
-import { keepSelection, readSelection, restored, type Selection } from './selection';
+import { keepSelection, neighbourOf, readSelection, restored, type Selection } from './selection';
 
 const LEFT = groupConversationOf({ id: 1, name: 'winter', membership_status: 'left' });
 const GENERAL = groupConversationOf({ id: 2, name: 'general' });
@@ -38,4 +38,15 @@ test('the open chat is kept in four texts', () => {
   expect(readSelection()).toEqual({ conversationId: 'dm_5_9', name: 'Yusuf' });
   keepSelection({});
   expect(localStorage).toHaveLength(0);
+});
+
+test.each<[Selection, 1 | -1, Selection]>([
+  [{ groupId: 1 }, 1, { groupId: 2, name: 'general' }],
+  [{ groupId: 1 }, -1, { conversationId: 'dm_6_9', name: 'Yusuf' }],
+  [{ conversationId: 'dm_6_9' }, 1, { groupId: 1, name: 'winter' }],
+  [{}, 1, { groupId: 1, name: 'winter' }],
+  [{}, -1, { conversationId: 'dm_6_9', name: 'Yusuf' }],
+])('from %o a step of %i leads to %o', (open, step, next) => {
+  expect(neighbourOf(open, ALL, ME, step)).toEqual(next);
+  expect(neighbourOf(open, { groups: [], conversations: [] }, ME, step)).toBeUndefined();
 });

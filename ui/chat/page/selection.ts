@@ -78,3 +78,15 @@ export function restored(before: Selection, lists: Lists, me: number): Selection
   // An empty list says nothing of what was open.
   return list.length === 0 || entryOf(before, lists, me) ? before : {};
 }
+
+/** The chat before or after the open one, all channels before all colleagues, round in a circle. */
+export function neighbourOf(
+  open: ChatId,
+  { groups, conversations }: Lists,
+  me: number,
+  step: 1 | -1,
+): Selection | undefined {
+  const chats = [...groups, ...conversations].map((entry) => chatOfEntry(entry, me));
+  const index = chats.findIndex((chat) => isSameChat(chat, open));
+  return index < 0 ? chats.at(step < 0 ? -1 : 0) : chats.at((index + step) % chats.length);
+}

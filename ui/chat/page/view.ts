@@ -3,6 +3,8 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type { ChatId } from '../data/state/chats';
+import type { AgentTarget } from '../messages/item/types';
+import type { MentionTarget } from '../messages/text/people';
 import { isSameChat, readSelection, type Selection } from './selection';
 
 /** A message that the reader is on the way to. */
@@ -14,13 +16,55 @@ export interface Target {
   isLoaded?: boolean;
 }
 
-interface ChatView {
+export type ChatTab = 'Chat' | 'Media' | 'Threads' | 'Pins';
+
+/** What stands beside the messages; an open thread stands there as well. */
+export type SidePanel =
+  { kind: 'find' } | { kind: 'profile'; person: MentionTarget } | { kind: 'agent'; agent: AgentTarget };
+
+export interface ChatView {
   open: Selection;
+  tab: ChatTab;
   target?: Target;
+  /** The message whose thread is open. */
+  thread?: string;
+  side?: SidePanel;
 }
 
+/** A thread goes with its chat. A search goes on in the other one, and a profile stays. */
+export const opened = (view: ChatView, open: Selection): ChatView =>
+  isSameChat(open, view.open) ? view : { open, tab: 'Chat', side: view.side };
+
+export function tabShown(view: ChatView, tab: ChatTab): ChatView {
+  if (tab === view.tab) return view;
+  const isOnMessages = tab === 'Chat' && view.tab !== 'Threads';
+  return isOnMessages ? { ...view, tab } : { ...view, tab, thread: undefined, side: undefined };
+}
+
+export const findToggled = (view: ChatView): ChatView => ({
+  ...view,
+  tab: 'Chat',
+  thread: undefined,
+  side: view.side?.kind === 'find' ? undefined : { kind: 'find' },
+});
+
+/** Beside its message, or in place of the list of threads. */
+export const threadOpened = (view: ChatView, thread: string): ChatView => ({
+  ...view,
+  tab: view.tab === 'Threads' ? 'Threads' : 'Chat',
+  thread,
+  side: undefined,
+});
+
+/** A profile may lie over a thread. */
+export const profileOpened = (view: ChatView, side: SidePanel): ChatView => ({
+  ...view,
+  tab: view.tab === 'Threads' ? 'Threads' : 'Chat',
+  side,
+});
+
 /** The page begins with the chat that was open last. */
-const begin = (): ChatView => ({ open: readSelection() });
+const begin = (): ChatView => ({ open: readSelection(), tab: 'Chat' });
 
 const store = createStore(begin);
 forgetOnWorkspaceChange(() => store.setState(begin(), true));
@@ -29,10 +73,25 @@ export const viewNow = store.getState;
 
 export const useView = <T>(choose: (view: ChatView) => T): T => useStore(store, choose);
 
-/** Opens a chat, or none. What was shown beside the former one goes with it, in the same picture. */
-export function openChat(open: ChatId): void {
-  if (!isSameChat(open, viewNow().open)) store.setState({ open }, true);
-}
+const step =
+  <Details extends unknown[]>(change: (view: ChatView, ...details: Details) => ChatView) =>
+  (...details: Details): void =>
+    store.setState((view) => change(view, ...details), true);
+
+/** Opens a chat, or none. */
+export const openChat = step(opened) as (chat: ChatId) => void;
+export const showTab = step(tabShown);
+export const toggleFind = step(findToggled);
+export const openThread = step(threadOpened);
+export const openProfile = step((view, person: MentionTarget) =>
+  profileOpened(view, { kind: 'profile', person }),
+);
+export const openAgent = step((view, agent: AgentTarget) => profileOpened(view, { kind: 'agent', agent }));
+export const closeThread = step((view) => ({ ...view, thread: undefined }));
+export const closeSide = step((view) => ({ ...view, side: undefined }));
 
 /** Leads to a message of the open chat. */
-export const headFor = (target: Target | undefined): void => store.setState({ target });
+export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));
+
+/** The page is left: it comes back with the messages alone. */
+export const leavePage = step(({ open }) => ({ open, tab: 'Chat' }));

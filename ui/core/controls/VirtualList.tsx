@@ -152,7 +152,8 @@ export function VirtualList<T>({
       goal.current = undefined;
       list.scrollToEnd({ behavior: smooth ? glide(list.getDistanceFromEnd()) : 'auto' });
     },
-    isAtEnd: () => list.isAtEnd(END),
+    // The element itself knows it first, and is asked while it scrolls.
+    isAtEnd: () => !viewport.current || distanceFromEnd(viewport.current) <= END,
   };
   useImperativeHandle(ref, () => ({ ...handle, viewport: viewport.current as HTMLElement }));
 

@@ -5,16 +5,17 @@ import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
 import { placeIn } from '../reading/places';
-import { DayLine, NewMessagesLine } from './Lines';
-import { MessageRow } from './MessageRow';
+import { COLUMN, DayLine, NewMessagesLine } from './Lines';
+import { Message, type Room } from './Message';
 import { continues, startsDay } from './rows';
+import { SystemMessageBubble } from './SystemMessageBubble';
 
 interface MessageListProps {
   chat: ReturnType<typeof useMessages>;
   /** The name of the chat among the places where the employee was reading. */
   place: string;
   rows: readonly TimelineItem[];
-  userId: number;
+  room: Room;
   /** Above it the new messages begin. */
   firstNew?: string;
   highlighted?: string;
@@ -27,7 +28,7 @@ export function MessageList({
   chat,
   place,
   rows,
-  userId,
+  room,
   firstNew,
   highlighted,
   onScroll,
@@ -38,7 +39,7 @@ export function MessageList({
 
   // Whoever writes sees what they have written.
   const last = rows.at(-1);
-  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(userId, last.sender_id);
+  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(room.userId, last.sender_id);
   const written = isWritten ? rowKeyOf(last) : undefined;
   const writtenBefore = useRef(written);
   useLayoutEffect(() => {
@@ -75,17 +76,17 @@ export function MessageList({
             {startsDay(item, before) && <DayLine>{formatDayDivider(item.created_at)}</DayLine>}
             {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
             {isSystemMessage(item) ? (
-              <p className="py-1 pl-19.75 text-sm text-faint max-xl:pl-15.75">{item.message}</p>
+              <SystemMessageBubble message={item.message} timestamp={item.created_at} />
             ) : (
-              <MessageRow
-                message={item}
-                isOwn={String(item.sender_id) === String(userId)}
-                isFirst={!continues(item, before)}
-                isHighlighted={item.id === highlighted}
-                onEdit={chat.editMessage}
-                onDelete={chat.deleteMessage}
-                onResend={chat.resendMessage}
-              />
+              <div className={COLUMN}>
+                <Message
+                  message={item}
+                  room={room}
+                  isGrouped={continues(item, before)}
+                  isNextGrouped={continues(rows[index + 1], item)}
+                  isHighlighted={item.id === highlighted}
+                />
+              </div>
             )}
           </>
         );

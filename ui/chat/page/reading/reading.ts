@@ -85,3 +85,9 @@ export const answered = (reading: Reading): Reading => ({
   firstNew: undefined,
   visited: reading.missed,
 });
+
+/** The reader keeps the last message of somebody else for later. */
+export const kept = (reading: Reading, rows: Rows, me: number): Reading => {
+  const last = rows.findLast(isByOther(me));
+  return last ? { ...reading, firstNew: rowKeyOf(last) } : reading;
+};

@@ -5,7 +5,7 @@ import { readMarkRequests } from '../../data/requests/read-marks';
 import type { ChatId } from '../../data/state/chats';
 import { numberOf } from '../../data/state/timeline';
 import { conversationOperations } from '../../data/use-conversations';
-import { answered, BEGINNING, followed, read, returned, visited } from './reading';
+import { answered, BEGINNING, followed, kept, read, returned, visited } from './reading';
 
 /** Whoever is at the end of a chat for so long has read it. */
 const READING_TIME = 1000;
@@ -65,5 +65,6 @@ export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
     missed: missed - reading.visited,
     firstNew,
     visit: () => setReading(visited),
+    markAsUnread: () => setReading((now) => kept(now, rows, me)),
   };
 }

@@ -2,17 +2,18 @@ import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
 import { useConversations } from '../../data/use-conversations';
+import type { Entry } from '../chat-actions';
 import { chatOfEntry, isSameChat, type Selection } from '../selection';
 import { ConversationRow } from './ConversationRow';
 import { ListTabs } from './ListTabs';
-import { type Entry, type ListTab, type PresenceStatus, sectionsOf } from './sections';
+import { type ListTab, type PresenceStatus, sectionsOf } from './sections';
 
 interface ChatSidebarProps {
   currentUserId: number;
   open: Selection;
   /** Has to stay the same, or every row is drawn anew. */
   onOpen(entry: Entry): void;
-  onCreateGroup?(): void;
+  onCreateGroup(): void;
   statusOf(employeeId: number): PresenceStatus;
 }
 
@@ -65,7 +66,7 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
         <Section title="Channels" open>
           {rows(channels, 'others')}
           {tab !== 'All' && channels.length === 0 && nothing('channels')}
-          {tab === 'All' && onCreateGroup && (
+          {tab === 'All' && (
             <li>
               <button
                 type="button"

@@ -1,33 +1,11 @@
-import { Ban, BellOff, Hash, LogOut, Pencil, Pin, PinOff, Trash2 } from 'lucide-react';
+import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
-import { isFormer } from '../../data/records/conversation';
-import { conversationOperations } from '../../data/use-conversations';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
+import { endOf } from '../channel-end';
+import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
 import { PresenceAvatar } from './PresenceAvatar';
-import type { Entry, PresenceStatus } from './sections';
-
-const ENDS = {
-  deleted: { label: 'Deleted', Icon: Trash2 },
-  removed: { label: 'Removed', Icon: Ban },
-  left: { label: 'Left', Icon: LogOut },
-};
-
-const endOf = (entry: Entry) =>
-  entry.type === 'group' && isFormer(entry)
-    ? ENDS[entry.is_deleted ? 'deleted' : (entry.membership_status as keyof typeof ENDS)]
-    : undefined;
-
-/** A colleague by their id, or a channel by its own. */
-const who = (entry: Entry) =>
-  entry.type === 'dm' ? ([entry.employeeId, null] as const) : ([null, entry.id] as const);
-
-const { pinContact, unpinContact, muteChat, unmuteChat } = conversationOperations;
-
-/** The requests tell by themselves of what they could not do. */
-const togglePinned = (entry: Entry) =>
-  (entry.isPinned ? unpinContact : pinContact)(...who(entry)).catch(() => {});
-const toggleMuted = (entry: Entry) => (entry.isMuted ? unmuteChat : muteChat)(...who(entry)).catch(() => {});
+import type { PresenceStatus } from './sections';
 
 const TypingDots = () => (
   <span className="flex gap-0.75" role="img" aria-label="typing">
@@ -48,14 +26,14 @@ function RowMenu({ entry }: { entry: Entry }) {
       <MenuItem
         icon={isPinned ? <PinOff /> : <Pin />}
         className={cn(isPinned && 'text-brand')}
-        onSelect={() => togglePinned(entry)}
+        onSelect={() => void togglePinned(entry)}
       >
         {isPinned ? 'Unpin' : 'Pin'}
       </MenuItem>
       <MenuItem
         icon={<BellOff />}
         className={cn(isMuted && 'text-brand')}
-        onSelect={() => toggleMuted(entry)}
+        onSelect={() => void toggleMuted(entry)}
       >
         {isMuted ? 'Unmute' : 'Mute'}
       </MenuItem>
@@ -101,7 +79,7 @@ export const ConversationRow = memo(function ConversationRow({
 }: ConversationRowProps) {
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
   const hasDraft = useHasDraft(draftKey(...who(entry)));
-  const end = endOf(entry);
+  const end = entry.type === 'group' ? endOf(entry) : undefined;
   const showsDraft = hasDraft && !isOpen;
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
@@ -160,14 +138,14 @@ export const ConversationRow = memo(function ConversationRow({
         )}
       </button>
       {isMuted && !isBusy && section !== 'former' && (
-        <RowButton label="Click to unmute" onClick={() => toggleMuted(entry)}>
+        <RowButton label="Click to unmute" onClick={() => void toggleMuted(entry)}>
           <BellOff className="size-3.5" />
         </RowButton>
       )}
       {isPinned && !isMuted && !isBusy && section === 'pinned' && (
         <RowButton
           label="Unpin"
-          onClick={() => togglePinned(entry)}
+          onClick={() => void togglePinned(entry)}
           className="absolute right-2 bg-inherit opacity-0 group-hover:opacity-100 focus-visible:opacity-100"
         >
           <Pin className="size-3.5 fill-current" />

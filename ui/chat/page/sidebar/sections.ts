@@ -1,9 +1,9 @@
 /** What the conversation list shows, and in which order. */
 import { type DmConversation, type GroupConversation, isFormer } from '../../data/records/conversation';
 import { instantOf } from '../../data/records/times';
+import type { Entry } from '../chat-actions';
 import type { Lists } from '../selection';
 
-export type Entry = GroupConversation | DmConversation;
 export type PresenceStatus = 'online' | 'away' | 'offline';
 export type ListTab = 'All' | 'Unread' | 'Pinned' | 'Muted';
 

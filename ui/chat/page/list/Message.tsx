@@ -1,0 +1,83 @@
+import { memo, useMemo } from 'react';
+import type { ChatMessage } from '../../data/records/message';
+import { isSameId } from '../../data/records/sender';
+import type { useMessages } from '../../data/use-messages';
+import { MessageItem } from '../../messages/item/MessageItem';
+import type { MessageActions } from '../../messages/item/types';
+import type { GroupMember } from '../../messages/text/people';
+
+/** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
+export interface Room
+  extends Pick<
+    ReturnType<typeof useMessages>,
+    'editMessage' | 'deleteMessage' | 'resendMessage' | 'addReaction' | 'removeReaction'
+  > {
+  userId: number;
+  members: readonly GroupMember[];
+  /** Nobody writes here any longer. */
+  isClosed: boolean;
+}
+
+const actionsFor = (id: string, room: Room): MessageActions => ({
+  onEdit: (text) => room.editMessage(id, text),
+  onDelete: () => room.deleteMessage(id),
+  onResend: () => room.resendMessage(id),
+  onReact: (emoji, customEmoji) => room.addReaction(id, emoji, customEmoji),
+  onRemoveReaction: (emoji) => room.removeReaction(id, emoji),
+});
+
+interface MessageProps {
+  message: ChatMessage;
+  room: Room;
+  isGrouped: boolean;
+  isNextGrouped: boolean;
+  isHighlighted: boolean;
+}
+
+export const Message = memo(function Message({
+  message,
+  room,
+  isGrouped,
+  isNextGrouped,
+  isHighlighted,
+}: MessageProps) {
+  const { id, sender_id } = message;
+  const actions = useMemo(() => actionsFor(id, room), [id, room]);
+  return (
+    <MessageItem
+      {...actions}
+      id={id}
+      senderId={sender_id}
+      name={message.sender_name}
+      avatar={message.sender_avatar}
+      time={message.time}
+      message={message.message}
+      status={message.status}
+      uploading={message.uploading}
+      voiceNote={message.voiceNote}
+      fileAttachment={message.fileAttachment}
+      imageAttachment={message.imageAttachment}
+      videoAttachment={message.videoAttachment}
+      attachments={message.attachments}
+      reactions={message.reactions}
+      mentions_data={message.mentions_data}
+      threadCount={message.thread_count}
+      threadParticipants={message.thread_participants}
+      threadLastReplyAt={message.thread_last_reply_at}
+      isForwarded={message.isForwarded}
+      forwardedCaption={message.forwardedCaption}
+      forwardedFrom={message.forwardedFrom}
+      is_edited={message.is_edited}
+      is_deleted={message.is_deleted}
+      isNewMessage={message.isNew || message.uploading}
+      isOwnMessage={isSameId(room.userId, sender_id)}
+      currentUserId={room.userId}
+      groupMembers={room.members}
+      hideActions={room.isClosed}
+      isGrouped={isGrouped}
+      isNextGrouped={isNextGrouped}
+      highlighted={isHighlighted}
+      hoverFullBleed
+    />
+  );
+});

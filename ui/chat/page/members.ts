@@ -1,0 +1,44 @@
+/** Who takes part in a channel, and who may change it. */
+import type { GroupConversation } from '../data/records/conversation';
+import { isSameId } from '../data/records/sender';
+import type { GroupMember } from '../messages/text/people';
+
+/** The server marks an admin in one of these ways. */
+export interface ChannelMember extends GroupMember {
+  is_admin?: boolean | number;
+  admin?: boolean | number;
+  role?: string;
+  pivot?: { is_admin?: boolean | number; role?: string };
+  is_removed?: boolean;
+}
+
+export const isAgent = ({ user_type, is_agent, id }: GroupMember): boolean =>
+  user_type === 'agent' || is_agent === true || String(id).startsWith('agent:');
+
+/** In the channel of the whole company nobody is. */
+export function isAdmin(member: ChannelMember, { is_general, created_by }: GroupConversation): boolean {
+  const { pivot = {} } = member;
+  const marks = [member.is_admin, member.admin, pivot.is_admin].map(Boolean);
+  const roles = [member.role, pivot.role];
+  return !is_general && (marks.includes(true) || roles.includes('admin') || isSameId(created_by, member.id));
+}
+
+export function canManage(
+  channel: GroupConversation,
+  members: readonly ChannelMember[],
+  me: number,
+): boolean {
+  const self = members.find(({ id }) => isSameId(id, me));
+  return !channel.is_general && (isSameId(channel.created_by, me) || Boolean(self?.is_admin || self?.admin));
+}
+
+export const canRemove = (
+  member: ChannelMember,
+  channel: GroupConversation,
+  members: readonly ChannelMember[],
+  me: number,
+): boolean =>
+  canManage(channel, members, me) &&
+  !isAdmin(member, channel) &&
+  !isSameId(member.id, me) &&
+  !isAgent(member);

@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+import { listen } from '../../core/events';
+import { chatStore, me } from '../data/store';
+import { listsIn, neighbourOf } from './selection';
+import { closeSide, closeThread, openChat, viewNow } from './view';
+
+function go(step: 1 | -1): void {
+  const next = neighbourOf(viewNow().open, listsIn(chatStore.getState()), me(), step);
+  if (next) openChat(next);
+}
+
+const STEPS = {
+  'keyboard-navigate-up': -1,
+  'keyboard-go-back': -1,
+  'keyboard-navigate-down': 1,
+  'keyboard-go-forward': 1,
+} as const;
+
+/** What the keys of the application do on this page. */
+export function useChatKeys(): void {
+  useEffect(() => {
+    const ends = Object.entries(STEPS).map(([event, step]) =>
+      listen(event as keyof typeof STEPS, () => go(step)),
+    );
+    ends.push(
+      listen('keyboard-close-modals', () => {
+        closeThread();
+        closeSide();
+      }),
+    );
+    return () => {
+      for (const end of ends) end();
+    };
+  }, []);
+}
