@@ -88,6 +88,8 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
         entry={entry}
         name={name}
         status="offline"
+        members={members}
+        me={userId}
         onShowList={onShowList}
         onMarkAsUnread={() => void markAsUnread().catch(() => {})}
       />

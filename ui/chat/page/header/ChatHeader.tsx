@@ -1,10 +1,13 @@
-import { Bell, BellOff, Hash, List } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { Bell, BellOff, Hash, List, Pencil } from 'lucide-react';
 import { IconButton } from '../../../core/controls';
+import { isFormer } from '../../data/records/conversation';
 import { type Entry, toggleMuted } from '../chat-actions';
+import { openDialog } from '../dialogs/open-dialog';
+import { type ChannelMember, canManage } from '../members';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
 import type { PresenceStatus } from '../sidebar/sections';
 import { ChatTabs } from './ChatTabs';
+import { MembersMenu } from './MembersMenu';
 import { QuickActionsDropdown } from './QuickActionsDropdown';
 
 interface ChatHeaderProps {
@@ -15,12 +18,26 @@ interface ChatHeaderProps {
   status: PresenceStatus;
   onShowList(): void;
   onMarkAsUnread(): void;
-  /** Stands before the buttons for the chat as a whole. */
-  children?: ReactNode;
+  /** Of a channel. */
+  members: readonly ChannelMember[];
+  me: number;
 }
 
 /** Which chat is open, and what can be done with it. */
-export function ChatHeader({ entry, name, status, onShowList, onMarkAsUnread, children }: ChatHeaderProps) {
+export function ChatHeader({
+  entry,
+  name,
+  status,
+  onShowList,
+  onMarkAsUnread,
+  members,
+  me,
+}: ChatHeaderProps) {
+  const channel = entry?.type === 'group' ? entry : undefined;
+  const edit =
+    channel && canManage(channel, members, me)
+      ? () => openDialog({ kind: 'edit', groupId: channel.id })
+      : undefined;
   return (
     <header className="shrink-0 border-b border-line">
       <div className="flex h-head items-center gap-2 pr-3 pl-8 max-xl:pl-4">
@@ -32,9 +49,27 @@ export function ChatHeader({ entry, name, status, onShowList, onMarkAsUnread, ch
         ) : (
           <Hash className="size-4.5 text-faint" />
         )}
-        <h1 className="truncate text-lg font-semibold">{name}</h1>
+        <h1 className="truncate text-lg font-semibold">
+          {edit ? (
+            <button type="button" onClick={edit}>
+              {name}
+            </button>
+          ) : (
+            name
+          )}
+        </h1>
+        {edit && (
+          <IconButton size="sm" label="Edit channel" onClick={edit} className="text-faint max-md:hidden">
+            <Pencil className="size-3.5" />
+          </IconButton>
+        )}
         <span className="flex-1" />
-        {children}
+        {channel && !isFormer(channel) && members.length > 0 && (
+          <>
+            <MembersMenu channel={channel} members={members} me={me} />
+            <span className="mx-1 h-4 w-px bg-line" />
+          </>
+        )}
         {entry && (
           <>
             <IconButton

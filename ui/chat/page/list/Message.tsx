@@ -5,6 +5,7 @@ import type { useMessages } from '../../data/use-messages';
 import { MessageItem } from '../../messages/item/MessageItem';
 import type { MessageActions } from '../../messages/item/types';
 import type { GroupMember } from '../../messages/text/people';
+import { askWhereToForward } from '../dialogs/forwarding';
 
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
 export interface Room
@@ -18,12 +19,13 @@ export interface Room
   isClosed: boolean;
 }
 
-const actionsFor = (id: string, room: Room): MessageActions => ({
-  onEdit: (text) => room.editMessage(id, text),
-  onDelete: () => room.deleteMessage(id),
-  onResend: () => room.resendMessage(id),
-  onReact: (emoji, customEmoji) => room.addReaction(id, emoji, customEmoji),
-  onRemoveReaction: (emoji) => room.removeReaction(id, emoji),
+const actionsFor = (message: ChatMessage, room: Room): MessageActions => ({
+  onEdit: (text) => room.editMessage(message.id, text),
+  onDelete: () => room.deleteMessage(message.id),
+  onResend: () => room.resendMessage(message.id),
+  onReact: (emoji, customEmoji) => room.addReaction(message.id, emoji, customEmoji),
+  onRemoveReaction: (emoji) => room.removeReaction(message.id, emoji),
+  onForward: () => askWhereToForward(message),
 });
 
 interface MessageProps {
@@ -41,13 +43,12 @@ export const Message = memo(function Message({
   isNextGrouped,
   isHighlighted,
 }: MessageProps) {
-  const { id, sender_id } = message;
-  const actions = useMemo(() => actionsFor(id, room), [id, room]);
+  const actions = useMemo(() => actionsFor(message, room), [message, room]);
   return (
     <MessageItem
       {...actions}
-      id={id}
-      senderId={sender_id}
+      id={message.id}
+      senderId={message.sender_id}
       name={message.sender_name}
       avatar={message.sender_avatar}
       time={message.time}
@@ -70,7 +71,7 @@ export const Message = memo(function Message({
       is_edited={message.is_edited}
       is_deleted={message.is_deleted}
       isNewMessage={message.isNew || message.uploading}
-      isOwnMessage={isSameId(room.userId, sender_id)}
+      isOwnMessage={isSameId(room.userId, message.sender_id)}
       currentUserId={room.userId}
       groupMembers={room.members}
       hideActions={room.isClosed}
