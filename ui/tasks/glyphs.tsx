@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { cn } from '../core/controls';
-import type { TaskUiStatus } from './records';
+import type { TaskUiStatus } from './data/status';
 
 interface Glyph {
   colour: string;

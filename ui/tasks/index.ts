@@ -1,9 +1,4 @@
+export type { Task, TaskBoardResponse } from './data/records';
+export { taskService } from './data/service';
+export { statusLabels, type TaskUiStatus, taskDisplayId } from './data/status';
 export { PriorityIcon, StatusIcon } from './glyphs';
-export {
-  statusLabels,
-  type Task,
-  type TaskBoardResponse,
-  type TaskUiStatus,
-  taskDisplayId,
-} from './records';
-export { taskService } from './service';

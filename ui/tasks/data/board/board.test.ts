@@ -1,0 +1,138 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../../core/events';
+import { toast } from '../../../core/toast';
+import type { Task } from '../records';
+import { moveTaskStatus, saveTaskFields } from './changes';
+import { loadBoard, loadMoreOf, openBoard } from './loading';
+import { tasksIn } from './state';
+import { tasksStore } from './store';
+import { followTaskChats } from './unread';
+
+vi.mock('../../../core/session', async (load) => ({
+  ...(await load<object>()),
+  getSessionEmployee: () => ({ id: 101 }),
+}));
+
+/** The server's tasks, and how it answers a change: by default it accepts. */
+let server: Task[];
+const asked: string[] = [];
+const change = vi.fn<(path: string, body: Partial<Task>) => Response | Promise<Response>>();
+
+const board = () => ({
+  status: true,
+  data: Object.fromEntries(
+    ['todo', 'in_progress', 'done'].map((key) => [
+      key,
+      server.filter(({ status_key }) => status_key === key),
+    ]),
+  ),
+});
+const refusal = () => Response.json({ status: false, message: 'Not now' }, { status: 422 });
+const titles = () => tasksIn(tasksStore.getState(), 'todo').map(({ title }) => title);
+const taskNow = (id: number) => tasksStore.getState().tasks.get(id) as Task;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  server = [1, 2, 3].map((id) => ({ id, title: `Task ${id}`, status_key: 'todo', unread_chat_count: 0 }));
+  change.mockImplementation(() => Response.json({ status: true }));
+  vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
+    const path = address.slice(address.indexOf('/tasks/') + 7);
+    asked.push(`${method} ${path}`);
+    return method === 'GET' ? Response.json(board()) : change(path, JSON.parse(`${body}`));
+  });
+});
+afterEach(() => {
+  fire('workspace:changed');
+  asked.length = 0;
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test('a refused change goes alone, with the reason', async () => {
+  const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
+  await loadBoard();
+  change.mockImplementation((_, { title }) =>
+    title === 'Bad' ? refusal() : Response.json({ status: true }),
+  );
+  const saves = [
+    saveTaskFields(1, { title: 'Bad' }, { title: 'Bad' }),
+    saveTaskFields(1, { description: 'Kept' }, { description: 'Kept' }),
+    saveTaskFields(2, { title: 'Good' }, { title: 'Good' }),
+  ];
+  expect(titles()).toEqual(['Bad', 'Good', 'Task 3']);
+  expect(await Promise.all(saves)).toEqual([false, true, true]);
+  expect(titles()).toEqual(['Task 1', 'Good', 'Task 3']);
+  expect(taskNow(1).description).toBe('Kept');
+  expect(told.mock.calls).toEqual([["Couldn't save", 'Not now']]);
+});
+
+test('the changes of one task are sent in their order, beside those of others', async () => {
+  await loadBoard();
+  let accept = (_: Response) => {};
+  change.mockImplementationOnce(() => new Promise((answer) => (accept = answer)));
+  asked.length = 0;
+  const saves = [
+    moveTaskStatus(taskNow(1), 'inProgress'),
+    moveTaskStatus(taskNow(1), 'done'),
+    moveTaskStatus(taskNow(2), 'done'),
+  ];
+  await saves[2];
+  expect(asked).toEqual(['POST 1/status', 'POST 2/status']);
+  expect(taskNow(1).status_key).toBe('done');
+  accept(Response.json({ status: true }));
+  expect(await Promise.all(saves)).toEqual([true, true, true]);
+  expect(asked.at(-1)).toBe('POST 1/status');
+});
+
+test('a list that is behind does not bring back the status before, unless somebody else changed it', async () => {
+  await loadBoard();
+  await moveTaskStatus(taskNow(1), 'done');
+  await moveTaskStatus(taskNow(2), 'canceled');
+  await loadBoard();
+  expect(titles()).toEqual(['Task 3']);
+  fire('pusher:task_updated', { task_id: 2, updated_by: { id: 103 } });
+  await loadBoard();
+  expect(titles()).toEqual(['Task 2', 'Task 3']);
+  vi.advanceTimersByTime(30_001);
+  await loadBoard();
+  expect(titles()).toEqual(['Task 1', 'Task 2', 'Task 3']);
+});
+
+test('a message counts once, and what was read stays read', async () => {
+  const end = followTaskChats();
+  await loadBoard();
+  const message = { is_task: true, task_id: 1, message_id: 7, sender_id: 103 };
+  fire('pusher:new_task_message', message);
+  fire('pusher:incoming_message', message);
+  fire('pusher:incoming_message', { ...message, message_id: 8, is_task: false });
+  fire('pusher:new_task_message', { ...message, message_id: 9, sender_id: 101 });
+  expect(taskNow(1).unread_chat_count).toBe(1);
+  fire('task:chat-read', { taskId: '1' });
+  server = server.map((task) => ({ ...task, unread_chat_count: 4 }));
+  await loadBoard();
+  expect([taskNow(1), taskNow(2)].map(({ unread_chat_count }) => unread_chat_count)).toEqual([0, 4]);
+  end();
+});
+
+test('an event has the board loaded again while somebody looks, and a failure leaves what is there', async () => {
+  const close = openBoard();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(titles()).toHaveLength(3);
+  server = server.slice(1);
+  fire('pusher:task_created', {});
+  fire('pusher:task_assigned', {});
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(titles()).toEqual(['Task 2', 'Task 3']);
+  expect(asked).toHaveLength(2);
+  close();
+  fire('pusher:task_created', {});
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(asked).toHaveLength(2);
+
+  vi.stubGlobal('fetch', async () => new Response('', { status: 500 }));
+  await loadBoard();
+  await loadMoreOf('todo');
+  expect([tasksStore.getState().board, titles().length]).toEqual(['loaded', 2]);
+});

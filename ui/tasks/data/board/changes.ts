@@ -1,0 +1,57 @@
+/** What the employee does to tasks. It shows at once, and is taken back where it is refused. */
+import { apiErrorText } from '../../../core/request';
+import { toast } from '../../../core/toast';
+import { watchWorkspace } from '../../../core/workspace';
+import { changeTaskStatus } from '../change-status';
+import type { Task } from '../records';
+import { type TaskChanges, taskService } from '../service';
+import { editPermissionReason, type TaskUiStatus, toUiStatus } from '../status';
+import { statusChanged, taskChanged, taskTaken } from './state';
+import { changeOwn, happen, keepFresh, tasksStore } from './store';
+
+/** For so long the server's lists may still show the status before. */
+const STATUS_MS = 30_000;
+
+/** Says why a change was refused. */
+async function telling<Answer>(title: string, request: Promise<Answer>): Promise<Answer> {
+  const hasWorkspaceChanged = watchWorkspace();
+  try {
+    return await request;
+  } catch (error) {
+    if (!hasWorkspaceChanged()) toast.error(title, apiErrorText(error, 'Please try again.'));
+    throw error;
+  }
+}
+
+/** Gives a task another status. Answers whether the server accepted it. */
+export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<boolean> {
+  const reason = editPermissionReason(task);
+  if (reason) {
+    toast.info("Can't change status", reason);
+    return false;
+  }
+  const from = toUiStatus(tasksStore.getState().tasks.get(task.id) ?? task);
+  if (from === to) return true;
+  const change = statusChanged(task.id, to);
+  return changeOwn(task.id, change, async () => {
+    await telling("Couldn't change status", changeTaskStatus(task, from, to));
+    keepFresh(`status ${task.id}`, STATUS_MS, change);
+  });
+}
+
+/**
+ * Saves some fields of a task: `shown` is what they look like until the server has answered with the task as it is then.
+ * Answers whether the server accepted them.
+ */
+export const saveTaskFields = (id: number, changes: TaskChanges, shown: Partial<Task>): Promise<boolean> =>
+  changeOwn(id, taskChanged(id, shown), async () => {
+    const answer = await telling("Couldn't save", taskService.updateTask(id, changes));
+    return taskChanged(id, { ...shown, ...answer });
+  });
+
+/** Takes over what the server says of a single task, which is more than lists do. */
+export async function loadTask(id: number | string): Promise<Task> {
+  const task = await taskService.getTask(id);
+  happen(taskTaken(task));
+  return task;
+}

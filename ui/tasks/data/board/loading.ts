@@ -1,0 +1,118 @@
+/** Brings the tasks from the server, and keeps them up to date while somebody looks. */
+import { coalesce } from '../../../core/coalesce';
+import { listen } from '../../../core/events';
+import { getSessionEmployee } from '../../../core/session';
+import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/workspace';
+import { projectService } from '../project-service';
+import type { Task } from '../records';
+import { taskService } from '../service';
+import { uiStatusToStatusKey } from '../status';
+import { boardTaken, COLUMNS, type Column, columnRest, pageTaken, projectTaken, tasksIn } from './state';
+import { happen, takeAnswer, tasksStore, trustServer } from './store';
+
+const PAGE = 20;
+/** Tasks that are requested at once. */
+const LARGEST = 100;
+/** Pages of a project, of so many tasks. */
+const MOST_PAGES = 5;
+/** For so long the tasks are good enough when nothing is heard of a change. */
+const GOOD_MS = 30 * 60_000;
+
+let loadedAt = Number.NEGATIVE_INFINITY;
+let viewers = 0;
+const outdate = () => {
+  loadedAt = Number.NEGATIVE_INFINITY;
+};
+forgetOnWorkspaceChange(outdate);
+
+/** Loads as much of every column as is shown. A failure leaves what is there; without anything the state tells of it. */
+export async function loadBoard(): Promise<void> {
+  const state = tasksStore.getState();
+  const shown = Math.max(...COLUMNS.map((column) => tasksIn(state, column).length), 1);
+  happen((now) => (now.board === 'loaded' ? now : { ...now, board: 'loading' }));
+  const hasWorkspaceChanged = watchWorkspace();
+  const askedAt = Date.now();
+  // An event that comes meanwhile makes the answer out of date again.
+  loadedAt = askedAt;
+  try {
+    const per_page = Math.min(Math.ceil(shown / PAGE) * PAGE, LARGEST);
+    await takeAnswer(taskService.getTaskBoard({ per_page }), boardTaken);
+  } catch {
+    if (hasWorkspaceChanged()) return;
+    if (loadedAt === askedAt) outdate();
+    happen((now) => (now.board === 'loading' ? { ...now, board: 'failed' } : now));
+  }
+}
+
+const refresh = coalesce(loadBoard);
+
+/** Loads the next page of a column, or the one that failed. */
+export async function loadMoreOf(column: Column): Promise<void> {
+  const state = tasksStore.getState();
+  const { rest } = state.columns[column];
+  if (rest === 'loading' || rest === 'none') return;
+  happen(columnRest(column, 'loading'));
+  const hasWorkspaceChanged = watchWorkspace();
+  // Where tasks have left the column, the next one stands on a page that is here for the most part.
+  const page = Math.floor(tasksIn(state, column).length / PAGE) + 1;
+  const filter = { status: uiStatusToStatusKey[column], page, per_page: PAGE };
+  try {
+    await takeAnswer(taskService.getTaskBoard(filter), (answer) => pageTaken(column, answer));
+  } catch {
+    if (!hasWorkspaceChanged()) happen(columnRest(column, 'failed'));
+  }
+}
+
+async function readProject(project: number): Promise<{ tasks: Task[]; total: number }> {
+  const tasks: Task[] = [];
+  for (let page = 1; ; page++) {
+    const answer = await projectService.getProjectTasks(project, { page, per_page: LARGEST });
+    tasks.push(...(answer.tasks ?? []));
+    const { last_page = 1, total = tasks.length } = answer.pagination ?? {};
+    if (page >= Math.min(last_page, MOST_PAGES)) return { tasks, total };
+  }
+}
+
+/** Loads the tasks of a project. The server's refusal is the caller's. */
+export const loadProjectTasks = (project: number): Promise<void> =>
+  takeAnswer(readProject(project), ({ tasks, total }) => projectTaken(project, tasks, total));
+
+/** To be called by whoever shows the own tasks: loads them where they are missing or old, and again after each event. */
+export function openBoard(): () => void {
+  viewers++;
+  const { board } = tasksStore.getState();
+  const isGood = board === 'loaded' && Date.now() - loadedAt < GOOD_MS;
+  if (!isGood && board !== 'loading') void loadBoard();
+  return () => {
+    viewers--;
+  };
+}
+
+function outdateBoard(): void {
+  outdate();
+  if (viewers > 0) void refresh();
+}
+
+for (const event of [
+  'pusher:task_assigned',
+  'pusher:task_created',
+  'pusher:task_updated',
+  'pusher:task_deleted',
+  'pusher:task_member_changed',
+  'pusher:resumed',
+] as const)
+  listen(event, outdateBoard);
+
+listen('pusher:new_activity', (event) => {
+  const activity = event.activity ?? event;
+  const type = activity.data?.type ?? activity.type ?? '';
+  if (/^task_(un)?assigned$|^task_(edited|updated|deleted|member_(added|removed))$/.test(type))
+    outdateBoard();
+});
+
+/** Once somebody else has changed a task, its status is what the server says. */
+listen('pusher:task_updated', (event) => {
+  const by = event?.updated_by?.id;
+  if (by && String(by) !== String(getSessionEmployee()?.id))
+    trustServer(`status ${event.task_id ?? event.taskId}`);
+});

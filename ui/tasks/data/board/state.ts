@@ -1,0 +1,214 @@
+/** What a window knows of tasks, and what can happen to it: one record of each task, for every list that shows it. */
+import { listOf, normalizeTask, type Task, type TaskBoardResponse } from '../records';
+import { type TaskUiStatus, toUiStatus, uiStatusToApiFields, uiStatusToStatusKey } from '../status';
+
+/** The columns of the employee's own tasks. Canceled ones stand in none. */
+export const COLUMNS = ['todo', 'inProgress', 'done'] as const;
+export type Column = (typeof COLUMNS)[number];
+
+export interface ColumnRest {
+  /** What the server holds beyond what is here. */
+  rest: 'waiting' | 'loading' | 'failed' | 'none';
+  /** Tasks in the column, those included that are not here. */
+  total: number;
+}
+
+export interface ProjectTasks {
+  ids: readonly number[];
+  total: number;
+}
+
+export interface TasksState {
+  tasks: ReadonlyMap<number, Task>;
+  /** The employee's own tasks as far as they are loaded, in the server's order. */
+  mine: readonly number[];
+  columns: Record<Column, ColumnRest>;
+  /** Whether the own tasks are here; once they are, a failed request changes nothing. */
+  board: 'waiting' | 'loading' | 'failed' | 'loaded';
+  /** The tasks of projects, by the project's id. */
+  projects: ReadonlyMap<number, ProjectTasks>;
+}
+
+export type Change = (state: TasksState) => TasksState;
+
+const EMPTY: ColumnRest = { rest: 'none', total: 0 };
+
+export const NO_TASKS: TasksState = {
+  tasks: new Map(),
+  mine: [],
+  columns: { todo: EMPTY, inProgress: EMPTY, done: EMPTY },
+  board: 'waiting',
+  projects: new Map(),
+};
+
+const isColumn = (status: TaskUiStatus): status is Column => status !== 'canceled';
+
+function idsIn({ tasks, mine }: TasksState, column: Column): number[] {
+  return mine.filter((id) => toUiStatus(tasks.get(id)) === column);
+}
+
+export const tasksIn = (state: TasksState, column: Column): Task[] =>
+  idsIn(state, column).flatMap((id) => state.tasks.get(id) ?? []);
+
+export const tasksOfProject = ({ projects, tasks }: TasksState, project: number): Task[] =>
+  (projects.get(project)?.ids ?? []).flatMap((id) => tasks.get(id) ?? []);
+
+/** Unread messages in the chats of the own tasks. */
+export const unreadTotal = ({ mine, tasks }: TasksState): number =>
+  mine.reduce((sum, id) => sum + (tasks.get(id)?.unread_chat_count ?? 0), 0);
+
+/** A record of a list may say less than what is known; what it does not speak of stays. */
+function withTasks(known: TasksState['tasks'], fresh: readonly Task[]): TasksState['tasks'] {
+  const tasks = new Map(known);
+  for (const task of fresh) tasks.set(task.id, { ...tasks.get(task.id), ...task });
+  return tasks;
+}
+
+const merged = (...lists: readonly (readonly number[])[]): number[] => [...new Set(lists.flat())];
+
+function answerOf({ data, pagination }: TaskBoardResponse, column: Column) {
+  const key = uiStatusToStatusKey[column];
+  const tasks = listOf(data?.[key]).map(normalizeTask);
+  const { has_more = false, total = tasks.length } = pagination?.[key] ?? {};
+  const rest: ColumnRest = { rest: has_more ? 'waiting' : 'none', total };
+  return { tasks, ids: tasks.map(({ id }) => id), rest };
+}
+
+/** The beginning of every column has come. What was shown of a column beyond it stays. */
+export const boardTaken =
+  (answer: TaskBoardResponse): Change =>
+  (state) => {
+    const answers = COLUMNS.map((column) => ({ column, ...answerOf(answer, column) }));
+    const all = answers.flatMap(({ ids }) => ids);
+    const mine = answers.flatMap(({ column, ids, rest }) => {
+      const known = idsIn(state, column);
+      const end = known.indexOf(ids.at(-1) ?? 0);
+      const further = rest.rest === 'waiting' && end >= 0 ? known.slice(end + 1) : [];
+      return [...ids, ...further.filter((id) => !all.includes(id))];
+    });
+    const columns = Object.fromEntries(answers.map(({ column, rest }) => [column, rest]));
+    return {
+      ...state,
+      board: 'loaded',
+      tasks: withTasks(
+        state.tasks,
+        answers.flatMap(({ tasks }) => tasks),
+      ),
+      mine,
+      columns: columns as TasksState['columns'],
+    };
+  };
+
+/** More of one column has come. */
+export const pageTaken =
+  (column: Column, answer: TaskBoardResponse): Change =>
+  (state) => {
+    const { tasks, ids, rest } = answerOf(answer, column);
+    return {
+      ...state,
+      tasks: withTasks(state.tasks, tasks),
+      mine: merged(state.mine, ids),
+      columns: { ...state.columns, [column]: rest },
+    };
+  };
+
+export const columnRest =
+  (column: Column, rest: ColumnRest['rest']): Change =>
+  (state) => ({ ...state, columns: { ...state.columns, [column]: { ...state.columns[column], rest } } });
+
+export const projectTaken =
+  (project: number, answer: readonly Task[], total: number): Change =>
+  (state) => {
+    const tasks = answer.map(normalizeTask);
+    const ids = merged(tasks.map(({ id }) => id));
+    return {
+      ...state,
+      tasks: withTasks(state.tasks, tasks),
+      projects: new Map(state.projects).set(project, { ids, total }),
+    };
+  };
+
+/** The server has said more of a task than its lists do. */
+export const taskTaken =
+  (task: Task): Change =>
+  (state) => ({ ...state, tasks: withTasks(state.tasks, [task]) });
+
+/** Changes the fields of a task that is known. */
+export const taskChanged =
+  (id: number, fields: Partial<Task>): Change =>
+  (state) => {
+    const task = state.tasks.get(id);
+    if (!task) return state;
+    return { ...state, tasks: new Map(state.tasks).set(id, { ...task, ...fields, id }) };
+  };
+
+function withTotal(columns: TasksState['columns'], status: TaskUiStatus, step: 1 | -1) {
+  if (!isColumn(status)) return columns;
+  const { rest, total } = columns[status];
+  return { ...columns, [status]: { rest, total: Math.max(0, total + step) } };
+}
+
+/** A task goes to the top of another column; a canceled one leaves the board. */
+export const statusChanged =
+  (id: number, to: TaskUiStatus): Change =>
+  (state) => {
+    const from = toUiStatus(state.tasks.get(id));
+    if (!state.tasks.has(id) || from === to) return state;
+    const changed = taskChanged(id, uiStatusToApiFields(to))(state);
+    if (!state.mine.includes(id)) return changed;
+    return {
+      ...changed,
+      mine: merged([id], state.mine),
+      columns: withTotal(withTotal(state.columns, from, -1), to, 1),
+    };
+  };
+
+/** The employee has made a task. */
+export const taskCreated =
+  (task: Task): Change =>
+  (state) => {
+    const status = toUiStatus(task);
+    const isNew = !state.mine.includes(task.id);
+    const project = state.projects.get(task.project_id ?? 0);
+    const projects = new Map(state.projects);
+    if (task.project_id && project && !project.ids.includes(task.id))
+      projects.set(task.project_id, { ids: [task.id, ...project.ids], total: project.total + 1 });
+    return {
+      ...state,
+      tasks: withTasks(state.tasks, [task]),
+      mine: merged([task.id], state.mine),
+      columns: isNew ? withTotal(state.columns, status, 1) : state.columns,
+      projects,
+    };
+  };
+
+/** A task was deleted, or the employee no longer sees it. */
+export const taskGone =
+  (id: number): Change =>
+  (state) => {
+    if (!state.tasks.has(id)) return state;
+    const tasks = new Map(state.tasks);
+    tasks.delete(id);
+    const isMine = state.mine.includes(id);
+    const status = toUiStatus(state.tasks.get(id));
+    return {
+      ...state,
+      tasks,
+      mine: state.mine.filter((other) => other !== id),
+      columns: isMine ? withTotal(state.columns, status, -1) : state.columns,
+      projects: new Map(
+        [...state.projects].map(([project, { ids, total }]) => [
+          project,
+          ids.includes(id) ? { ids: ids.filter((other) => other !== id), total: total - 1 } : { ids, total },
+        ]),
+      ),
+    };
+  };
+
+/** At least so many messages of a task's chat are unread: an answer that counts them already stays as it is. */
+export const unreadAtLeast =
+  (id: number, count: number): Change =>
+  (state) => {
+    const known = state.tasks.get(id)?.unread_chat_count ?? 0;
+    return known >= count ? state : taskChanged(id, { unread_chat_count: count })(state);
+  };

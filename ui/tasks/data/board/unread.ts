@@ -1,0 +1,53 @@
+/** Counts the unread messages in the chats of tasks. */
+import type { Id } from '../../../../bridge';
+import type { IncomingMessageEvent } from '../../../chat';
+import { listen } from '../../../core/events';
+import { RecentKeys } from '../../../core/recent-keys';
+import { getSessionEmployee } from '../../../core/session';
+import { taskChanged, unreadAtLeast } from './state';
+import { happen, keepFresh, tasksStore, trustServer } from './store';
+
+declare module '../../../core/events' {
+  interface WindowEvents {
+    /** The employee has read the chat of a task. */
+    'task:chat-read': { taskId: Id };
+  }
+}
+
+/** For so long the server's lists may still count what was read. */
+const READ_MS = 5 * 60_000;
+
+/** One message is told by two events. */
+const counted = new RecentKeys(60_000);
+
+function countMessage(event: IncomingMessageEvent | undefined): void {
+  const task = Number(event?.task_id ?? event?.taskId ?? event?.task?.id);
+  if (!event || !task) return;
+  trustServer(`read ${task}`);
+  const { message, sender } = event;
+  if (String(event.sender_id ?? sender?.id) === String(getSessionEmployee()?.id)) return;
+  const id = event.message_id ?? event.id ?? message?.id;
+  if (id && counted.isRepeat(String(id))) return;
+  happen(unreadAtLeast(task, (tasksStore.getState().tasks.get(task)?.unread_chat_count ?? 0) + 1));
+}
+
+function readChat({ taskId }: { taskId: Id }): void {
+  const id = Number(taskId);
+  const read = taskChanged(id, { unread_chat_count: 0 });
+  happen(read);
+  keepFresh(`read ${id}`, READ_MS, read);
+}
+
+/** Counts from now on; gives back the operation that ends it. */
+export function followTaskChats(): () => void {
+  const ends = [
+    listen('pusher:new_task_message', countMessage),
+    listen('pusher:incoming_message', (event) => {
+      if (event?.is_task) countMessage(event);
+    }),
+    listen('task:chat-read', readChat),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}

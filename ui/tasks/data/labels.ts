@@ -1,0 +1,49 @@
+import { queryClient, useAnswer } from '../../core/queries';
+import type { TaskLabel } from './records';
+import { type LabelPaletteRow, taskService } from './service';
+
+/** The colours of labels, until the server sends others. */
+export const labelPalette: LabelPaletteRow[] = [
+  { key: 'grey', name: 'Grey', hex: '#95A2B3' },
+  { key: 'dark_grey', name: 'Dark grey', hex: '#4B5563' },
+  { key: 'purple', name: 'Purple', hex: '#8B5CF6' },
+  { key: 'blue', name: 'Blue', hex: '#3B82F6' },
+  { key: 'teal', name: 'Teal', hex: '#14B8A6' },
+  { key: 'green', name: 'Green', hex: '#22C55E' },
+  { key: 'yellow', name: 'Yellow', hex: '#EAB308' },
+  { key: 'orange', name: 'Orange', hex: '#F97316' },
+  { key: 'red', name: 'Red', hex: '#EF4444' },
+  { key: 'pink', name: 'Pink', hex: '#EC4899' },
+];
+
+interface Labels {
+  labels: TaskLabel[];
+  palette: LabelPaletteRow[];
+}
+
+const KEY = ['task labels'];
+const NONE: Labels = { labels: [], palette: labelPalette };
+
+async function loadLabels(): Promise<Labels> {
+  const { labels, palette } = await taskService.getTaskLabels();
+  return { labels, palette: palette.length ? palette : labelPalette };
+}
+
+/** The labels of the workspace. Where they cannot be loaded there are none, and new ones can still be made. */
+export function useTaskLabels(): Labels & { loaded: boolean } {
+  const { value = NONE, loading } = useAnswer({ queryKey: KEY, queryFn: loadLabels });
+  return { ...value, loaded: !loading };
+}
+
+const MOST_CHARACTERS = 50;
+
+/** Makes a label for everybody in the workspace. */
+export async function addTaskLabel(name: string, color: string): Promise<TaskLabel> {
+  const text = [...name.trim()].slice(0, MOST_CHARACTERS).join('');
+  const made = await taskService.createTaskLabel(text, color);
+  const label = { id: Number(made.id), name: made.name ?? text, color: made.color ?? color };
+  queryClient.setQueryData<Labels>(KEY, (known) =>
+    known ? { ...known, labels: [...known.labels.filter(({ id }) => id !== label.id), label] } : known,
+  );
+  return label;
+}
