@@ -10,7 +10,7 @@ export {
 } from './data/requests/activities';
 export { requestSummaryDraft, type SummaryDraft } from './data/requests/chatbot';
 export { searchRequests } from './data/requests/search';
-export { type ChatSearchResult, originOf, readableText } from './data/requests/search-result';
+export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
 export { validateFile } from './data/uploads';
 export { useConversations } from './data/use-conversations';

@@ -14,7 +14,9 @@ import { type Entry, who } from './chat-actions';
 import { ChatHeader } from './header/ChatHeader';
 import type { Room } from './list/Message';
 import { MessageArea, type MessageAreaHandle } from './MessageArea';
+import { ChatPanels } from './panels/ChatPanels';
 import { useComposerFocus } from './use-composer-focus';
+import { usePins } from './use-pins';
 
 const NOBODY: readonly GroupMember[] = [];
 
@@ -50,19 +52,21 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
     return [{ id: employeeId, name, avatar, profile_image: avatar, email: '' }];
   }, [chat.responseMembers, colleague]);
 
+  const pins = usePins(id);
   const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction } = chat;
   const room = useMemo(
     (): Room => ({
       userId,
       members,
       isClosed,
+      pins,
       editMessage,
       deleteMessage,
       resendMessage,
       addReaction,
       removeReaction,
     }),
-    [userId, members, isClosed, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
+    [userId, members, isClosed, pins, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
   );
 
   useEffect(() => {
@@ -93,7 +97,7 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
         onShowList={onShowList}
         onMarkAsUnread={() => void markAsUnread().catch(() => {})}
       />
-      <div className="relative flex min-h-0 flex-1 flex-col">
+      <ChatPanels chat={id} members={members}>
         <MessageArea
           key={chatKey(id)}
           ref={area}
@@ -124,7 +128,7 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
             </div>
           )
         )}
-      </div>
+      </ChatPanels>
     </section>
   );
 }

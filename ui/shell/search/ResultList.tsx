@@ -1,6 +1,6 @@
 import { ArrowRight } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type ChatSearchResult, originOf } from '../../chat';
+import { type ChatSearchResult, lineOf, originOf } from '../../chat';
 import {
   cn,
   FileTypeIcon,
@@ -15,7 +15,6 @@ import { AvatarWithFallback } from '../../core/images';
 import { isolated } from '../../core/text';
 import { formatMessageTime } from '../../core/time';
 import { StatusIcon, taskDisplayId } from '../../tasks';
-import { lineOf } from './find';
 import type { Result, Results } from './use-results';
 
 type Option = ReturnType<ReturnType<typeof useListCursor<Result>>['optionOf']>;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findPeople, findTasks, lineOf } from './find';
+import { findPeople, findTasks } from './find';
 
 const TEAM = [
   { id: 1, name: 'Joost van der Meulen', job_title: 'Depot manager' },
@@ -28,21 +28,4 @@ test('tasks are found in every column, by title and by what they are called by',
     [7, 'todo'],
     [8, 'done'],
   ]);
-});
-
-const LONG = 'The post is straight, the water stands at 1.42 m, and the old bracket still fits.';
-
-test.each([
-  [{ message: 'Amber is right.' }, 'AMBER', ['', 'Amber', ' is right.']],
-  [{ message: LONG }, 'bracket', ['…at 1.42 m, and the old ', 'bracket', ' still fits.']],
-  [{ message: LONG, search_highlight: 'post' }, 'posts', ['The ', 'post', LONG.slice(8)]],
-  [
-    { message: '@103 and @9 know', mentions_data: [{ employee: { id: 103, name: 'Owen' } }] },
-    'know',
-    ['@Owen and @mention ', 'know', ''],
-  ],
-  [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
-  [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
-])('%o is shown for %j with what matched', (result, query, line) => {
-  expect(lineOf({ id: 1, ...result }, query)).toEqual(line);
 });

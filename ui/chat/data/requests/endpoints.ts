@@ -43,6 +43,7 @@ export const CHAT_ENDPOINTS = {
 
   CREATE_THREAD: `${CHAT}/threads`,
   GET_THREADS: `${CHAT}/threads`,
+  GET_GROUP_THREADS: (group: Id) => `${CHAT}/groups/${group}/threads`,
   GET_THREAD: (thread: Id) => `${CHAT}/threads/${thread}`,
   GET_THREAD_REPLIES: (thread: Id) => `${CHAT}/threads/${thread}/replies`,
   REPLY_TO_THREAD: (thread: Id) => `${CHAT}/threads/${thread}/reply`,

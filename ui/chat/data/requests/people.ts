@@ -22,9 +22,9 @@ export interface ChatUserProfile {
 }
 
 export const peopleRequests = {
-  /** Some servers put the fields into `profile`: there they hold. */
+  /** Some servers put the fields into `profile`: there they hold. The caller tells of a failure. */
   getUserProfile: (employeeId: Id): Promise<Answer<ChatUserProfile & { profile?: ChatUserProfile }>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_USER_PROFILE(employeeId), { notice: 'Failed to get user profile' }),
+    chatClient.get(CHAT_ENDPOINTS.GET_USER_PROFILE(employeeId)),
 
   getUserRecentDMs: (employeeId: Id): Promise<Answer<{ recent_messages?: ServerChatMessage[] }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_USER_RECENT_DMS(employeeId), { notice: 'Failed to get recent DMs' }),

@@ -36,7 +36,29 @@ export function originOf({ group, receiver, chat_context }: ChatSearchResult): C
 }
 
 /** The text of a message that was found, with the names of those it mentions. */
-export function readableText({ message, mentions_data }: ChatSearchResult): string {
+function readableText({ message, mentions_data }: ChatSearchResult): string {
   const names = new Map(mentions_data?.map(({ employee }) => [String(employee?.id), employee?.name]));
   return (message ?? '').replace(/@(\d+)\b/g, (_, id) => `@${names.get(id) || 'mention'}`);
+}
+
+/** Characters that stand before what matched, so that it is seen in one line. */
+const LEAD = 24;
+
+/** A line of a message that was found, in three pieces of which the middle one matched. */
+export function lineOf(
+  result: ChatSearchResult,
+  query: string,
+): [before: string, match: string, after: string] {
+  const text = readableText(result).replace(/\s+/g, ' ').trim() || result.file_name || '';
+  const { search_highlight } = result;
+  const wanted = (typeof search_highlight === 'string' && search_highlight) || query;
+  const at = text.toLowerCase().indexOf(wanted.toLowerCase());
+  if (at < 0) return [text, '', ''];
+  const end = at + wanted.length;
+  const start = at > LEAD ? text.indexOf(' ', at - LEAD) + 1 : 0;
+  return [
+    start > 0 && start <= at ? `…${text.slice(start, at)}` : text.slice(0, at),
+    text.slice(at, end),
+    text.slice(end),
+  ];
 }

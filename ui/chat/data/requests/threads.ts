@@ -70,6 +70,14 @@ export const threadRequests = {
   getThreads: (per_page = 15): Promise<Answer<{ threads?: { data?: ThreadInfo[] } }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREADS, { query: { per_page }, notice: 'Failed to load threads' }),
 
+  /** Those of a channel, the last active first. */
+  getGroupThreads: (
+    groupId: Id,
+    page: number,
+    per_page: number,
+  ): Promise<Answer<{ threads?: { data?: ThreadInfo[]; last_page?: number } }>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_THREADS(groupId), { query: { page, per_page } }),
+
   getThread: (threadId: Id): Promise<Answer<{ thread?: ThreadInfo }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREAD(threadId), { notice: 'Failed to load thread' }),
 

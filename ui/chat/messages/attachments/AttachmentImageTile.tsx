@@ -9,7 +9,7 @@ interface AttachmentImageTileProps {
   /** Key or address. */
   src: string;
   alt?: string;
-  onClick(): void;
+  onClick?(): void;
   /** Lies over the picture. */
   overlay?: ReactNode;
   className?: string;
@@ -25,7 +25,7 @@ export function AttachmentImageTile({ src, alt, onClick, overlay, className }: A
       aria-label={isBroken ? 'Image failed to load' : `Open ${alt || 'picture'}`}
       onClick={(event) => {
         event.stopPropagation();
-        onClick();
+        onClick?.();
       }}
       className={cn(
         'group/tile relative grid place-items-center overflow-hidden rounded-md border border-line bg-ground text-faint',

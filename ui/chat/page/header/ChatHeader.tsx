@@ -4,6 +4,7 @@ import { isFormer } from '../../data/records/conversation';
 import { type Entry, toggleMuted } from '../chat-actions';
 import { openDialog } from '../dialogs/open-dialog';
 import { type ChannelMember, canManage } from '../members';
+import { FindButton, PinsButton } from '../panels/PanelButtons';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
 import type { PresenceStatus } from '../sidebar/sections';
 import { ChatTabs } from './ChatTabs';
@@ -64,12 +65,14 @@ export function ChatHeader({
           </IconButton>
         )}
         <span className="flex-1" />
+        <PinsButton />
         {channel && !isFormer(channel) && members.length > 0 && (
           <>
             <MembersMenu channel={channel} members={members} me={me} />
             <span className="mx-1 h-4 w-px bg-line" />
           </>
         )}
+        <FindButton />
         {entry && (
           <>
             <IconButton

@@ -20,7 +20,3 @@ const Line = ({ className, children }: { className: string; children: ReactNode 
 export const NewMessagesLine = () => (
   <Line className="gap-3 py-2 text-brand before:bg-brand-line after:bg-brand-line">New Messages</Line>
 );
-
-export const DayLine = ({ children }: { children: ReactNode }) => (
-  <Line className="gap-4 py-2.5 text-quiet before:bg-line after:bg-line">{children}</Line>
-);

@@ -6,6 +6,8 @@ import { MessageItem } from '../../messages/item/MessageItem';
 import type { MessageActions } from '../../messages/item/types';
 import type { GroupMember } from '../../messages/text/people';
 import { askWhereToForward } from '../dialogs/forwarding';
+import type { usePins } from '../use-pins';
+import { openAgent, openProfile } from '../view';
 
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
 export interface Room
@@ -17,6 +19,7 @@ export interface Room
   members: readonly GroupMember[];
   /** Nobody writes here any longer. */
   isClosed: boolean;
+  pins: ReturnType<typeof usePins>;
 }
 
 const actionsFor = (message: ChatMessage, room: Room): MessageActions => ({
@@ -25,6 +28,8 @@ const actionsFor = (message: ChatMessage, room: Room): MessageActions => ({
   onResend: () => room.resendMessage(message.id),
   onReact: (emoji, customEmoji) => room.addReaction(message.id, emoji, customEmoji),
   onRemoveReaction: (emoji) => room.removeReaction(message.id, emoji),
+  onPin: () => void room.pins.pin(message),
+  onUnpin: () => void room.pins.unpin(message.id),
   onForward: () => askWhereToForward(message),
 });
 
@@ -44,6 +49,7 @@ export const Message = memo(function Message({
   isHighlighted,
 }: MessageProps) {
   const actions = useMemo(() => actionsFor(message, room), [message, room]);
+  const pins = room.pins.pins.filter(({ messageId }) => messageId === message.id);
   return (
     <MessageItem
       {...actions}
@@ -75,10 +81,15 @@ export const Message = memo(function Message({
       currentUserId={room.userId}
       groupMembers={room.members}
       hideActions={room.isClosed}
+      isPinned={pins.length > 0}
+      isPinnedByMe={pins.some(({ pinnedById }) => isSameId(room.userId, pinnedById))}
       isGrouped={isGrouped}
       isNextGrouped={isNextGrouped}
       highlighted={isHighlighted}
       hoverFullBleed
+      onAvatarClick={openProfile}
+      onMentionClick={openProfile}
+      onAgentClick={openAgent}
     />
   );
 });

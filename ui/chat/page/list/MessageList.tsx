@@ -4,8 +4,10 @@ import { formatDayDivider } from '../../../core/time';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
+import { jumpToDate } from '../jump-to-date';
+import { DayDivider } from '../panels/DayDivider';
 import { placeIn } from '../reading/places';
-import { COLUMN, DayLine, NewMessagesLine } from './Lines';
+import { COLUMN, NewMessagesLine } from './Lines';
 import { Message, type Room } from './Message';
 import { continues, startsDay } from './rows';
 import { SystemMessageBubble } from './SystemMessageBubble';
@@ -73,7 +75,9 @@ export function MessageList({
         const before = rows[index - 1];
         return (
           <>
-            {startsDay(item, before) && <DayLine>{formatDayDivider(item.created_at)}</DayLine>}
+            {startsDay(item, before) && (
+              <DayDivider label={formatDayDivider(item.created_at)} onJump={jumpToDate} />
+            )}
             {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
             {isSystemMessage(item) ? (
               <SystemMessageBubble message={item.message} timestamp={item.created_at} />

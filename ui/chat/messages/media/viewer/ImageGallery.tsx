@@ -13,24 +13,29 @@ import { Thumbnail, TurnButtons, ViewerButton, ViewerFrame } from './ViewerFrame
 import { LostPicture, ZoomableImage } from './ZoomableImage';
 import { type PictureView, rotate, WHOLE, zoomTo } from './zoom';
 
+interface Sender {
+  senderName?: string;
+  senderAvatar?: string;
+  timeLabel?: string;
+}
+
 export interface GalleryImage {
   /** Key or address. */
   src: string;
   /** The file's name, where it is known. */
   alt?: string;
+  /** Where the pictures come from many messages. They are not shown small below, and end at both sides. */
+  sender?: Sender;
 }
 
-export interface ImageGalleryProps {
+export interface ImageGalleryProps extends Sender {
   images: readonly GalleryImage[];
   /** The picture to begin with. */
   initialIndex?: number;
   onClose(): void;
   /** Names the sender above and has all tools below. */
   chatViewerLayout?: boolean;
-  senderName?: string;
-  senderAvatar?: string;
-  timeLabel?: string;
-  onViewInChat?(): void;
+  onViewInChat?(position: number): void;
 }
 
 /** The address of a picture: where memory holds it, else its own. */
@@ -48,7 +53,8 @@ export function ImageGallery({
   onViewInChat,
   ...sender
 }: ImageGalleryProps) {
-  const { position, setPosition, turn } = usePosition(images.length, initialIndex);
+  const isOfMany = images.some((image) => image.sender);
+  const { position, setPosition, turn } = usePosition(images.length, initialIndex, !isOfMany);
   /** By position: each picture keeps how it was looked at. */
   const [views, setViews] = useState<Record<number, PictureView>>({});
   const [lost, setLost] = useState<string[]>([]);
@@ -79,7 +85,7 @@ export function ImageGallery({
       className={chatViewerLayout ? 'bg-late/88 backdrop-blur-xs' : 'bg-black/95'}
     >
       {chatViewerLayout ? (
-        <ImageViewerHeader {...sender} fileName={fileName} onClose={onClose} />
+        <ImageViewerHeader {...(image.sender ?? sender)} fileName={fileName} onClose={onClose} />
       ) : (
         <header className="z-sticky flex h-17 shrink-0 items-center justify-end gap-3 px-4">
           {counter && (
@@ -111,9 +117,16 @@ export function ImageGallery({
             onDownload={download}
           />
         )}
-        {isOneOfMany && <TurnButtons what="image" onTurn={turn} />}
+        {isOneOfMany && (
+          <TurnButtons
+            what="image"
+            isFirst={isOfMany && position === 0}
+            isLast={isOfMany && position === images.length - 1}
+            onTurn={turn}
+          />
+        )}
       </div>
-      {isOneOfMany && (
+      {isOneOfMany && !isOfMany && (
         <div
           className={`z-sticky mx-auto mt-3 flex max-w-4/5 shrink-0 gap-2 overflow-x-auto p-1 ${chatViewerLayout ? '' : 'mb-5'}`}
         >
@@ -139,7 +152,7 @@ export function ImageGallery({
                   {
                     label: 'View in chat',
                     icon: <MessageSquare className="size-4" />,
-                    onSelect: onViewInChat,
+                    onSelect: () => onViewInChat(position),
                   },
                 ]
               : []),

@@ -56,16 +56,25 @@ export const ViewerButton = ({ className, ...rest }: ComponentProps<typeof IconB
   />
 );
 
+interface TurnButtonsProps {
+  what: string;
+  /** Then there is nothing to turn to on that side. */
+  isFirst?: boolean;
+  isLast?: boolean;
+  onTurn(step: 1 | -1): void;
+}
+
 /** The buttons at both sides that lead to the one before and the next. */
-export function TurnButtons({ what, onTurn }: { what: string; onTurn(step: 1 | -1): void }) {
+export function TurnButtons({ what, isFirst, isLast, onTurn }: TurnButtonsProps) {
   const classes =
-    'absolute top-1/2 z-sticky grid size-11 -translate-y-1/2 place-items-center rounded-full bg-black/50 text-white ring-1 ring-white/15 transition-colors hover:bg-black/70 focus-visible:outline-white';
+    'absolute top-1/2 z-sticky grid size-11 -translate-y-1/2 place-items-center rounded-full bg-black/50 text-white ring-1 ring-white/15 transition-colors hover:bg-black/70 focus-visible:outline-white disabled:invisible';
   return (
     <>
       <button
         type="button"
         aria-label={`Previous ${what}`}
         title={`Previous ${what}`}
+        disabled={isFirst}
         className={`${classes} left-6`}
         onClick={() => onTurn(-1)}
       >
@@ -75,6 +84,7 @@ export function TurnButtons({ what, onTurn }: { what: string; onTurn(step: 1 | -
         type="button"
         aria-label={`Next ${what}`}
         title={`Next ${what}`}
+        disabled={isLast}
         className={`${classes} right-6`}
         onClick={() => onTurn(1)}
       >

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { lineOf } from './search-result';
+
+const LONG = 'The post is straight, the water stands at 1.42 m, and the old bracket still fits.';
+
+test.each([
+  [{ message: 'Amber is right.' }, 'AMBER', ['', 'Amber', ' is right.']],
+  [{ message: LONG }, 'bracket', ['…at 1.42 m, and the old ', 'bracket', ' still fits.']],
+  [{ message: LONG, search_highlight: 'post' }, 'posts', ['The ', 'post', LONG.slice(8)]],
+  [
+    { message: '@103 and @9 know', mentions_data: [{ employee: { id: 103, name: 'Owen' } }] },
+    'know',
+    ['@Owen and @mention ', 'know', ''],
+  ],
+  [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
+  [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
+])('%o is shown for %j with what matched', (result, query, line) => {
+  expect(lineOf({ id: 1, ...result }, query)).toEqual(line);
+});

@@ -1,0 +1,105 @@
+import type { ReactNode } from 'react';
+import { SectionErrorBoundary } from '../../../core/boundaries';
+import { buildDmConversationId } from '../../../core/realtime';
+import { type ChatId, chatKey } from '../../data/state/chats';
+import { me } from '../../data/store';
+import type { GroupMember } from '../../messages/text/people';
+import { closeSide, headFor, openChat, openThread, useView } from '../view';
+import { AgentProfilePanel } from './AgentProfilePanel';
+import { ChannelThreadsPage } from './ChannelThreadsPage';
+import { EmployeeProfilePanel } from './EmployeeProfilePanel';
+import { FilesAndMediaTab } from './FilesAndMediaTab';
+import { FindInChatPanel } from './FindInChatPanel';
+import { PinnedMessagesPanel } from './PinnedMessagesPanel';
+import { SidePanel } from './SidePanel';
+
+interface ChatPanelsProps {
+  chat: ChatId;
+  members: readonly GroupMember[];
+  /** The messages, and the field to write in. They stay as they are below what lies over them. */
+  children: ReactNode;
+}
+
+const goToMessage = (id: string): void => headFor({ id });
+
+/** What can be seen of a chat over its messages and beside them. */
+export const ChatPanels = ({ chat, members, children }: ChatPanelsProps) => (
+  <div className="relative flex min-h-0 flex-1">
+    <div className="relative flex min-w-0 flex-1 flex-col">
+      {children}
+      <OpenTab key={chatKey(chat)} chat={chat} members={members} />
+    </div>
+    <OpenSide chat={chat} />
+  </div>
+);
+
+function OpenTab({ chat, members }: Omit<ChatPanelsProps, 'children'>) {
+  const tab = useView((view) => view.tab);
+  const thread = useView((view) => view.thread);
+  switch (tab) {
+    case 'Media':
+      return <FilesAndMediaTab chat={chat} onGoToMessage={goToMessage} />;
+    case 'Pins':
+      return <PinnedMessagesPanel chat={chat} members={members} onGoToMessage={goToMessage} />;
+    case 'Threads':
+      return (
+        chat.groupId && (
+          <ChannelThreadsPage
+            groupId={chat.groupId}
+            members={members}
+            openThread={thread}
+            onOpenThread={openThread}
+          />
+        )
+      );
+    default:
+      return null;
+  }
+}
+
+const BrokenSearch = () => (
+  <SidePanel title="Find in Chat" onClose={closeSide}>
+    <p role="alert" className="m-auto text-base text-quiet">
+      Search is temporarily unavailable
+    </p>
+  </SidePanel>
+);
+
+function OpenSide({ chat }: { chat: ChatId }) {
+  const side = useView((view) => view.side);
+  const isOverThread = useView((view) => view.thread !== undefined);
+  const open = (other: ChatId) => {
+    openChat(other);
+    closeSide();
+  };
+  switch (side?.kind) {
+    case 'find':
+      return (
+        <SectionErrorBoundary fallback={<BrokenSearch />}>
+          <FindInChatPanel
+            key={chatKey(chat)}
+            chat={chat}
+            onClose={closeSide}
+            onGoToMessage={(id) => {
+              closeSide();
+              goToMessage(id);
+            }}
+          />
+        </SectionErrorBoundary>
+      );
+    case 'profile':
+      return (
+        <EmployeeProfilePanel
+          person={side.person}
+          overlay={isOverThread}
+          onClose={closeSide}
+          onSendMessage={(id) => open({ conversationId: buildDmConversationId(me(), id) })}
+          onOpenGroup={(groupId) => open({ groupId })}
+        />
+      );
+    case 'agent':
+      return <AgentProfilePanel agent={side.agent} overlay={isOverThread} onClose={closeSide} />;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,64 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { FindInChatPanel } from './FindInChatPanel';
+
+/** The questions to the server, in their order. Each is answered by hand. */
+let asked: { query: string | null; answer(response: Response): void }[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  asked = [];
+  vi.stubGlobal(
+    'fetch',
+    (address: string) =>
+      new Promise<Response>((answer) => {
+        asked.push({ query: new URL(address).searchParams.get('query'), answer });
+      }),
+  );
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const pass = (milliseconds = 0) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+async function type(value: string): Promise<void> {
+  fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+  await pass(300);
+}
+
+async function answer(index: number, response: Response): Promise<void> {
+  asked[index]?.answer(response);
+  await pass();
+}
+
+const found = (...messages: string[]) =>
+  Response.json({
+    data: { messages: messages.map((message, id) => ({ id, message })), total_results: messages.length },
+  });
+
+it('shows what the text of the moment finds, whichever answer comes last', async () => {
+  const onGoToMessage = vi.fn();
+  render(<FindInChatPanel chat={{ groupId: 501 }} onClose={() => {}} onGoToMessage={onGoToMessage} />);
+  for (const text of ['w', 'we', 'weir']) await type(text);
+  expect(asked.map(({ query }) => query)).toEqual(['we', 'weir']);
+  await answer(1, found('The weir stands.'));
+  await answer(0, found('We are late.', 'We are early.'));
+  expect(screen.getByText('1 result found')).toBeTruthy();
+  expect(screen.getByText('weir').closest('p')?.textContent).toBe('The weir stands.');
+  fireEvent.click(screen.getByRole('button', { name: /Show the message/ }));
+  expect(onGoToMessage).toHaveBeenCalledWith('0');
+});
+
+it('tells a refusal from an empty result, and asks again', async () => {
+  render(<FindInChatPanel chat={{ groupId: 501 }} onClose={() => {}} onGoToMessage={() => {}} />);
+  await type('weir');
+  await answer(0, Response.json({ message: 'No.' }, { status: 403 }));
+  expect(screen.getByRole('alert').textContent).toContain('Access denied');
+  expect(screen.queryByText('No results found')).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }));
+  await pass();
+  await answer(1, found());
+  expect(screen.getAllByText('No results found')).toHaveLength(2);
+});

@@ -1,0 +1,94 @@
+/** Searching in one chat. */
+import { useEffect, useRef, useState } from 'react';
+import { TIMINGS } from '../../../core/config';
+import { type LiveList, liveList } from '../../../core/live-list';
+import { type ApiErrorCode, classifyApiError } from '../../../core/request';
+import type { ChatSearchResult } from '../../data/requests/search-result';
+import { chatService } from '../../data/requests/service';
+import type { ChatId } from '../../data/state/chats';
+import { partnerIn } from '../../data/state/contacts';
+import { me } from '../../data/store';
+
+const PAGE = 20;
+/** A shorter text is in almost every message. */
+export const SHORTEST = 2;
+/** For so long the same words give what they gave before. */
+const FRESH_MS = 300_000;
+
+const FAILED: Problem = ['Search failed', 'Could not complete search. Please try again.'];
+const DENIED: Problem = ['Access denied', 'You do not have permission to search.'];
+const PROBLEMS: { [C in ApiErrorCode]?: Problem } = {
+  NOT_FOUND: ['Search unavailable', 'Search endpoint not found. Please check your connection.'],
+  UNAUTHORIZED: DENIED,
+  FORBIDDEN: DENIED,
+  SERVER_ERROR: ['Server error', 'Search service is temporarily unavailable.'],
+  NETWORK_ERROR: ['No internet connection', 'Please check your network connection.'],
+};
+
+type Problem = [title: string, text: string];
+
+export interface Search {
+  query: string;
+  list: LiveList<ChatSearchResult>;
+  /** How many messages match, deleted ones included. */
+  total: number;
+  problem?: Problem;
+  at: number;
+}
+
+function request({ groupId, conversationId = '' }: ChatId, query: string, page: number, per_page: number) {
+  const asked = { type: 'all', query, page, per_page };
+  if (groupId) return chatService.searchGroupMessages({ ...asked, group_id: groupId });
+  return chatService.searchDMMessages({ ...asked, contact_id: partnerIn(conversationId, me()) });
+}
+
+function searchFor(chat: ChatId, query: string): Search {
+  const list = liveList<ChatSearchResult>(PAGE, async (page, size) => {
+    try {
+      const { data = {} } = await request(chat, query, page, size);
+      const { messages = [], total_results, pagination = {} } = data;
+      search.total = total_results || messages.length;
+      const { current_page = page, last_page = Math.ceil(search.total / size) } = pagination;
+      return { items: messages, hasMore: current_page < last_page };
+    } catch (failure) {
+      search.problem = PROBLEMS[classifyApiError(failure).code] ?? FAILED;
+      throw failure;
+    }
+  });
+  const search: Search = { query, list, total: 0, at: Date.now() };
+  return search;
+}
+
+const isGood = ({ at, list }: Search): boolean =>
+  Date.now() - at < FRESH_MS && list.store.getState().rest !== 'failed';
+
+/**
+ * What a text finds, once the employee pauses in typing. Until then there is what the text before has found, and what
+ * was found for a text that has changed since is not shown.
+ */
+export function useFind(chat: ChatId, text: string): { found?: Search; isSearching: boolean } {
+  const query = text.trim();
+  const isAsked = query.length >= SHORTEST;
+  const known = useRef(new Map<string, Search>());
+  const [found, setFound] = useState<Search>();
+  const { groupId, conversationId } = chat;
+
+  useEffect(() => {
+    if (!isAsked) return setFound(undefined);
+    let isOver = false;
+    const timer = setTimeout(async () => {
+      const before = known.current.get(query.toLowerCase());
+      const search = before && isGood(before) ? before : searchFor({ groupId, conversationId }, query);
+      known.current.set(query.toLowerCase(), search);
+      if (search !== before) await search.list.loadMore();
+      if (!isOver) setFound(search);
+    }, TIMINGS.DEBOUNCE_DELAY);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [isAsked, query, groupId, conversationId]);
+
+  const isAnswered = found?.query.toLowerCase() === query.toLowerCase();
+  return { found: isAsked ? found : undefined, isSearching: isAsked && !isAnswered };
+}
