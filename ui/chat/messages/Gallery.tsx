@@ -4,9 +4,11 @@ import { useAnswer } from '../../core/queries';
 import { request } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { type ChatMessage, type ServerChatMessage, transformMessage } from '../data/records';
+import { GalleryComposers } from './composer/GalleryComposers';
 import { MessageItem } from './item/MessageItem';
 import type { MessageItemProps } from './item/types';
 import type { GroupMember } from './text/people';
+import { GalleryThread } from './thread/GalleryThread';
 
 /** The demo company's conversations hold every kind of message. */
 const CHATS = {
@@ -95,6 +97,8 @@ function propsOf(message: ChatMessage): MessageItemProps {
   };
 }
 
+const WRITING = 'Writing';
+
 /** Every kind of message, to look at and to try. */
 export function Gallery() {
   const [chat, setChat] = useState(decodeURIComponent(location.hash.split('#').at(-1) ?? ''));
@@ -105,17 +109,17 @@ export function Gallery() {
     enabled: path !== undefined,
   });
   const members = value?.data.members;
-  const messages = path
-    ? (value?.data.messages.data ?? []).toReversed().map((one) => propsOf(transformMessage(one, members)))
-    : STATES;
+  const [thread, setThread] = useState<ChatMessage | null>(null);
+  const stored = (value?.data.messages.data ?? []).map((one) => transformMessage(one, members)).toReversed();
+  const messages = path ? stored.map(propsOf) : STATES;
   const isContinued = (index: number): boolean => {
     const [one, next] = [messages[index], messages[index + 1]];
     return next !== undefined && one?.senderId === next.senderId && one?.time === next.time;
   };
   return (
-    <div className="flex h-full">
+    <div className="relative flex h-full">
       <nav className="w-list shrink-0 border-r border-line p-2">
-        {['States', ...Object.keys(CHATS)].map((name) => (
+        {['States', WRITING, ...Object.keys(CHATS)].map((name) => (
           <button
             key={name}
             type="button"
@@ -134,11 +138,13 @@ export function Gallery() {
         aria-label="Messages"
         className="scroll-y flex-1 py-8 pr-6 pl-8 max-xl:pr-2 max-xl:pl-4"
       >
-        {messages.map((message, index) => (
+        {chat === WRITING && <GalleryComposers />}
+        {(chat === WRITING ? [] : messages).map((message, index) => (
           <MessageItem
             key={message.id}
             {...ACTIONS}
             {...message}
+            onReplyInThread={() => setThread(stored[index] ?? null)}
             groupMembers={members}
             hoverFullBleed
             isGrouped={isContinued(index - 1)}
@@ -146,6 +152,7 @@ export function Gallery() {
           />
         ))}
       </div>
+      {thread && <GalleryThread message={thread} members={members} onClose={() => setThread(null)} />}
     </div>
   );
 }

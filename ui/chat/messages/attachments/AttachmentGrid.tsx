@@ -22,6 +22,8 @@ export interface AttachmentGridProps {
   attachments: readonly MessageAttachment[];
   /** The message is still on its way. */
   loading?: boolean;
+  /** For the head of a thread: at most two small tiles, and no text of files. */
+  isSmall?: boolean;
   /** A picture or video was opened. */
   onMediaClick?(): void;
   senderName?: string;
@@ -47,12 +49,15 @@ export function AttachmentGrid({ attachments, loading = false, ...rest }: Attach
   const shown = usable(attachments);
   if (loading)
     return <Placeholders count={Math.min((shown.length ? shown : attachments).length, MOST_TILES)} />;
-  const media = shown.filter(({ type }) => !isFileKind(type));
+  const ofType = (wanted: string) => shown.filter(({ type }) => type === wanted);
+  const media = rest.isSmall
+    ? [...ofType('image'), ...ofType('video')]
+    : shown.filter(({ type }) => !isFileKind(type));
   const files = shown.filter(({ type }) => isFileKind(type));
   return (
     <>
       {media.length > 0 && <MediaTiles media={media} isAlone={shown.length === 1} {...rest} />}
-      {files.length > 0 && <FileList files={files} />}
+      {files.length > 0 && <FileList files={files} isSmall={rest.isSmall} />}
     </>
   );
 }
@@ -75,7 +80,7 @@ type MediaTilesProps = Omit<AttachmentGridProps, 'attachments' | 'loading'> & {
   isAlone: boolean;
 };
 
-function MediaTiles({ media, isAlone, onMediaClick, messageId, ...sender }: MediaTilesProps) {
+function MediaTiles({ media, isAlone, isSmall, onMediaClick, messageId, ...sender }: MediaTilesProps) {
   const tiles = useRef<HTMLDivElement>(null);
   const [open, setOpen] = useState<{ type: string; index: number } | null>(null);
   const pictures = media.filter(({ type }) => type === 'image');
@@ -94,23 +99,24 @@ function MediaTiles({ media, isAlone, onMediaClick, messageId, ...sender }: Medi
     },
   };
 
-  const shown = media.slice(0, MOST_TILES);
+  const shown = media.slice(0, isSmall ? 2 : MOST_TILES);
   const more = media.length - shown.length;
   return (
-    <div ref={tiles} className={isAlone ? 'mt-2' : GRID}>
+    <div ref={tiles} className={isSmall ? 'mt-2 flex gap-1' : isAlone ? 'mt-2' : GRID}>
       {shown.map((attachment, index) => {
         const { type, file_url, file_name } = attachment;
         const overlay = more > 0 && index === shown.length - 1 && <MoreOverlay count={more} />;
         const isVideo = type === 'video';
         const alone = isVideo ? 'h-36.5 w-65' : SINGLE;
-        const shape = isAlone ? `max-w-full ${alone}` : cellShape(index, shown.length);
+        const normal = isAlone ? `max-w-full ${alone}` : cellShape(index, shown.length);
+        const shape = isSmall ? 'size-20' : normal;
         const tile = { key: index, src: file_url, onClick: openerOf(attachment) };
         return isVideo ? (
           <VideoThumbnail
             {...tile}
             key={tile.key}
             fileName={file_name}
-            className={cn(shape, !isAlone && 'rounded-md')}
+            className={cn(shape, (isSmall || !isAlone) && 'rounded-md')}
           >
             {overlay}
           </VideoThumbnail>
@@ -144,7 +150,7 @@ const MoreOverlay = ({ count }: { count: number }): ReactNode => (
 );
 
 /** One file, and the others at the reader's wish. */
-function FileList({ files }: { files: readonly MessageAttachment[] }) {
+function FileList({ files, isSmall }: { files: readonly MessageAttachment[]; isSmall?: boolean }) {
   const [isExpanded, setExpanded] = useState(false);
   const end = useRef<HTMLButtonElement>(null);
 
@@ -158,7 +164,7 @@ function FileList({ files }: { files: readonly MessageAttachment[] }) {
     <>
       {(isExpanded ? files : files.slice(0, 1)).map(({ file_url, file_name }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a message may hold one file twice, and its files stay in order
-        <FileEntry key={index} url={file_url} name={file_name} />
+        <FileEntry key={index} url={file_url} name={file_name} isSmall={isSmall} />
       ))}
       {files.length > 1 && (
         <button
@@ -178,9 +184,9 @@ function FileList({ files }: { files: readonly MessageAttachment[] }) {
 }
 
 /** A file of a message, with its text where it is one. */
-export function FileEntry({ url, name }: { url: string; name?: string }) {
+export function FileEntry({ url, name, isSmall }: { url: string; name?: string; isSmall?: boolean }) {
   const type = fileTypeLabel(name);
-  return isTextFile(name) ? (
+  return isTextFile(name) && !isSmall ? (
     <TextFilePreview fileUrl={url} fileName={name ?? ''} fileType={type} />
   ) : (
     <FileAttachment fileUrl={url} fileName={name || 'File'} fileType={type} type={fileKindFromName(name)} />

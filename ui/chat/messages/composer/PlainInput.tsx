@@ -1,29 +1,27 @@
 import { type ComponentProps, type ReactNode, useImperativeHandle, useRef, useState } from 'react';
 import { cn } from '../../../core/controls';
-import { emojiUrl, GLYPH } from '../rich-input/emoji-html';
+import { emojiUrl } from '../rich-input/emoji-html';
 import type { MentionBridge } from '../rich-input/mention';
 import type { RichChatInput } from '../rich-input/RichChatInput';
+import { GLYPHS, replaceGlyphs } from '../text/emoji';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
 import { joinPieces } from '../text/pieces';
 
 /** An emoji keeps the width of its character, over which its picture lies. */
-const renderEmoji = (text: string): ReactNode => {
-  const pieces: ReactNode[] = [];
-  let end = 0;
-  for (const { 0: glyph, index } of text.matchAll(GLYPH)) {
-    const url = emojiUrl(glyph);
-    if (!url) continue;
-    pieces.push(
-      text.slice(end, index),
-      <span className="relative text-transparent">
-        {glyph}
-        <img src={url} alt="" className="absolute top-[0.1em] left-0 h-[1em]" />
-      </span>,
-    );
-    end = index + glyph.length;
-  }
-  return joinPieces([...pieces, text.slice(end)]);
-};
+const renderEmoji = (text: string): ReactNode =>
+  joinPieces(
+    replaceGlyphs(text, GLYPHS, ([glyph = '']) => {
+      const url = emojiUrl(glyph);
+      return (
+        url && (
+          <span className="relative text-transparent">
+            {glyph}
+            <img src={url} alt="" className="absolute top-[0.1em] left-0 h-[1em]" />
+          </span>
+        )
+      );
+    }),
+  );
 
 const LINK = '(?:https?://|www\\.)\\S+';
 

@@ -4,7 +4,8 @@ import type { Node as DocumentNode } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import { InputRule, Node } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
-import { emojiAttributes, emojiUrl, GLYPH } from './emoji-html';
+import { GLYPHS } from '../text/emoji';
+import { emojiAttributes, emojiUrl } from './emoji-html';
 
 /** Whether there is nothing but pictures of emoji, which are drawn large. */
 function isEmojiOnlyDocument(doc: DocumentNode): boolean {
@@ -19,7 +20,7 @@ function isEmojiOnlyDocument(doc: DocumentNode): boolean {
 }
 
 const isPictured = (text: string | null): text is string =>
-  text !== null && text.replace(GLYPH, '') === '' && emojiUrl(text) !== undefined;
+  text !== null && text.replace(GLYPHS, '') === '' && emojiUrl(text) !== undefined;
 
 /** An emoji with a picture. */
 export const Emoji = Node.create({
@@ -45,7 +46,7 @@ export const Emoji = Node.create({
     return [
       new InputRule({
         find: (text) => {
-          const last = [...text.matchAll(GLYPH)].at(-1);
+          const last = [...text.matchAll(GLYPHS)].at(-1);
           const isTyped = last && last.index + last[0].length === text.length && emojiUrl(last[0]);
           return isTyped ? { index: last.index, text: last[0] } : null;
         },

@@ -1,7 +1,5 @@
 import { customEmojiUrlForAlias, standardEmojiUrl } from '../../../core/emoji';
-
-/** A whole emoji: pictographs joined into one, with their skin tones. */
-export const GLYPH = /\p{ExtPict}[\uFE0F\p{EMod}]?(?:\u200D\p{ExtPict}[\uFE0F\p{EMod}]?)*/gu;
+import { GLYPHS } from '../text/emoji';
 
 export const emojiUrl = (glyph: string): string | undefined =>
   customEmojiUrlForAlias(glyph) ?? standardEmojiUrl(glyph);
@@ -20,7 +18,7 @@ export const escapeHtml = (text: string): string =>
 
 /** Puts pictures in the place of the emoji that have one. The rest of the text may be HTML. */
 export const emojiGlyphsToEditorHtml = (text: string): string =>
-  text.replace(GLYPH, (glyph) => {
+  text.replace(GLYPHS, (glyph) => {
     if (!emojiUrl(glyph)) return glyph;
     const attributes = Object.entries(emojiAttributes(glyph)).map(([name, value]) => ` ${name}="${value}"`);
     return `<img${attributes.join('')}>`;

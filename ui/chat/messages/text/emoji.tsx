@@ -6,7 +6,7 @@ import { joinPieces } from './pieces';
 /** A whole emoji: a flag, a keycap, or pictographs joined into one, with their skin tones. */
 const GLYPH =
   '\\p{RI}\\p{RI}|[0-9#*]\\uFE0F?\\u20E3|\\p{ExtPict}[\\uFE0F\\p{EMod}]?[\\u{E0020}-\\u{E007F}]*(?:\\u200D\\p{ExtPict}[\\uFE0F\\p{EMod}]?)*';
-const GLYPHS = new RegExp(GLYPH, 'gu');
+export const GLYPHS = new RegExp(GLYPH, 'gu');
 const GLYPHS_AND_SHORTCODES = new RegExp(`:(?:rivive:)?([\\w-]+):|${GLYPH}`, 'gu');
 
 /** Whether a text is nothing but emoji. */
@@ -20,7 +20,11 @@ export const isDrawnLarge = (text: string): boolean =>
   );
 
 /** Draws the parts of a text that `draw` has a picture for, and leaves the rest as it is. */
-function replaceGlyphs(text: string, pattern: RegExp, draw: (match: string[]) => ReactNode): ReactNode[] {
+export function replaceGlyphs(
+  text: string,
+  pattern: RegExp,
+  draw: (match: string[]) => ReactNode,
+): ReactNode[] {
   const pieces: ReactNode[] = [];
   let end = 0;
   for (const match of text.matchAll(pattern)) {

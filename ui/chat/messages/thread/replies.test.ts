@@ -70,6 +70,7 @@ test('an own reply is read once somebody else has read so far', () => {
     replyStatus(own, String(INES), [{ id, pivot: { last_read_at: reply(1, id, seconds).created_at } }]);
   expect([readBy(OWEN, 0), readBy(OWEN, -1), readBy(INES, 0)]).toEqual(['read', 'delivered', 'delivered']);
   expect([replyStatus(own, INES), replyStatus(own, OWEN)]).toEqual(['sent', 'read']);
+  expect(replyStatus({ ...own, id: 'temp-1', status: 'error' }, INES, [])).toBe('error');
 });
 
 test('names the first who types, and counts the others', () => {

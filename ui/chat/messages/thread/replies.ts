@@ -84,15 +84,16 @@ export interface ThreadPerson extends ServerPerson {
 
 /** How far an own reply has come; others' have been read by being here. */
 export function replyStatus(
-  { sender_id, created_at, status }: ThreadReply,
+  { id, sender_id, created_at, status }: ThreadReply,
   userId: Id,
   people?: readonly ThreadPerson[],
 ): MessageStatus {
   if (!isSameId(sender_id, userId)) return 'read';
-  if (!people || !created_at) return status || 'sent';
+  // The server has a number for what it has.
+  if (!people || !created_at || !/^\d+$/.test(id)) return status || 'sent';
   const isRead = people.some(
-    ({ id, pivot, last_read_at }) =>
-      !isSameId(id, userId) && instantOf(pivot?.last_read_at ?? last_read_at) >= instantOf(created_at),
+    ({ id: person, pivot, last_read_at }) =>
+      !isSameId(person, userId) && instantOf(pivot?.last_read_at ?? last_read_at) >= instantOf(created_at),
   );
   return isRead ? 'read' : 'delivered';
 }

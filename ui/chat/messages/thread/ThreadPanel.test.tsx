@@ -1,0 +1,76 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { networkManager } from '../../../core/network';
+import { transformMessage, transformThreadMessage } from '../../data/records';
+import { ThreadPanel, type ThreadPanelProps } from './ThreadPanel';
+
+const OWEN = 103;
+const INES = 101;
+
+const reply = (id: number, sender_id: number, given: object = {}) =>
+  transformThreadMessage({
+    id,
+    sender_id,
+    message: `Reply ${id}`,
+    created_at: `2026-03-12 10:00:0${id}`,
+    sender: { name: sender_id === INES ? 'Ines' : 'Owen' },
+    ...given,
+  });
+
+const props: ThreadPanelProps = {
+  originalMessage: transformMessage({
+    id: 9,
+    sender_id: OWEN,
+    message: 'The bracket fits',
+    sender: { name: 'Owen' },
+  }),
+  threadMessages: [
+    reply(1, INES),
+    reply(2, OWEN),
+    reply(3, OWEN, { message: '', attachments: [{ file_url: 'a.pdf' }] }),
+  ],
+  threadInfo: { id: 5, parent_message_id: 9, reply_count: 3 },
+  initialUnreadCount: 2,
+  currentUserId: OWEN,
+  groupId: 1,
+  onClose: () => {},
+};
+
+// There is no layout here: a row has a height, and the list room for some.
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(50);
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(300);
+  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(900);
+});
+afterEach(() => {
+  networkManager.state.setState(true);
+  vi.restoreAllMocks();
+});
+
+test('what was deleted as one row is deleted whole', async () => {
+  const onDeleteReply = vi.fn();
+  render(<ThreadPanel {...props} onDeleteReply={onDeleteReply} />);
+  const rows = screen.getAllByRole('article');
+  expect(rows).toHaveLength(2);
+  fireEvent.contextMenu(rows[1] as HTMLElement);
+  await act(async () => void fireEvent.click(screen.getByRole('menuitem', { name: 'Delete' })));
+  expect(onDeleteReply.mock.calls).toEqual([['2'], ['3']]);
+});
+
+test('the new replies begin where the reader was, also when they have read them', () => {
+  const { rerender } = render(<ThreadPanel {...props} currentUserId={INES} />);
+  const follows = () => screen.getByText('New Messages').parentElement?.textContent;
+  expect(follows()).toContain('Reply 2');
+  const threadMessages = [...props.threadMessages, reply(4, OWEN)];
+  rerender(
+    <ThreadPanel {...props} currentUserId={INES} threadMessages={threadMessages} initialUnreadCount={0} />,
+  );
+  expect(follows()).toContain('Reply 2');
+});
+
+test('nobody writes there without a network', () => {
+  networkManager.state.setState(false);
+  render(<ThreadPanel {...props} threadMessages={[]} />);
+  screen.getByText('No replies yet. Be the first to reply!');
+  expect(screen.getByRole('textbox').getAttribute('contenteditable')).toBe('false');
+});

@@ -1,0 +1,58 @@
+import { memo } from 'react';
+import { formatTime, type ThreadReply } from '../../data/records';
+import { MessageItem } from '../item/MessageItem';
+import type { MessageItemProps } from '../item/types';
+import type { ReplyRow } from './replies';
+
+/** What can be done with a reply. What is left out is not offered. */
+export interface ReplyActions {
+  onEditReply?(replyId: string, text: string): unknown;
+  onDeleteReply?(replyId: string): unknown;
+  /** For one that was not sent. */
+  onResendReply?(replyId: string): void;
+  onReact?(replyId: number, emoji: string, customEmoji?: string): unknown;
+  onRemoveReaction?(replyId: number, emoji: string): unknown;
+}
+
+interface ThreadReplyRowProps
+  extends ReplyActions,
+    Pick<MessageItemProps, 'groupMembers' | 'imageViewerOpen' | 'onAvatarClick' | 'onAgentClick'> {
+  row: ReplyRow;
+  status: ThreadReply['status'];
+  isOwn: boolean;
+}
+
+/** One row of a thread. It is drawn again only when it changes. */
+export const ThreadReplyRow = memo(function ThreadReplyRow({
+  row,
+  status,
+  isOwn,
+  onEditReply,
+  onDeleteReply,
+  onResendReply,
+  onReact,
+  onRemoveReaction,
+  ...rest
+}: ThreadReplyRowProps) {
+  const { id, _mergedIds = [id], rowKey, sender_id, created_at, isNew, ...reply } = row;
+  const number = Number(id);
+  return (
+    <MessageItem
+      {...rest}
+      {...reply}
+      id={id}
+      senderId={sender_id ?? 0}
+      time={formatTime(created_at) || reply.time}
+      status={status}
+      isOwnMessage={isOwn}
+      isNewMessage={isNew}
+      isThreadMessage
+      hoverFullBleed
+      onEdit={onEditReply && ((text) => onEditReply(id, text))}
+      onDelete={onDeleteReply && (() => Promise.all(_mergedIds.map((one) => onDeleteReply(one))))}
+      onResend={onResendReply && (() => onResendReply(id))}
+      onReact={onReact && ((emoji, customEmoji) => onReact(number, emoji, customEmoji))}
+      onRemoveReaction={onRemoveReaction && ((emoji) => onRemoveReaction(number, emoji))}
+    />
+  );
+});
