@@ -41,4 +41,4 @@ export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export { type MentionCandidate, MentionList } from './messages/text/MentionList';
 export { MentionText } from './messages/text/MentionText';
 export type { GroupMember, MentionTarget } from './messages/text/people';
-export { ThreadPanel, type ThreadPanelProps, type TypingUser } from './messages/thread/ThreadPanel';
+export { ThreadPanel, type ThreadPanelProps } from './messages/thread/ThreadPanel';

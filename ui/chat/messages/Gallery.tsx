@@ -152,7 +152,14 @@ export function Gallery() {
           />
         ))}
       </div>
-      {thread && <GalleryThread message={thread} members={members} onClose={() => setThread(null)} />}
+      {thread && (
+        <GalleryThread
+          message={thread}
+          groupId={Number(path?.split('/').at(-1))}
+          members={members}
+          onClose={() => setThread(null)}
+        />
+      )}
     </div>
   );
 }

@@ -133,6 +133,7 @@ export function SendButton({ label, title = label, disabled, isBusy = false, onC
       title={title}
       aria-busy={isBusy}
       disabled={disabled}
+      onMouseDown={keepFocus}
       onClick={isBusy ? undefined : onClick}
       className={`${SEND} transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint`}
     >

@@ -7,18 +7,12 @@ import { useFileDrop } from '../../../core/uploads';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
 import { validateFile } from '../../data/uploads';
+import type { TypingUser } from '../../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle, type ChatInputProps } from '../composer/ChatInput';
 import type { GroupMember } from '../text/people';
 import { isFollowed, mergeThreadReplies, newRepliesAfter, replyStatus, typingText } from './replies';
 import { type Presence, type ProfileActions, ThreadParent } from './ThreadParent';
 import { type ReplyActions, ThreadReplyRow } from './ThreadReplyRow';
-
-/** Somebody who is writing in the thread. */
-export interface TypingUser {
-  userId: Id;
-  userName: string;
-  userAvatar?: string;
-}
 
 export interface ThreadPanelProps
   extends ReplyActions,
