@@ -15,6 +15,9 @@ afterEach(() => app?.stop());
 test('a message shows in the window, and by the system while the employee looks elsewhere', async () => {
   const main = await signIn(app);
   const chat = main.getByRole('link', { name: 'Chat' });
+  const unread = async () => Number(/Unread: (\d+)/.exec((await chat.textContent()) ?? '')?.[1]);
+  await expect.poll(unread).toBeGreaterThan(0);
+  const before = await unread();
   const notices = main.getByRole('region', { name: 'Notifications (F8)' });
   const message = {
     message_id: 9,
@@ -29,7 +32,7 @@ test('a message shows in the window, and by the system while the employee looks 
     return notices.getByText('The build is on the gauge, @Ines Halvorsen.').isVisible();
   };
   await expect.poll(isTold).toBe(true);
-  expect(await chat.textContent()).toContain('Unread: 1');
+  expect(await unread()).toBe(before + 1);
   await notices.getByRole('button', { name: 'Owen Treharne' }).click();
   await main.waitForURL('**#/chat');
 

@@ -53,12 +53,12 @@ test('nothing that is written into a summary acts on the page, and its links ope
   const { fault } = app.controls;
   await fault({ path: '/get-summaries', status: 200, body: { success: true, data } });
   await open('Summaries');
-  await main.getByText('The plan').waitFor();
+  await main.getByRole('link', { name: 'The plan' }).waitFor();
   const texts = main.locator('section > ul > li > :last-child');
   const shown = await texts.evaluateAll((boxes) => boxes.map((box) => box.innerHTML));
   expect(shown.slice(0, -1)).toEqual(TRICKS.map(([, shown]) => shown));
 
-  await main.getByText('The plan').click();
+  await main.getByRole('link', { name: 'The plan' }).click();
   await expect.poll(() => app.shell?.calls('shell.openExternal')).toEqual([['https://example.com/plan']]);
   await main.getByRole('link', { name: 'K', exact: true }).click();
   expect(main.url()).toContain('/summary');
@@ -67,14 +67,11 @@ test('nothing that is written into a summary acts on the page, and its links ope
 });
 
 test('the month is counted again when the employee checks in', async () => {
-  const { isHeard, requests } = app.controls;
-  // What was requested before that is requested again.
-  await expect.poll(() => isHeard('private-user_101')).toBe(true);
-  const months = async () => (await requests('/get-yearly-summary')).length;
+  const last = async (path: string) => (await app.controls.requests(path)).at(-1)?.at ?? '';
   await open('Timesheet');
-  await expect.poll(months).toBe(1);
   await main.getByRole('button', { name: 'Check In' }).click();
-  await expect.poll(months).toBe(2);
+  await expect.poll(() => last('/check-in')).not.toBe('');
+  await expect.poll(async () => (await last('/get-yearly-summary')) > (await last('/check-in'))).toBe(true);
   await main.getByRole('button', { name: 'Previous month' }).click();
   await main.getByRole('heading', { name: 'Week 1' }).waitFor();
 });
