@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
 import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
 import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
-import { isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
+import { type ChangedFields, isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
 import {
   readSession,
   storeEmployee,
@@ -138,6 +138,14 @@ function takeRefreshed(profile: EmployeeProfile, listed: Workspace[] | undefined
   introduce(profile.employee, profile.employee.profile_image);
   handOverSettings(profile);
   handOverStorage(profile);
+}
+
+/** Shows what the employee has changed of their profile and the server has saved. */
+export function takeProfileChange(fields: ChangedFields): void {
+  dispatch({ type: 'profileChanged', fields });
+  const { employee, profileData } = getState();
+  storeEmployee(employee);
+  if (profileData) storeProfile(profileData);
 }
 
 async function fetchProfile(

@@ -45,6 +45,8 @@ export function ProfileForm() {
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
       });
+      // The server may have written it in another way.
+      setTyped((now) => (now === typed ? {} : now));
       toast.success('Your profile is saved');
     });
   }

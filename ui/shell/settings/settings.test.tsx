@@ -2,9 +2,11 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useStore } from 'zustand';
 import type { DesktopBridge } from '../../../bridge';
 import { AuthContext } from '../../core/session/context';
 import { Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { createSession, sessionStore } from '../../core/session/session';
 import type { AuthContextValue } from '../../core/session/types';
 import { TimezoneProvider } from '../../core/time';
 import { getNotificationChoices } from '../notices/choices';
@@ -24,6 +26,16 @@ function open(tab = ''): void {
         </AuthContext>
       </TimezoneProvider>
     </MemoryRouter>,
+  );
+}
+
+/** The same for the session of the page, which changes. */
+function Settings() {
+  const state = useStore(sessionStore);
+  return (
+    <AuthContext value={{ ...state, refreshProfile } as unknown as AuthContextValue}>
+      <SettingsPage />
+    </AuthContext>
   );
 }
 
@@ -56,6 +68,23 @@ test('a refused name stays as it was typed, and is sent again alone', async () =
   await waitFor(() => expect(refreshProfile).toHaveBeenCalled());
   expect(screen.queryByText('This name is taken.')).toBeNull();
   expect(changes()).toEqual(Array(2).fill({ name: 'Ines Halvorsen-Pike' }));
+});
+
+test('a saved profile shows what was saved, also where it cannot be read again', async () => {
+  localStorage.setItem('authToken', '1|first');
+  const { setAuth } = createSession();
+  setAuth(signedIn(1));
+  refreshProfile.mockRejectedValue(new Error('Bad Gateway'));
+  answer = { success: true, data: { id: 3, name: 'Ines Berg' } };
+  render(<Settings />, { wrapper: MemoryRouter });
+  await userEvent.type(screen.getByLabelText('Tagline'), 'On the river');
+  const name = screen.getByLabelText<HTMLInputElement>('Name');
+  await userEvent.clear(name);
+  await userEvent.type(name, 'ines berg{Enter}');
+  await waitFor(() => expect(name.value).toBe('Ines Berg'));
+  expect(screen.getByLabelText<HTMLInputElement>('Tagline').value).toBe('On the river');
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
+  expect(JSON.parse(localStorage.getItem('employee') ?? '')).toMatchObject({ name: 'Ines Berg' });
 });
 
 test('another time zone holds here at once, also while the company cannot be told', async () => {
