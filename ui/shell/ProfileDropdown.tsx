@@ -15,6 +15,7 @@ export function ProfileDropdown() {
   const askToSignOut = useSignOutQuestion();
   const presence = useOnlineStatus() ? 'online' : 'offline';
   if (!employee) return null;
+  const name = employee.name || employee.email;
   const others = workspaces.filter(({ company }) => company.id !== currentWorkspace?.company.id);
   return (
     <>
@@ -25,11 +26,11 @@ export function ProfileDropdown() {
           <button
             type="button"
             className="flex h-8 items-center gap-1 rounded-md px-1 text-faint transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
-            aria-label={`${employee.name}, ${presence}. Open profile menu`}
+            aria-label={`${name}, ${presence}. Open profile menu`}
             data-walkthrough="profile"
           >
             <Avatar
-              name={employee.name}
+              name={name}
               src={cachedProfileImageUrl}
               presence={presence}
               // The dot is cut out of the ground here, not of the surface.
@@ -40,8 +41,8 @@ export function ProfileDropdown() {
         }
       >
         <div className="px-2 py-1.5">
-          <p className="truncate text-sm font-medium">{employee.name}</p>
-          <p className="truncate text-xs text-faint">{employee.email}</p>
+          <p className="truncate text-sm font-medium">{name}</p>
+          {employee.name && <p className="truncate text-xs text-faint">{employee.email}</p>}
         </div>
         <MenuSeparator />
         <MenuItem icon={<ImageUp />} onSelect={choosePicture}>

@@ -15,9 +15,9 @@ const TARNFIELD = workspace(12, 'Tarnfield');
 const clearAuth = vi.fn();
 const switchWorkspace = vi.fn();
 
-function open(): void {
+function open(name?: string): void {
   const session = {
-    employee: { name: 'Ines Halvorsen', email: 'ines.halvorsen@tarnfield.com' },
+    employee: { name, email: 'ines.halvorsen@tarnfield.com' },
     workspaces: [TARNFIELD, workspace(31, 'Godavari Rivers')],
     currentWorkspace: TARNFIELD,
     cachedProfileImageUrl: '',
@@ -53,6 +53,11 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
     await userEvent.click(screen.getByRole('button', { name: answer }));
   }
   await waitFor(() => expect(steps).toEqual(['session ended', 'sign-in window']));
+});
+
+test('an employee without a name has the menu as well', () => {
+  open();
+  screen.getByRole('button', { name: /^ines.halvorsen@tarnfield.com, .*menu$/ });
 });
 
 test('another workspace is entered, the present one is not entered again, and a failure is told', async () => {

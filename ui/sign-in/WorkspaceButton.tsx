@@ -51,7 +51,8 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
           )}
         </span>
         <span className="block truncate text-xs text-faint">
-          {employee.name} · <span className="capitalize">{employee.role}</span>
+          {employee.name && `${employee.name} · `}
+          <span className="capitalize">{employee.role}</span>
           {employee.department && ` · ${employee.department}`}
         </span>
         {reason && <span className="mt-0.5 block text-xs text-quiet">{reason.text}</span>}

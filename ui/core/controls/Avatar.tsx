@@ -5,7 +5,8 @@ import { getInitials, initialsGround } from './initials';
 const PRESENCE = { online: 'bg-online', away: 'bg-away', offline: 'bg-offline' };
 
 interface AvatarProps {
-  name: string;
+  /** Some people have none. */
+  name: string | null | undefined;
   /** The address of the picture, ready to load. */
   src?: string | null;
   presence?: keyof typeof PRESENCE;

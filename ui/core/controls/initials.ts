@@ -20,8 +20,8 @@ const GROUNDS = [
 ];
 
 /** The classes of the ground behind a person's initials: the same for the same name, wherever it stands. */
-export function initialsGround(name: string): string {
+export function initialsGround(name: string | null | undefined): string {
   let hash = 0;
-  for (const letter of name) hash = (hash * 17 + letter.charCodeAt(0)) % 1009;
+  for (const letter of name ?? '') hash = (hash * 17 + letter.charCodeAt(0)) % 1009;
   return GROUNDS[hash % GROUNDS.length] as string;
 }

@@ -44,7 +44,7 @@ export type LoginAnswer = Partial<
 function signInWorkspace(entry: SignInWorkspace, self: SignInEmployee): Workspace {
   const { company, employee } = entry;
   const id = (entry.workspace_id || company?.id) as number;
-  const name = (entry.workspace_name || company?.name) as string;
+  const name = entry.workspace_name || company?.name || 'Workspace';
   const logo = entry.workspace_logo || company?.logo || null;
   return {
     company: { id, name, logo, status: entry.status || company?.status || 'active' },

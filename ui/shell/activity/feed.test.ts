@@ -47,6 +47,17 @@ test('something new joins once, however often it is told', () => {
   expect(unread()).toBe(10);
 });
 
+test('an entry without a text still tells of itself', () => {
+  const empty = { id: 4, title: undefined, message: undefined, data: undefined, is_read: false };
+  feed.receive(empty);
+  feed.receive({ ...empty, id: 5, message: 'Cold restart' });
+  const { items } = feed.list.store.getState();
+  expect(items.slice(0, 2)).toMatchObject([
+    { title: 'Cold restart', message: undefined, data: { type: '' } },
+    { title: 'There is news for you' },
+  ]);
+});
+
 test('news without an entry has the list asked for', async () => {
   vi.mocked(activityRequests.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
   feed.receive({ type: 'task_deleted' });

@@ -8,11 +8,22 @@ const PAGE_SIZE = 13;
 const isEntry = (activity: object): activity is Activity =>
   ['id', 'title', 'data'].every((field) => field in activity);
 
+/** Also without a text of its own it tells that something has happened. */
+const told = ({ title, message, data, ...activity }: Activity): Activity => ({
+  ...activity,
+  title: title || message || 'There is news for you',
+  message: title && message,
+  data: { ...data, type: data?.type ?? '' },
+});
+
 /** What happened that concerns one employee in one workspace, and how much is unread in each of theirs. */
 export class ActivityFeed {
   readonly list = liveList<Activity>(PAGE_SIZE, async (page, per_page) => {
     const { data } = await activityRequests.getActivities({ page, per_page });
-    return { items: data?.data ?? [], hasMore: (data?.current_page ?? 1) < (data?.last_page ?? 1) };
+    return {
+      items: (data?.data ?? []).map(told),
+      hasMore: (data?.current_page ?? 1) < (data?.last_page ?? 1),
+    };
   });
   /** Counts by the workspace's id. */
   readonly unread = createStore<Record<number, number>>(() => ({}));
@@ -32,7 +43,7 @@ export class ActivityFeed {
   receive(activity: object): void {
     if (!isEntry(activity)) return void this.refresh();
     if (this.#loaded.some(({ id }) => id === activity.id)) return;
-    this.list.update((activities) => [activity, ...activities]);
+    this.list.update((activities) => [told(activity), ...activities]);
     if (!activity.is_read) this.#count(1);
   }
 
