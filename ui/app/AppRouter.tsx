@@ -74,7 +74,7 @@ function SwitchOverlay({ name }: { name: string }) {
     >
       <DotSpinner size="md" />
       <p>
-        Switching to <span className="font-medium text-ink">{name}</span>...
+        Switching to <bdi className="font-medium text-ink">{name}</bdi>...
       </p>
     </div>
   );

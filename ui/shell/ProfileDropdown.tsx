@@ -5,6 +5,7 @@ import { fire } from '../core/events';
 import { navigate } from '../core/navigation';
 import { useOnlineStatus } from '../core/network';
 import { useAuthContext } from '../core/session';
+import { isolated } from '../core/text';
 import { usePictureEditor } from './picture/use-picture-editor';
 import { useSignOutQuestion } from './use-sign-out-question';
 import { WorkspaceItem } from './workspaces';
@@ -26,7 +27,7 @@ export function ProfileDropdown() {
           <button
             type="button"
             className="flex h-8 items-center gap-1 rounded-md px-1 text-faint transition-colors hover:bg-black/5 aria-expanded:bg-black/5"
-            aria-label={`${name}, ${presence}. Open profile menu`}
+            aria-label={`${isolated(name)}, ${presence}. Open profile menu`}
             data-walkthrough="profile"
           >
             <Avatar

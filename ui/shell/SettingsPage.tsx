@@ -1,6 +1,6 @@
 import { Construction } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { EmptyState, Tabs } from '../core/controls';
+import { EmptyState, Tabs, tabPanel } from '../core/controls';
 import { useRouteParameter } from '../core/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
@@ -25,6 +25,8 @@ const CONTENT: Record<SettingsTab, () => ReactNode> = {
   referrals: ReferralsTab,
 };
 
+const PANEL = 'settings-panel';
+
 export function SettingsPage() {
   const [asked, setTab] = useRouteParameter('tab');
   const { value: tab } = SETTINGS_TABS.find(({ value }) => value === asked) ?? SETTINGS_TABS[0];
@@ -40,10 +42,15 @@ export function SettingsPage() {
         tabs={SETTINGS_TABS}
         value={tab}
         onChange={setTab}
+        panel={PANEL}
         className="shrink-0 px-6 max-xl:px-4"
       />
       {/* Every tab begins at its top. */}
-      <div key={tab} className="scroll-y min-h-0 flex-1 pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4">
+      <div
+        key={tab}
+        {...tabPanel(PANEL, tab)}
+        className="scroll-y min-h-0 flex-1 pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4"
+      >
         <Content />
       </div>
     </div>

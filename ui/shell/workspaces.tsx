@@ -1,6 +1,7 @@
 import { MenuItem, UnreadCount } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import { useAuthContext, type Workspace } from '../core/session';
+import { isolated } from '../core/text';
 import { toast } from '../core/toast';
 import { disabledReason } from '../sign-in';
 import { useUnreadActivities } from './activity/context';
@@ -26,7 +27,7 @@ export function useEnterWorkspace(): (workspace: Workspace) => Promise<void> {
     try {
       await switchWorkspace(id);
     } catch (error) {
-      toast.error(`Couldn’t switch to ${name}`, (error as Error).message);
+      toast.error(`Couldn’t switch to ${isolated(name)}`, (error as Error).message);
     }
   };
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { CodeBoxes, EMPTY_CODE } from '../core/controls';
+import { isolated } from '../core/text';
 import { afterRefusedCode, type DeviceChallenge } from './refusals';
 import { ViewForm } from './ViewForm';
 
@@ -17,7 +18,7 @@ export function DeviceVerification({ challenge, email, verify, onBack }: DeviceV
   const [code, setCode] = useState(EMPTY_CODE);
   const [error, setError] = useState('');
   const [verifying, setVerifying] = useState(false);
-  const device = activeSession?.device_name ? ` (${activeSession.device_name})` : '';
+  const device = activeSession?.device_name ? ` (${isolated(activeSession.device_name)})` : '';
 
   async function submit(): Promise<void> {
     const otp = code.join('');

@@ -2,6 +2,7 @@ import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { Button, cn, DotSpinner, Input } from '../core/controls';
 import { navigate } from '../core/navigation';
 import type { ActiveSession } from '../core/session';
+import { isolated } from '../core/text';
 import { Card } from './Card';
 import { ErrorBox, RING } from './fields';
 import { errorCode } from './refusals';
@@ -48,8 +49,8 @@ export function HandoffVerification({ activeSession, verify, onRefused }: Handof
         <p className="mt-1 text-sm wrap-anywhere text-quiet">
           You're already signed in on{' '}
           <b className="font-semibold text-ink">{activeSession?.platform_label || 'another device'}</b>
-          {activeSession?.device_name && ` (${activeSession.device_name})`}. Enter the 6-digit code we just
-          emailed you to log out the previous device and continue here.
+          {activeSession?.device_name && ` (${isolated(activeSession.device_name)})`}. Enter the 6-digit code
+          we just emailed you to log out the previous device and continue here.
         </p>
         <Input
           ref={field}

@@ -2,6 +2,7 @@ import { ArrowRight, Ban } from 'lucide-react';
 import { cn, DotSpinner } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import type { Workspace } from '../core/session';
+import { isolated } from '../core/text';
 import { disabledReason } from './select-workspace';
 
 interface WorkspaceButtonProps {
@@ -51,7 +52,7 @@ export function WorkspaceButton({ workspace, selected, disabled, onClick }: Work
           )}
         </span>
         <span className="block truncate text-xs text-faint">
-          {employee.name && `${employee.name} · `}
+          {employee.name && `${isolated(employee.name)} · `}
           <span className="capitalize">{employee.role}</span>
           {employee.department && ` · ${employee.department}`}
         </span>

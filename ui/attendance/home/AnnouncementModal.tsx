@@ -26,7 +26,9 @@ export function AnnouncementModal({ announcement, onClose }: AnnouncementModalPr
         <h3 className="text-base font-semibold wrap-anywhere">{title}</h3>
         {description && <AnnouncementText html={description} />}
         {created_by_name && (
-          <p className="mt-4 border-t border-line pt-3 text-xs text-faint">Posted by: {created_by_name}</p>
+          <p className="mt-4 border-t border-line pt-3 text-xs text-faint">
+            Posted by: <bdi>{created_by_name}</bdi>
+          </p>
         )}
       </div>
       <Button variant="outline" className="mt-6 w-full" onClick={onClose}>

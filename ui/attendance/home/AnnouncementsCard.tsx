@@ -2,7 +2,7 @@ import { Megaphone } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
 import { useRouteParameter } from '../../core/navigation';
-import { previewOf } from '../../core/text';
+import { isolated, previewOf } from '../../core/text';
 import type { Announcement } from '../state/records';
 import { useAnnouncements } from '../state/reports';
 import { AnnouncementModal } from './AnnouncementModal';
@@ -45,7 +45,7 @@ function AnnouncementRow({ announcement, isFirst, now, onOpen }: AnnouncementRow
           {description && <span className="block truncate text-sm text-quiet">{previewOf(description)}</span>}
           <span className="mt-0.5 block truncate text-xs text-faint">
             {time_ago}
-            {created_by_name && ` · ${created_by_name}`}
+            {created_by_name && ` · ${isolated(created_by_name)}`}
           </span>
         </span>
       </button>

@@ -9,6 +9,7 @@ import { isolated } from '../../core/text';
 import {
   endTime,
   hostOf,
+  isNear,
   joinAddress,
   type MeetingsAt,
   meetingsAt,
@@ -18,7 +19,14 @@ import {
 } from './meetings';
 import { FailedNote, Panel, PanelNote } from './Panel';
 
-function FeaturedMeeting({ event, stage }: { event: CalendarEvent; stage: MeetingsAt['stage'] }) {
+interface FeaturedMeetingProps {
+  event: CalendarEvent;
+  stage: MeetingsAt['stage'];
+  /** The way in then leads the eye. */
+  isNear: boolean;
+}
+
+function FeaturedMeeting({ event, stage, isNear }: FeaturedMeetingProps) {
   const navigate = useNavigate();
   const host = hostOf(event);
   const address = joinAddress(event);
@@ -53,7 +61,7 @@ function FeaturedMeeting({ event, stage }: { event: CalendarEvent; stage: Meetin
             href={address}
             target="_blank"
             rel="noreferrer"
-            className={buttonClasses()}
+            className={buttonClasses({ variant: isNear ? 'primary' : 'outline' })}
             onClick={openClickedLink}
           >
             <Video />
@@ -128,7 +136,7 @@ export function MeetingsCard({ events, now, failed, onRetry }: MeetingsCardProps
           </Button>
         </PanelNote>
       )}
-      {featured && <FeaturedMeeting event={featured} stage={stage} />}
+      {featured && <FeaturedMeeting event={featured} stage={stage} isNear={isNear(today, now)} />}
       {later.length > 0 && <LaterToday events={later} />}
     </Panel>
   );

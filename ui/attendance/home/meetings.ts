@@ -27,6 +27,10 @@ export interface MeetingsAt {
 
 const LATER = 2;
 
+/** It is time to join: the meeting runs, or begins soon. */
+export const isNear = ({ featured, stage }: MeetingsAt, now: number): boolean =>
+  stage === 'running' || (featured !== undefined && startOf(featured) - now <= 10 * MINUTE);
+
 export function meetingsAt(events: CalendarEvent[], now: number): MeetingsAt {
   const next = events.find((event) => endOf(event) > now);
   const featured = next ?? events.findLast((event) => endOf(event) <= now);

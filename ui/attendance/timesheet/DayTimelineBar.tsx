@@ -4,7 +4,8 @@ const TRACK = 'relative mt-2 h-1.5 overflow-hidden rounded-full';
 
 function Legend({ entries }: { entries: { name: string; color: string }[] }) {
   return (
-    <p className="mt-1.5 flex gap-3.5 text-2xs text-faint max-xl:gap-2.5">
+    // Read out for each of thirty days, the colours would be all that is heard.
+    <p aria-hidden className="mt-1.5 flex gap-3.5 text-2xs text-faint max-xl:gap-2.5">
       {entries.map(({ name, color }) => (
         <span key={name} className="flex items-center gap-1.5">
           <span className={cn('size-1.5 rounded-full', color)} />
@@ -35,7 +36,11 @@ export function DayTimelineBar({ date, workTime, breakTime, ...shares }: DayTime
     <>
       <h3 className="text-base font-medium">{date}</h3>
       <Tooltip text={`Working: ${workTime} | Break: ${breakTime}`}>
-        <div className={cn(TRACK, 'bg-track')}>
+        <div
+          role="img"
+          aria-label={`Working: ${workTime}, break: ${breakTime}`}
+          className={cn(TRACK, 'bg-track')}
+        >
           {bars.map(({ name, percent, color }) => (
             <span
               key={name}
@@ -60,7 +65,7 @@ export function DayOffBar({ date }: { date: string }) {
   return (
     <>
       <h3 className="text-base font-medium">{date}</h3>
-      <div className={cn(TRACK, 'bg-bar-off')} />
+      <div role="img" aria-label="Requested day off" className={cn(TRACK, 'bg-bar-off')} />
       <Legend entries={[{ name: 'Requested day off', color: 'bg-bar-off' }]} />
     </>
   );

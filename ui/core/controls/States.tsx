@@ -112,7 +112,7 @@ export function FailedState({
     <div role="alert" className={cn(COLUMN, className)}>
       <Rows badge={icon} badgeClassName="bg-danger-tint text-danger-ink" />
       <Words title={title} text={text} />
-      <Button className="mt-5" onClick={onRetry}>
+      <Button variant="outline" className="mt-5" onClick={onRetry}>
         {retryLabel}
       </Button>
     </div>

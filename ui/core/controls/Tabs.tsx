@@ -16,6 +16,8 @@ interface TabsProps<V extends string> {
   tabs: readonly Tab<V>[];
   value: V;
   onChange(value: NoInfer<V>): void;
+  /** The id of what shows the chosen one, which takes `tabPanel`. */
+  panel?: string;
   className?: string;
 }
 
@@ -30,8 +32,23 @@ const LOOKS = {
   },
 };
 
+/** For the element that shows what belongs to the chosen tab: a screen reader calls it by the tab's name. */
+export const tabPanel = (id: string, value: string) => ({
+  id,
+  role: 'tabpanel',
+  'aria-labelledby': `${id}-${value}`,
+});
+
 /** The row of tabs alone; the screen draws what belongs to the chosen one. */
-export function Tabs<V extends string>({ label, look, tabs, value, onChange, className }: TabsProps<V>) {
+export function Tabs<V extends string>({
+  label,
+  look,
+  tabs,
+  value,
+  onChange,
+  panel,
+  className,
+}: TabsProps<V>) {
   return (
     <Kit.Root value={value} onValueChange={(next) => onChange(next as V)} asChild>
       <Kit.List aria-label={label} className={cn('flex text-sm', LOOKS[look].row, className)}>
@@ -39,7 +56,8 @@ export function Tabs<V extends string>({ label, look, tabs, value, onChange, cla
           <Kit.Trigger
             key={tab.value}
             value={tab.value}
-            aria-controls={undefined}
+            id={panel && `${panel}-${tab.value}`}
+            aria-controls={tab.value === value ? panel : undefined}
             className={cn(
               'flex min-w-0 items-center whitespace-nowrap text-quiet hover:text-ink data-[state=active]:font-medium data-[state=active]:text-ink',
               LOOKS[look].tab,

@@ -1,4 +1,5 @@
 import { type DragEvent, useState } from 'react';
+import { isolated } from '../text';
 import { toast } from '../toast';
 
 const carriesFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
@@ -9,7 +10,7 @@ function droppedFiles({ items }: DataTransfer): File[] {
   return entries.flatMap((item) => {
     const file = item.getAsFile();
     if (file?.name && file.size > 0 && !item.webkitGetAsEntry()?.isDirectory) return file;
-    toast.error('Invalid File', `File "${file?.name || 'unknown'}" is invalid. Please try again.`);
+    toast.error('Invalid File', `File "${isolated(file?.name || 'unknown')}" is invalid. Please try again.`);
     return [];
   });
 }

@@ -119,7 +119,7 @@ export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
         )}
       </header>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys lead through the buttons in it */}
-      <div ref={list} tabIndex={-1} onKeyDown={moveFocus} className="scroll-y min-h-0 flex-1 outline-none">
+      <div ref={list} tabIndex={-1} onKeyDown={moveFocus} className="scroll-bare min-h-0 flex-1 outline-none">
         {items.length === 0 && rest === 'none' && (
           <EmptyState
             className="h-full justify-center"

@@ -1,5 +1,6 @@
 import { getCompanyEmployees } from '../../core/people';
 import { sleep } from '../../core/request';
+import { isolated } from '../../core/text';
 
 const MENTION = /@(\d+)\b/g;
 
@@ -26,6 +27,9 @@ export async function emojiInLetters(text: string, customEmoji?: string | null):
 /** What somebody wrote, with the names of those it mentions and its emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
   const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
-  const named = text.replace(MENTION, (mention, id) => (names?.get(id) ? `@${names.get(id)}` : mention));
+  const named = text.replace(MENTION, (mention, id) => {
+    const name = names?.get(id);
+    return name ? `@${isolated(name)}` : mention;
+  });
   return emojiInLetters(named);
 }
