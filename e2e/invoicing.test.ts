@@ -26,6 +26,9 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
   await page.getByLabel('Project').selectOption('River board');
   await page.getByLabel('Hours of line 2').waitFor();
   await page.getByLabel('Hourly Rate').fill('68');
+  await page.getByRole('link', { name: 'Home' }).click();
+  await page.getByRole('alertdialog', { name: 'Discard this invoice?' }).waitFor();
+  await button('Cancel').last().click();
   await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
   await button('Submit Invoice').click();
   const row = page.getByRole('row', { name: 'INV-0039' });
@@ -33,12 +36,12 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
 
   await button('Actions for INV-0039').click();
   await page.getByRole('menuitem', { name: 'Edit' }).click();
-  await page.getByLabel('Hours of line 2').fill('2.5');
+  await page.getByLabel('Hours of line 2').click();
+  await page.keyboard.type('2.5');
   await button('Update Invoice').click();
   await row.getByText('$612.00').waitFor();
 
-  await button('Actions for INV-0039').click();
-  await page.getByRole('menuitem', { name: 'View' }).click();
+  await row.getByText('Ardle Harbour Authority').click();
   const document = await takeDocument(() => button('Download PDF').click());
   expect(document.toString('latin1')).toMatch(/^%PDF.*Total \$612\.00/s);
   await page.getByText('INV-0039.pdf saved successfully').waitFor();

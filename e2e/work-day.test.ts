@@ -43,6 +43,40 @@ test('whoever signs out at work is asked for the summary first, may stay, and fi
   expect(await savedSummary()).toBe('<p>Left early.</p>');
 });
 
+test('a summary that was submitted elsewhere is replaced only by whoever has seen it', async () => {
+  const main = await signIn(app);
+  const leave = async () => {
+    await press(main, 'More attendance actions');
+    await main.getByRole('menuitem', { name: 'Check out' }).click();
+  };
+  const text = main.getByRole('textbox', { name: 'What did you accomplish today?' });
+  await press(main, 'Check in');
+  await leave();
+  await text.fill('A draft.');
+  await press(main, 'Cancel');
+
+  const { as, fault } = app.controls;
+  const { data } = await as<{ data: { shifts: { pivot: { shift_id: number } }[] } }>(INES, 'GET', '/profile');
+  const shift_id = `${data.shifts[0]?.pivot.shift_id}`;
+  await as(INES, 'POST', '/write-summary', { shift_id, summary_text: '<p>From the telephone.</p>' });
+  await fault({ path: '/get-today-summary', status: 500 });
+  await leave();
+  await main.getByText('Today’s summary could not be loaded').waitFor();
+  expect(await main.getByRole('button', { name: 'Submit & Check Out' }).isDisabled()).toBe(true);
+  await press(main, 'Retry');
+  await expect.poll(() => text.textContent()).toBe('From the telephone.');
+  await press(main, 'Use the draft');
+  await expect.poll(() => text.textContent()).toBe('A draft.');
+  await press(main, 'Submit & Check Out');
+  await main.getByText('Not checked in').waitFor();
+  expect(await savedSummary()).toBe('<p>A draft.</p>');
+
+  await main.getByRole('button', { name: 'Open profile menu' }).click();
+  await main.getByRole('menuitem', { name: 'Sign out' }).click();
+  await press(main, 'Sign out');
+  await app.window('#/login');
+});
+
 test('a day with a break ends with a summary, and then the window closes', async () => {
   const main = await signIn(app);
   await press(main, 'Check in');

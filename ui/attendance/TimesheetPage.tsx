@@ -8,7 +8,7 @@ import { useTimesheet } from './timesheet/use-timesheet';
 
 function Weeks({ timesheet }: { timesheet: ReturnType<typeof useTimesheet> }) {
   const { loading, error, refetch, allMonthEntries, selectedMonth, selectedYear } = timesheet;
-  if (loading) return <TimesheetSkeleton />;
+  if (loading) return <TimesheetSkeleton weeks={timesheet.comingDays} />;
   if (error)
     return (
       <FailedState

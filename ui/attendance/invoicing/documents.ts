@@ -1,7 +1,7 @@
 import { toast } from '../../core/toast';
 import { inThisWorkspace } from '../../core/workspace';
 import { invoiceApi, serverMessage } from './client';
-import { reloadInvoiceList } from './list';
+import { dropInvoice, reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
@@ -50,6 +50,7 @@ export function documentActions({ getState, setState }: InvoicingStore) {
       try {
         await invoiceApi.deleteInvoice(deleteConfirmId);
         toast.success('Invoice deleted');
+        dropInvoice(deleteConfirmId);
         setState({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
         reloadInvoiceList();
       } catch (error) {

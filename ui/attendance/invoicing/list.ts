@@ -67,6 +67,14 @@ export function reloadInvoiceList(): void {
   else void queryClient.refetchQueries({ queryKey: [INVOICES], type: 'active' });
 }
 
+/** Takes a deleted invoice out of what is shown while the list is loaded anew. */
+export function dropInvoice(id: number): void {
+  queryClient.setQueriesData<InvoicePage>(
+    { queryKey: [INVOICES] },
+    (page) => page && { ...page, invoices: page.invoices.filter((invoice) => invoice.id !== id) },
+  );
+}
+
 /** Takes up the page that was shown last, also before a restart, while it is recent enough. */
 export function restorePage(): void {
   const stats = readInvoicingCache('stats');

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CalendarDay } from '../../core/time';
-import { allEntriesOf, countDaysLeftInYear, countedOn } from './month';
+import { allEntriesOf, countDaysLeftInYear, countedOn, daysOfWeeks } from './month';
 
 const days = (dates: Record<string, string>) =>
   Object.fromEntries(Object.entries(dates).map(([day, date]) => [day, { date }]));
@@ -23,6 +23,14 @@ it('lists the latest week and day first, and no weekend', () => {
     [1, 'Friday 2 Jan', 'Thursday 1 Jan', 'Wednesday 31 Dec'],
   ]);
   expect(allEntriesOf(undefined)).toEqual([]);
+});
+
+it.each([
+  // It ends on a Monday.
+  ['2026-11-12', '2026-12-30', [1, 5, 5, 5, 5]],
+  ['2026-12-30', '2026-12-08', [2, 4]],
+])('in the month of %s there are until %s days to show of each week: %j', (month, until, days) => {
+  expect(daysOfWeeks(month as CalendarDay, until as CalendarDay)).toEqual(days);
 });
 
 it('counts today’s work as it is by now, and nothing else', () => {

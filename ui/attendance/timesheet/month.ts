@@ -124,6 +124,19 @@ export const allEntriesOf = (month: MonthRecord | undefined) =>
     .filter(({ entries }) => entries.length > 0)
     .sort((a, b) => b.weekNumber - a.weekNumber);
 
+/** How many days each week of a month has to show until a day, the latest week first. */
+export function daysOfWeeks(month: CalendarDay, until: CalendarDay): number[] {
+  const first = `${month.slice(0, 8)}01` as CalendarDay;
+  const last = CalendarDay.addDays(CalendarDay.addMonths(first, 1), -1);
+  const weeks = [0];
+  for (let day = last < until ? last : until; day >= first; day = CalendarDay.addDays(day, -1)) {
+    const weekday = new Date(day).getUTCDay();
+    if (weekday === 0) weeks.unshift(0);
+    else if (weekday < 6) weeks[0] = (weeks[0] ?? 0) + 1;
+  }
+  return weeks.reverse().filter(Boolean);
+}
+
 export function countDaysLeftInYear(year: number, today: CalendarDay): number {
   const last = `${year}-12-31` as CalendarDay;
   return Math.max(0, CalendarDay.compare(last, today) / 86_400_000);

@@ -8,7 +8,15 @@ import { useWorkedMinutes } from '../state/use-work-time-timer';
 import { useShiftZone, workDate } from '../state/work-date';
 import { minutesOf } from '../state/work-time';
 import { fetchTimesheetMonth } from './client';
-import { allEntriesOf, countDaysLeftInYear, countedOn, MONTH_NAMES, weekEntriesOf, weeksOf } from './month';
+import {
+  allEntriesOf,
+  countDaysLeftInYear,
+  countedOn,
+  daysOfWeeks,
+  MONTH_NAMES,
+  weekEntriesOf,
+  weeksOf,
+} from './month';
 
 interface Selection {
   /** Any day of the month. */
@@ -52,6 +60,8 @@ export function useTimesheet() {
     currentWeekData,
     weekEntries: weekEntriesOf(currentWeekData),
     allMonthEntries: allEntriesOf(record),
+    /** How many days are to come of each week while they are loaded. */
+    comingDays: daysOfWeeks(day, anchor ? today : CalendarDay.addDays(today, -1)),
     monthlySummary: record?.__monthly_summary,
     daysLeftInYear: countDaysLeftInYear(year, today),
     changeMonth: (direction: 'next' | 'prev') =>

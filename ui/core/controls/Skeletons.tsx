@@ -117,17 +117,19 @@ export function TimesheetRowSkeleton({ className }: SkeletonProps) {
   );
 }
 
-export function TimesheetSkeleton({ className }: SkeletonProps) {
+/** `weeks` are the days that are to come of each. */
+export function TimesheetSkeleton({ weeks, className }: SkeletonProps & { weeks: readonly number[] }) {
   return (
     <Loading className={className}>
-      {times(2, (week) => (
+      {weeks.map((days, week) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they have nothing else
         <div key={week}>
           <div className="flex items-center gap-4 pt-6 pb-3">
             <Line className="my-1 w-14" />
             <span className="h-px flex-1 bg-line" />
           </div>
           <div className="divide-y divide-line rounded-lg border border-line">
-            {times(5, (n) => (
+            {times(days, (n) => (
               <TimesheetRowSkeleton key={n} />
             ))}
           </div>
@@ -225,7 +227,7 @@ export function AttendanceOverviewSkeleton({ className }: SkeletonProps) {
   return (
     <Loading className={className}>
       <div className="relative mx-auto mb-5 grid size-45 place-content-center justify-items-center gap-2">
-        <span className="absolute inset-0 animate-skeleton rounded-full border-12 border-track" />
+        <span className="absolute inset-3.5 animate-skeleton rounded-full border-14 border-track" />
         <Skeleton className="h-6 w-10" />
         <Line className="w-20" />
       </div>

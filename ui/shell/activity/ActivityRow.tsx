@@ -39,7 +39,7 @@ export function ActivityRow({
         type="button"
         data-row
         onClick={onOpen}
-        className="ring-inside flex w-full gap-3 py-2.5 pr-8 pl-4 text-left transition-colors hover:bg-hover"
+        className="ring-inside flex w-full gap-3 py-2.5 pr-10 pl-4 text-left transition-colors hover:bg-hover"
       >
         <span
           aria-hidden
@@ -71,8 +71,8 @@ export function ActivityRow({
         onChange={onChoose}
         className={cn('absolute top-5 left-6', !choosing && hidden)}
       />
-      {!is_read && <UnreadDot className="top-4 right-2" />}
-      <span className={cn('absolute right-1 bottom-1 flex', hidden)}>
+      {!is_read && <UnreadDot className="top-4 right-4" />}
+      <span className={cn('absolute right-3 bottom-1 flex', hidden)}>
         <IconButton
           size="sm"
           label={is_read ? 'Mark as unread' : 'Mark as read'}
