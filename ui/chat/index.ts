@@ -1,7 +1,12 @@
 export { getCachedGroupName } from './data/group-names';
 export * from './data/records';
 export { messageText } from './data/records/message-text';
-export { chatOf, type IncomingMessageEvent, type ServerMessage } from './data/records/payloads';
+export {
+  chatOf,
+  type IncomingMessageEvent,
+  type ServerMessage,
+  type ThreadEvent,
+} from './data/records/payloads';
 export {
   type Activity,
   type ActivityTarget,

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { fire } from '../../core/events';
+import { fire, listen } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { answerNotices } from '../../shell';
@@ -23,7 +23,7 @@ function Channel({ of: key }: { of: string }) {
   const name = groupId
     ? PUSHER_CHANNELS.group(groupId)
     : PUSHER_CHANNELS.conversation(key.slice('dm_'.length));
-  useChannel(name, heardOn(key));
+  useChannel(name, heardOn(key, Number(groupId) || undefined));
   return null;
 }
 
@@ -47,7 +47,7 @@ export function GlobalIncomingMessageHandler() {
   const { employee } = useAuthContext();
   const keys = useChats(heardChats);
   const former = useChats(formerChannels);
-  const { dropChannel } = usePusher();
+  const { dropChannel, getChannel } = usePusher();
   const { id, company_id } = employee ?? {};
   useChannel(id ? PUSHER_CHANNELS.userControl(id) : null, ON_OWN_CHANNEL);
 
@@ -71,6 +71,14 @@ export function GlobalIncomingMessageHandler() {
     openOutbox();
     loadContacts().catch(() => {});
   }, [id, company_id]);
+
+  useEffect(
+    () =>
+      listen('group-notification-local', (event) =>
+        getChannel(PUSHER_CHANNELS.group(event.group_id))?.trigger(`client-${event.type}`, event),
+      ),
+    [getChannel],
+  );
 
   useEffect(() => {
     for (const name of former.split('\n')) dropChannel(name);

@@ -1,12 +1,18 @@
 /** Channels that change: their timelines tell of it, and the lists follow. */
-import type { WindowEvents } from '../../core/events';
+import type { Id } from '../../../bridge';
+import { fire, type WindowEvents } from '../../core/events';
+import { RecentKeys } from '../../core/recent-keys';
+import { getSessionEmployee } from '../../core/session';
+import { nowIso } from '../../core/time';
+import { toast } from '../../core/toast';
 import { refreshContacts } from './contacts';
+import type { GroupConversation } from './records/conversation';
 import type { GroupEvent } from './records/payloads';
 import { isSameId } from './records/sender';
 import { buildSystemMessage } from './records/system-message';
 import { channelChanged, goneIn, joinedIn } from './state/channels';
 import { lineArrived } from './state/messages';
-import { happen, me } from './store';
+import { chatStore, happen, me } from './store';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -15,7 +21,7 @@ declare module '../../core/events' {
   }
 }
 
-const KINDS = new Set([
+const KINDS = [
   'member_added',
   'member_removed',
   'member_left',
@@ -24,21 +30,83 @@ const KINDS = new Set([
   'group_image_updated',
   'group_deleted',
   'group_created',
-]);
+];
+
+/** A change is told of on several channels. */
+const told = new RecentKeys(5000);
+
+/** Tells the employee of what somebody else has done to one of their channels. */
+function tell(event: GroupEvent, listed: GroupConversation | undefined): void {
+  const { type, added_by, removed_by, updated_by, deleted_by, actor_id, actor } = event;
+  const isMe = (id?: Id) => isSameId(me(), id);
+  if (isMe(added_by ?? removed_by ?? updated_by ?? deleted_by ?? actor_id ?? actor?.id)) return;
+  const name = event.new_name || event.group_name || listed?.name;
+  const show = (kind: 'success' | 'error' | 'info', title: string, text: string) => {
+    if (!told.isRepeat(`${event.group_id} ${title} ${text}`)) toast[kind](title, text);
+  };
+  if (joinedIn(event).some(({ id }) => isMe(id)))
+    show('success', 'Added to Channel', `You were added to "${name ?? 'a channel'}"`);
+  else if (type === 'member_removed' && isMe(goneIn(event)))
+    show('error', 'Removed from Channel', `You were removed from "${name ?? 'a channel'}"`);
+  else if (type === 'group_deleted')
+    show('info', 'Channel Deleted', `"${name ?? 'A group'}" has been deleted`);
+  else if (['group_updated', 'group_name_updated', 'group_image_updated'].includes(type))
+    show('info', 'Group Updated', `"${name ?? 'Channel'}" has been updated`);
+}
 
 /** Takes over a change of a channel. It may be told of several times. */
 export function changeGroup(event: GroupEvent): void {
   const groupId = Number(event.group_id);
-  if (!groupId || !KINDS.has(event.type)) return;
+  if (!groupId || !KINDS.includes(event.type)) return;
   const joined = joinedIn(event);
-  const target_member_id = joined[0]?.id ?? goneIn(event);
+  const gone = goneIn(event);
+  const listed = chatStore.getState().groups?.find(({ id }) => id === groupId);
+  tell(event, listed);
+  const target_member_id = joined[0]?.id ?? gone;
   happen(lineArrived({ groupId }, { ...buildSystemMessage(event), target_member_id }));
   happen(channelChanged(event, me()));
-  // A channel that is new to the employee is not in the list yet.
-  if (event.type === 'group_created' || joined.some(({ id }) => isSameId(me(), id))) void refreshContacts();
+  // A channel that is new to the employee is not in the list yet, nor is a colleague who is new to the company.
+  const isNew = event.type === 'group_created' || joined.some(({ id }) => isSameId(me(), id));
+  if (isNew || (listed?.is_general && (joined.length > 0 || gone))) void refreshContacts();
+}
+
+/**
+ * A colleague's window says what it has done to a channel, before the server does. It is believed for the channel on which
+ * that came, but not that somebody lost it: then the server is asked.
+ */
+function changedByColleague(event: GroupEvent): void {
+  if (['member_removed', 'member_left', 'group_deleted'].includes(event.type)) void refreshContacts();
+  else happen(channelChanged(event, me()));
+}
+
+/** What the channel of a group tells of the group under names that no window event stands for. */
+export const groupChanges = (group_id: number): Record<string, (event: GroupEvent) => void> =>
+  Object.fromEntries(
+    KINDS.flatMap((type) => [
+      [type, (event) => changeGroup({ ...event, type, group_id })],
+      [`client-${type}`, (event) => changedByColleague({ ...event, type, group_id })],
+    ]),
+  );
+
+/**
+ * Shows what the employee has done to a channel, here and in the windows of its members, without waiting for the event of
+ * the server. The line in the channel comes with that, which has the server's time.
+ */
+export function announceGroupChange(event: GroupEvent): void {
+  const { id, name } = getSessionEmployee() ?? {};
+  const actor = id ? { id, name } : undefined;
+  const created_at = nowIso();
+  fire('group-notification-local', {
+    actor_id: id,
+    actor_name: name,
+    actor,
+    created_at,
+    timestamp: created_at,
+    ...event,
+  });
 }
 
 export const GROUP_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
   'pusher:group_notification': changeGroup,
-  'group-notification-local': changeGroup,
+  'group-notification-local': (event) => happen(channelChanged(event, me())),
 };

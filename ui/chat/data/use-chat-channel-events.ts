@@ -1,11 +1,13 @@
 import { fire } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
+import { groupChanges } from './group-events';
 import { outdate } from './loading';
 import type { ReactionEvent } from './records/payloads';
 import { type ChatId, chatKey } from './state/chats';
 
 /** What the channel of a chat tells under names that no window event stands for. */
-export const heardOn = (key: string) => ({
+export const heardOn = (key: string, groupId?: number) => ({
+  ...(groupId && groupChanges(groupId)),
   /** What was told until now is missed. */
   'pusher:subscription_succeeded': () => outdate((one) => one === key),
   reaction_added: (event: ReactionEvent) =>
@@ -26,6 +28,6 @@ export function useChatChannelEvents({ groupId, conversationId }: ChatId): void 
     : conversationId
       ? PUSHER_CHANNELS.conversation(conversationId)
       : null;
-  useChannel(channel, heardOn(chatKey({ groupId, conversationId })));
+  useChannel(channel, heardOn(chatKey({ groupId, conversationId }), groupId));
   useChannel(groupId ? PUSHER_CHANNELS.groupPresence(groupId) : null, NO_EVENTS);
 }

@@ -1,21 +1,16 @@
 /** What an employee does to a channel. The lists and the members follow once the server has agreed. */
 
-import { nowIso } from '../../core/time';
 import { toast } from '../../core/toast';
+import { announceGroupChange } from '../data/group-events';
 import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
 import { chatService } from '../data/requests/service';
-import { channelChanged } from '../data/state/channels';
 import { happen, me } from '../data/store';
 import { reasonOf } from './dialogs/use-deed';
 import { openChat } from './view';
 
-/**
- * Shows a change of this window without waiting for the event that tells everybody of it. The line in the channel comes
- * with the event, which has the server's time.
- */
 const changed = (group_id: number, event: Omit<GroupEvent, 'group_id'>): void =>
-  happen(channelChanged({ ...event, group_id, timestamp: nowIso() }, me()));
+  announceGroupChange({ ...event, group_id });
 
 /** Makes a channel and opens it. */
 export async function createChannel(name: string, memberIds: readonly number[]): Promise<void> {
@@ -31,15 +26,24 @@ export async function createChannel(name: string, memberIds: readonly number[]):
   toast.success('Success', 'Channel created successfully');
 }
 
-export async function renameChannel({ id, avatar }: GroupConversation, name: string): Promise<void> {
+export async function renameChannel(
+  { id, avatar, name: old_name }: GroupConversation,
+  name: string,
+): Promise<void> {
   await chatService.updateGroup(id, name, avatar);
-  changed(id, { type: 'group_updated', new_name: name });
+  changed(id, {
+    type: 'group_updated',
+    updated_fields: ['name'],
+    old_name,
+    new_name: name,
+    group_name: name,
+  });
   toast.info('Group Updated', `"${name}" has been updated`);
 }
 
 export async function deleteChannel({ id, name }: GroupConversation): Promise<void> {
   await chatService.deleteGroup(id);
-  changed(id, { type: 'group_deleted' });
+  changed(id, { type: 'group_deleted', deleted_by: me() });
   toast.success('Channel Deleted', `"${name || 'Group'}" has been deleted successfully`);
 }
 
@@ -63,7 +67,8 @@ interface Member {
 
 async function add(groupId: number, { id, name, image }: Member): Promise<void> {
   await chatService.addMembersToGroup(groupId, [id]);
-  changed(groupId, { type: 'member_added', added_members: [{ id, name, profile_image: image }] });
+  const added_members = [{ id, name, profile_image: image }];
+  changed(groupId, { type: 'member_added', added_members, member_id: id, member_name: name });
 }
 
 export const addMember = (groupId: number, member: Member): Promise<void> =>
@@ -71,7 +76,11 @@ export const addMember = (groupId: number, member: Member): Promise<void> =>
 
 async function remove(groupId: number, employeeId: number): Promise<void> {
   await chatService.removeMemberFromGroup(groupId, employeeId);
-  changed(groupId, { type: 'member_removed', removed_member_id: employeeId });
+  changed(groupId, {
+    type: 'member_removed',
+    removed_member_id: employeeId,
+    member_id: employeeId,
+  });
 }
 
 export const removeMember = (groupId: number, employeeId: number): Promise<void> =>

@@ -60,6 +60,8 @@ const direct = { message_id: 42, conversation_id: 'dm_3_7', sender: { id: 3, nam
 const inTask = { message_id: 43, is_task: true, task_id: 118, sender_id: 3, sender_name: 'Owen' };
 const reaction = { message_id: 44, conversation_id: 'dm_3_7', user_id: 3, user_name: 'Owen', emoji: '👍' };
 
+const inThread = { parent_message_id: 45, thread_id: 5, group_id: 501, message_preview: 'Yes' };
+
 const assigned = (task_id: number) => ({
   activity: {
     title: 'Owen assigned you a task',
@@ -91,6 +93,16 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
     'Owen reacted 👍 | To "Amber is right." | reaction_44_Owen',
   ],
   [
+    'pusher:thread_notification',
+    { ...inThread, type: 'thread_reply', sender: { id: 3, name: 'Owen' } },
+    'Owen replied to thread | Yes | thread_45',
+  ],
+  [
+    'pusher:thread_created',
+    { ...inThread, parent_message_sender_id: 7, creator: { id: 3, name: 'Owen' } },
+    'Owen started a thread | Yes | thread_45',
+  ],
+  [
     'pusher:announcement_created',
     { id: 77, title: 'Depot', description: '<p>Moves &amp; <b>keys</b></p>' },
     'Depot | Moves & keys | announcement_77',
@@ -110,6 +122,8 @@ it('leaves out what the employee did and what concerns others', async () => {
   fire('pusher:incoming_message', { ...inChannel, sender_id: '7' });
   fire('pusher:reaction_notification', { ...reaction, action: 'remove' });
   fire('pusher:reaction_notification', { ...reaction, user_id: 7 });
+  fire('pusher:thread_notification', { ...inThread, type: 'thread_reply', sender: { id: 7 } });
+  fire('pusher:thread_created', { ...inThread, parent_message_sender_id: 4, created_by: 3 });
   fire('pusher:task_assigned', { task_id: 118 });
   fire('pusher:new_activity', { activity: { title: 'Owen edited a task', data: { type: 'task_edited' } } });
   await settled();

@@ -1,6 +1,12 @@
 import { useEffect } from 'react';
 import type { Id } from '../../../bridge';
-import { chatOf, type IncomingMessageEvent, messageText, type ServerMessage } from '../../chat';
+import {
+  chatOf,
+  type IncomingMessageEvent,
+  messageText,
+  type ServerMessage,
+  type ThreadEvent,
+} from '../../chat';
 import { listen } from '../../core/events';
 import { notificationService } from '../notification-service';
 import { answers } from './answers';
@@ -22,6 +28,13 @@ function readMessage(event: IncomingMessageEvent) {
     icon: sender?.profile_image ?? event.sender_profile_img_url ?? event.sender_avatar,
     text,
   };
+}
+
+function readThread(event: ThreadEvent, person: ThreadEvent['sender']) {
+  const { groupId, conversationId } = chatOf(event);
+  const { parent_message_id: parent, thread_id, message_preview = '' } = event;
+  const [name, picture] = [person?.name ?? 'Someone', person?.profile_image ?? ''];
+  return [name, message_preview, picture, conversationId, groupId, parent, thread_id] as const;
 }
 
 interface InSomeChat {
@@ -77,6 +90,19 @@ export function routeNotifications(userId: Id): () => void {
         emoji,
         customEmoji: custom_emoji,
       });
+    }),
+    listen('pusher:thread_notification', (event) => {
+      if (event.type === 'thread_reply' && !isMe(event.sender?.id))
+        void notificationService.showThreadReply(...readThread(event, event.sender));
+    }),
+    listen('pusher:thread_created', (event) => {
+      const { created_by, creator = event.user, parent_message, parent_sender_id } = event;
+      const owner = event.parent_message_sender_id ?? parent_sender_id ?? parent_message?.sender_id;
+      // An agent answers for the employee who asked it to.
+      const isAgent = Number(creator?.id) < 0;
+      const isOthers = isAgent ? isMe(created_by) : !isMe(created_by ?? creator?.id);
+      if (isOthers && (owner === undefined || isMe(owner)))
+        void notificationService.showThreadCreated(...readThread(event, creator));
     }),
     listen('pusher:announcement_created', ({ id, title = 'New announcement', description = '' }) => {
       void notificationService.showAnnouncement({ id, title, text: description });

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
+import { followEvents } from './events';
+import { groupChanges } from './group-events';
+import { groupConversationOf } from './records/conversation';
+import type { GroupEvent } from './records/payloads';
+import { CHANNEL, INES, OWEN } from './state/fixtures';
+import { chatStore } from './store';
+
+const { told } = vi.hoisted(() => ({ told: vi.fn() }));
+vi.mock('../../core/toast', () => ({ toast: { error: told, success: told, info: told } }));
+followEvents();
+
+let sent: SentRequest[] = [];
+const group = { id: CHANNEL.groupId, name: 'gauge-firmware' };
+const channel = () => chatStore.getState().groups?.[0];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  told.mockReset();
+  localStorage.clear();
+  sent = serve({ '/chat/contacts': { data: { contacts: [], groups: [group] } } });
+  createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
+  fire('workspace:changed');
+  chatStore.setState({ groups: [groupConversationOf(group)] });
+});
+afterEach(async () => {
+  // What was begun ends.
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+});
+
+test.each<[Partial<GroupEvent>, string | undefined]>([
+  [{ type: 'member_added', added_members: [{ id: INES }] }, 'You were added to "gauge-firmware"'],
+  [{ type: 'member_removed', removed_member_id: INES }, 'You were removed from "gauge-firmware"'],
+  [{ type: 'member_removed', removed_member_id: 104 }, undefined],
+  [{ type: 'group_name_updated', new_name: 'gauges' }, '"gauges" has been updated'],
+  [{ type: 'group_deleted' }, '"gauge-firmware" has been deleted'],
+  [{ type: 'group_deleted', actor_id: INES }, undefined],
+])('the employee hears once of what others do to their channels: %j', (given, text) => {
+  const event = { group_id: CHANNEL.groupId, actor_id: OWEN, type: '', ...given };
+  for (let time = 0; time < 3; time++) fire('pusher:group_notification', event);
+  expect(told.mock.calls.map(([, message]) => message)).toEqual(text ? [text] : []);
+});
+
+test("a colleague's window is believed for its own channel, and never that something has ended", async () => {
+  const heard = groupChanges(CHANNEL.groupId);
+  heard['client-group_updated']?.({ type: 'group_updated', group_id: 502, new_name: 'gauges' });
+  expect(channel()?.name).toBe('gauges');
+  heard['client-group_deleted']?.({ type: 'group_deleted', group_id: CHANNEL.groupId });
+  heard['client-member_removed']?.({ type: '', group_id: CHANNEL.groupId, removed_member_id: INES });
+  expect(channel()?.membership_status).toBe('active');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent.filter(({ path }) => path === '/chat/contacts')).toHaveLength(1);
+});
