@@ -1,9 +1,95 @@
-import { PlaceholderScreen } from '../shell';
+import { X } from 'lucide-react';
+import { useEffect, useMemo, useRef } from 'react';
+import { useSearchParams } from 'react-router';
+import { EmptyState, IconButton, VirtualList } from '../core/controls';
+import { AvatarWithFallback } from '../core/images';
+import { useAuthContext } from '../core/session';
+import { rowKeyOf } from './data/records/message';
+import { isSameId } from './data/records/sender';
+import { partnerIn } from './data/state/contacts';
+import { useConversations } from './data/use-conversations';
+import { chatIdOf, useMessages } from './data/use-messages';
+import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
+import type { Room } from './page/list/Message';
+import { Row } from './page/list/Row';
+import { shownRows } from './page/list/rows';
+import { entryOf } from './page/selection';
 
+/** What one person writes within so many milliseconds has one head here. */
+const TOGETHER = 120_000;
+
+/** One conversation in a window of its own. */
 export function PopoutChatPage() {
+  const [query] = useSearchParams();
+  const { employee } = useAuthContext();
+  const userId = employee?.id ?? 0;
+  const name = query.get('chatName') || 'Chat';
+  const isChannel = query.get('isGroup') === 'true';
+  const asked = {
+    conversationId: query.get('conversationId'),
+    groupId: Number(query.get('groupId')),
+    userId,
+  };
+  const { groupId, conversationId } = chatIdOf(asked) ?? {};
+  const entry = entryOf({ groupId, conversationId }, useConversations(), userId);
+  const chat = useMessages({
+    ...asked,
+    currentUserName: employee?.name,
+    currentUserAvatar: employee?.profile_image ?? undefined,
+  });
+  const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction, responseMembers } = chat;
+  const rows = useMemo(() => shownRows(chat.messages), [chat.messages]);
+  const composer = useRef<ChatInputHandle>(null);
+  useEffect(() => composer.current?.focus(), []);
+
+  const room = useMemo(
+    (): Room => ({
+      userId,
+      members: responseMembers ?? [],
+      pins: [],
+      actionsFor: ({ id, sender_id }) => ({
+        onReact: (emoji, customEmoji) => addReaction(id, emoji, customEmoji),
+        onRemoveReaction: (emoji) => removeReaction(id, emoji),
+        ...(isSameId(userId, sender_id) && {
+          onEdit: (text) => editMessage(id, text),
+          onDelete: () => deleteMessage(id),
+          onResend: () => resendMessage(id),
+        }),
+      }),
+    }),
+    [userId, responseMembers, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
+  );
+
   return (
-    <main className="h-dvh bg-surface">
-      <PlaceholderScreen name="Chat" />
+    <main className="flex h-dvh flex-col bg-surface">
+      <header className="flex h-15 shrink-0 items-center gap-3 border-b border-line px-4">
+        <AvatarWithFallback src={entry?.avatar} name={name} />
+        <div className="min-w-0 flex-1">
+          <h1 className="truncate text-base font-semibold">{name}</h1>
+          {isChannel && <p className="text-xs text-faint">Group Chat</p>}
+        </div>
+        <IconButton label="Close" onClick={() => window.close()}>
+          <X className="size-4.5" />
+        </IconButton>
+      </header>
+      <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
+        {rows.length === 0 ? (
+          <EmptyState className="my-auto" title="No messages yet" />
+        ) : (
+          <VirtualList items={rows} keyOf={rowKeyOf} estimatedHeight={44} startAt="end">
+            {(_, index) => <Row rows={rows} index={index} room={room} together={TOGETHER} />}
+          </VirtualList>
+        )}
+      </div>
+      <div className="shrink-0 p-4">
+        <ChatInput
+          ref={composer}
+          groupId={groupId}
+          receiverId={partnerIn(conversationId ?? '', userId)}
+          groupMembers={room.members}
+          onSendMessage={chat.sendMessage}
+        />
+      </div>
     </main>
   );
 }

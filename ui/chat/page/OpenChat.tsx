@@ -1,16 +1,22 @@
 import { useEffect, useMemo, useRef } from 'react';
+import { getFileSizeLimits } from '../../core/config';
+import { DropNotice } from '../../core/controls';
 import { listen } from '../../core/events';
 import { useOnlineStatus } from '../../core/network';
 import { useAuthContext } from '../../core/session';
+import { formatFileSize } from '../../core/toast';
+import { useFileDrop } from '../../core/uploads';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
+import { validateFile } from '../data/uploads';
 import { conversationOperations } from '../data/use-conversations';
 import { useMessages } from '../data/use-messages';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
 import type { GroupMember } from '../messages/text/people';
 import { ClosedBar } from './channel-end';
 import { type Entry, who } from './chat-actions';
+import { askWhereToForward } from './dialogs/forwarding';
 import { ChatHeader } from './header/ChatHeader';
 import type { Room } from './list/Message';
 import { MessageArea, type MessageAreaHandle } from './MessageArea';
@@ -19,6 +25,12 @@ import { useComposerFocus } from './use-composer-focus';
 import { usePins } from './use-pins';
 
 const NOBODY: readonly GroupMember[] = [];
+
+function mostAllowed(): string {
+  const { MAX_IMAGE, MAX_VIDEO, MAX_FILE } = getFileSizeLimits();
+  const [images, videos, files] = [MAX_IMAGE, MAX_VIDEO, MAX_FILE].map((bytes) => formatFileSize(bytes));
+  return `Images up to ${images}, videos up to ${videos}, other files up to ${files}`;
+}
 
 interface OpenChatProps {
   id: ChatId;
@@ -59,12 +71,17 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
       userId,
       members,
       isClosed,
-      pins,
-      editMessage,
-      deleteMessage,
-      resendMessage,
-      addReaction,
-      removeReaction,
+      pins: pins.pins,
+      actionsFor: (message) => ({
+        onEdit: (text) => editMessage(message.id, text),
+        onDelete: () => deleteMessage(message.id),
+        onResend: () => resendMessage(message.id),
+        onReact: (emoji, customEmoji) => addReaction(message.id, emoji, customEmoji),
+        onRemoveReaction: (emoji) => removeReaction(message.id, emoji),
+        onForward: () => askWhereToForward(message),
+        onPin: () => pins.pin(message),
+        onUnpin: () => pins.unpin(message.id),
+      }),
     }),
     [userId, members, isClosed, pins, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
   );
@@ -79,6 +96,10 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
   const canWrite = !chat.loading && (isOnline || hasMessages);
   useEffect(() => listen('keyboard-submit', () => composer.current?.sendMessage()), []);
   useComposerFocus(composer, canWrite ? chatKey(id) : undefined);
+
+  const { isOver, handlers } = useFileDrop((files) => {
+    for (const file of files) if (validateFile(file)) composer.current?.setAttachment(file);
+  });
 
   async function markAsUnread(): Promise<void> {
     if (!entry) return;
@@ -98,36 +119,39 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
         onMarkAsUnread={() => void markAsUnread().catch(() => {})}
       />
       <ChatPanels chat={id} members={members}>
-        <MessageArea
-          key={chatKey(id)}
-          ref={area}
-          id={id}
-          chat={chat}
-          room={room}
-          unread={entry?.unreadCount ?? 0}
-        />
-        {channel && isClosed ? (
-          <ClosedBar channel={channel} />
-        ) : (
-          !hasFailed && (
-            <div className="shrink-0 px-8 pt-3 pb-5 max-xl:px-4 max-xl:pb-4">
-              <ChatInput
-                ref={composer}
-                disabled={!canWrite}
-                receiverId={partnerIn(conversationId ?? '', userId)}
-                groupId={groupId}
-                groupMembers={members}
-                placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
-                onAddUploadingMessage={chat.addUploadingMessage}
-                onRemoveUploadingMessage={chat.removeUploadingMessage}
-                onSendMessage={(text, options) => {
-                  void chat.sendMessage(text, options);
-                  conversationOperations.moveToTop(conversationId, groupId, text);
-                }}
-              />
-            </div>
-          )
-        )}
+        <div className="relative flex min-h-0 flex-1 flex-col" {...(canWrite && !isClosed && handlers)}>
+          <MessageArea
+            key={chatKey(id)}
+            ref={area}
+            id={id}
+            chat={chat}
+            room={room}
+            unread={entry?.unreadCount ?? 0}
+          />
+          {channel && isClosed ? (
+            <ClosedBar channel={channel} />
+          ) : (
+            !hasFailed && (
+              <div className="shrink-0 px-8 pt-3 pb-5 max-xl:px-4 max-xl:pb-4">
+                <ChatInput
+                  ref={composer}
+                  disabled={!canWrite}
+                  receiverId={partnerIn(conversationId ?? '', userId)}
+                  groupId={groupId}
+                  groupMembers={members}
+                  placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
+                  onAddUploadingMessage={chat.addUploadingMessage}
+                  onRemoveUploadingMessage={chat.removeUploadingMessage}
+                  onSendMessage={(text, options) => {
+                    void chat.sendMessage(text, options);
+                    conversationOperations.moveToTop(conversationId, groupId, text);
+                  }}
+                />
+              </div>
+            )
+          )}
+          {isOver && <DropNotice title="Drop your file here" text={mostAllowed()} />}
+        </div>
       </ChatPanels>
     </section>
   );

@@ -1,37 +1,21 @@
 import { memo, useMemo } from 'react';
 import type { ChatMessage } from '../../data/records/message';
+import type { PinnedMessage } from '../../data/records/pin';
 import { isSameId } from '../../data/records/sender';
-import type { useMessages } from '../../data/use-messages';
 import { MessageItem } from '../../messages/item/MessageItem';
 import type { MessageActions } from '../../messages/item/types';
 import type { GroupMember } from '../../messages/text/people';
-import { askWhereToForward } from '../dialogs/forwarding';
-import type { usePins } from '../use-pins';
 import { openAgent, openProfile } from '../view';
 
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
-export interface Room
-  extends Pick<
-    ReturnType<typeof useMessages>,
-    'editMessage' | 'deleteMessage' | 'resendMessage' | 'addReaction' | 'removeReaction'
-  > {
+export interface Room {
   userId: number;
   members: readonly GroupMember[];
   /** Nobody writes here any longer. */
-  isClosed: boolean;
-  pins: ReturnType<typeof usePins>;
+  isClosed?: boolean;
+  pins: readonly PinnedMessage[];
+  actionsFor(message: ChatMessage): MessageActions;
 }
-
-const actionsFor = (message: ChatMessage, room: Room): MessageActions => ({
-  onEdit: (text) => room.editMessage(message.id, text),
-  onDelete: () => room.deleteMessage(message.id),
-  onResend: () => room.resendMessage(message.id),
-  onReact: (emoji, customEmoji) => room.addReaction(message.id, emoji, customEmoji),
-  onRemoveReaction: (emoji) => room.removeReaction(message.id, emoji),
-  onPin: () => void room.pins.pin(message),
-  onUnpin: () => void room.pins.unpin(message.id),
-  onForward: () => askWhereToForward(message),
-});
 
 interface MessageProps {
   message: ChatMessage;
@@ -48,8 +32,8 @@ export const Message = memo(function Message({
   isNextGrouped,
   isHighlighted,
 }: MessageProps) {
-  const actions = useMemo(() => actionsFor(message, room), [message, room]);
-  const pins = room.pins.pins.filter(({ messageId }) => messageId === message.id);
+  const actions = useMemo(() => room.actionsFor(message), [message, room]);
+  const pins = room.pins.filter(({ messageId }) => messageId === message.id);
   return (
     <MessageItem
       {...actions}
@@ -81,6 +65,7 @@ export const Message = memo(function Message({
       currentUserId={room.userId}
       groupMembers={room.members}
       hideActions={room.isClosed}
+      hideThreads={!actions.onReplyInThread}
       isPinned={pins.length > 0}
       isPinnedByMe={pins.some(({ pinnedById }) => isSameId(room.userId, pinnedById))}
       isGrouped={isGrouped}

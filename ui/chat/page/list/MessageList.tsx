@@ -1,16 +1,12 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
-import { formatDayDivider } from '../../../core/time';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
 import { jumpToDate } from '../jump-to-date';
-import { DayDivider } from '../panels/DayDivider';
 import { placeIn } from '../reading/places';
-import { COLUMN, NewMessagesLine } from './Lines';
-import { Message, type Room } from './Message';
-import { continues, startsDay } from './rows';
-import { SystemMessageBubble } from './SystemMessageBubble';
+import type { Room } from './Message';
+import { Row } from './Row';
 
 interface MessageListProps {
   chat: ReturnType<typeof useMessages>;
@@ -71,30 +67,16 @@ export function MessageList({
       }
       after={<div className="h-2" />}
     >
-      {(item, index) => {
-        const before = rows[index - 1];
-        return (
-          <>
-            {startsDay(item, before) && (
-              <DayDivider label={formatDayDivider(item.created_at)} onJump={jumpToDate} />
-            )}
-            {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
-            {isSystemMessage(item) ? (
-              <SystemMessageBubble message={item.message} timestamp={item.created_at} />
-            ) : (
-              <div className={COLUMN}>
-                <Message
-                  message={item}
-                  room={room}
-                  isGrouped={continues(item, before)}
-                  isNextGrouped={continues(rows[index + 1], item)}
-                  isHighlighted={item.id === highlighted}
-                />
-              </div>
-            )}
-          </>
-        );
-      }}
+      {(_, index) => (
+        <Row
+          rows={rows}
+          index={index}
+          room={room}
+          firstNew={firstNew}
+          highlighted={highlighted}
+          onJump={jumpToDate}
+        />
+      )}
     </VirtualList>
   );
 }

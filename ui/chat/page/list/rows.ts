@@ -26,10 +26,8 @@ export const startsDay = (item: TimelineItem, before?: TimelineItem): boolean =>
   !before || dayOf(item) !== dayOf(before);
 
 /** Whether a message continues what its sender has written just before. */
-export function continues(item?: TimelineItem, before?: TimelineItem): boolean {
+export function continues(item?: TimelineItem, before?: TimelineItem, within = TOGETHER): boolean {
   if (!item || !before || isSystemMessage(item) || isSystemMessage(before)) return false;
   const apart = instantOf(item.created_at) - instantOf(before.created_at);
-  return (
-    isSameId(item.sender_id, before.sender_id) && Math.abs(apart) <= TOGETHER && !startsDay(item, before)
-  );
+  return isSameId(item.sender_id, before.sender_id) && Math.abs(apart) <= within && !startsDay(item, before);
 }

@@ -1,0 +1,46 @@
+import { formatDayDivider } from '../../../core/time';
+import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
+import type { JumpTarget } from '../jump-to-date';
+import { DayDivider } from '../panels/DayDivider';
+import { COLUMN, NewMessagesLine } from './Lines';
+import { Message, type Room } from './Message';
+import { continues, startsDay } from './rows';
+import { SystemMessageBubble } from './SystemMessageBubble';
+
+interface RowProps {
+  rows: readonly TimelineItem[];
+  index: number;
+  room: Room;
+  /** What one person writes within so many milliseconds has one head. */
+  together?: number;
+  /** Above it the new messages begin. */
+  firstNew?: string;
+  highlighted?: string;
+  /** With it the days lead to others. */
+  onJump?(target: JumpTarget): unknown;
+}
+
+/** A message or a line about the channel, with what begins above it. */
+export function Row({ rows, index, room, together, firstNew, highlighted, onJump }: RowProps) {
+  const item = rows[index] as TimelineItem;
+  const before = rows[index - 1];
+  return (
+    <>
+      {startsDay(item, before) && <DayDivider label={formatDayDivider(item.created_at)} onJump={onJump} />}
+      {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
+      {isSystemMessage(item) ? (
+        <SystemMessageBubble message={item.message} timestamp={item.created_at} />
+      ) : (
+        <div className={COLUMN}>
+          <Message
+            message={item}
+            room={room}
+            isGrouped={continues(item, before, together)}
+            isNextGrouped={continues(rows[index + 1], item, together)}
+            isHighlighted={item.id === highlighted}
+          />
+        </div>
+      )}
+    </>
+  );
+}
