@@ -11,3 +11,14 @@ test('the files in messages are in the object store, but for two that are lost',
     'the-post-after-the-flood.jpg',
   ]);
 });
+
+test('the tasks of the tables end on the days that stand there', () => {
+  const now = new Date('2026-03-12T11:24:00Z');
+  const dueOf = (name: string) => openRecords(now).tasks.find(({ identifier }) => identifier === name)?.due;
+  expect(['RB-241', 'GF-118', 'DM-12', 'GF-97'].map(dueOf)).toEqual([
+    new Date('2026-03-11T18:00:00Z'),
+    new Date('2026-03-12T18:00:00Z'),
+    new Date('2026-03-25T18:00:00Z'),
+    null,
+  ]);
+});

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { toast } from '../../core/toast';
 import { changeTaskStatus } from './change-status';
+import { defaultNewTaskProject, keepLastProject } from './last-project';
 import { projectService } from './project-service';
 import type { Task } from './records';
 import { taskService } from './service';
@@ -135,4 +136,11 @@ test.each([
   fetchMock.mockImplementation(async () => Response.json({ status: true, data: { timer }, warnings }));
   await changeTaskStatus({ id: 1 }, 'todo', 'inProgress');
   expect(told).toEqual(notices);
+});
+
+test('a new task goes where the last one went, as long as that project takes it', () => {
+  const projects = [{ project_id: 41 }, { project_id: 42, can_create_tasks: false }];
+  const after = (project: number | null) => keepLastProject(project) && defaultNewTaskProject(projects);
+  expect(defaultNewTaskProject(projects)).toBeUndefined();
+  expect([41, 42, 43, null].map(after)).toEqual([41, undefined, undefined, null]);
 });

@@ -37,6 +37,8 @@ function search(context: EmployeeContext, chat?: Chat): object {
     const kind = query.chat_type ?? 'all';
     return (
       message.thread === null &&
+      // The chats of tasks stand with their tasks.
+      !group?.task &&
       members.includes(me.id) &&
       (kind === 'all' || kind === (group ? 'group' : 'dm'))
     );

@@ -15,7 +15,7 @@ function taskOf(row: string, id: number, now: Date): Task {
     .split('|')
     .map((cell) => cell.trim());
   const [status, priority] = state.split(' ');
-  const [sinceCreated, toDue] = days.split(' ').map(Number);
+  const [sinceCreated, toDue] = days.split(/ +/).map(Number);
   const members = people.split(' ').map(Number);
   const [key, number] = name.split('-');
   const project = projects(now).find((candidate) => candidate.key === key);
