@@ -13,12 +13,14 @@ declare const bench: BenchPage;
 
 const MARKDOWN_ROUNDS = 15;
 const OPENING_ROUNDS = 40;
+const WRITING_ROUNDS = 5;
+const SENTENCE = 'The post is straight, the water stands at 1.42 m. ';
 
-/** What a list takes while the machine does little else: a picture that comes a frame late doubles the figure. */
+/** What something takes while the machine does little else: a picture that comes a frame late doubles the figure. */
 const undisturbed = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? Number.NaN;
 
-/** Ten thousand messages: turning their texts into views, and opening their list at its end. */
+/** Ten thousand messages: turning their texts into views, opening their list at its end, and writing below it. */
 export async function messages(): Promise<Row[]> {
   const outDir = await mkdtemp(join(tmpdir(), 'rivive-bench-'));
   await build({
@@ -42,6 +44,15 @@ export async function messages(): Promise<Row[]> {
       opening[kind].push(await page.evaluate((what) => bench.open(what), kind));
       await page.evaluate(() => bench.close());
     }
+  const writing = { bare: [] as number[], composer: [] as number[] };
+  for (let round = 0; round < WRITING_ROUNDS; round++)
+    for (const field of ['bare', 'composer'] as const) {
+      await page.evaluate((isBare) => bench.write(isBare), field === 'bare');
+      await page.locator('[data-chat-input]').focus();
+      await page.keyboard.type(SENTENCE, { delay: 30 });
+      writing[field].push(...(await page.evaluate(() => bench.keyTimes())));
+      await page.evaluate(() => bench.close());
+    }
   await browser.close();
   await company.stop();
   await rm(outDir, { recursive: true });
@@ -51,6 +62,11 @@ export async function messages(): Promise<Row[]> {
       name: 'opening 10,000 formatted messages / as many plain rows',
       value: undisturbed(opening.formatted) / undisturbed(opening.plain),
       limit: 1.3,
+    },
+    {
+      name: 'a key in the composer below 10,000 messages that grow / in a bare field',
+      value: undisturbed(writing.composer) / undisturbed(writing.bare),
+      limit: 1.5,
     },
   ];
 }

@@ -5,6 +5,7 @@ import { MessageItem } from '../../ui/chat/messages/item/MessageItem';
 import { renderMessage } from '../../ui/chat/messages/text/MarkdownMessage';
 import { VirtualList } from '../../ui/core/controls';
 import { formattedTexts, mixedTexts } from './texts';
+import { timeKeys, Writing } from './writing';
 
 const COUNT = 10_000;
 const PEOPLE = [
@@ -75,12 +76,25 @@ const page = {
     await nextFrame();
     return performance.now() - start;
   },
+
+  /** Opens the list while it grows, with the composer or a bare field below it. */
+  async write(isBare: boolean): Promise<void> {
+    root.render(<Writing isBare={isBare} messages={messages} members={PEOPLE} />);
+    await nextFrame();
+    keyTimes.length = 0;
+  },
+  /** Milliseconds of every key that was pressed there. */
+  keyTimes: () => keyTimes,
+
   async close(): Promise<void> {
     root.render(null);
     await nextFrame();
     await nextFrame();
   },
 };
+
+const keyTimes: number[] = [];
+timeKeys(keyTimes);
 
 const root = createRoot(document.getElementById('root') as HTMLElement);
 export type BenchPage = typeof page;

@@ -1,4 +1,5 @@
 import {
+  type ComponentProps,
   type KeyboardEvent,
   type MouseEvent,
   type Ref,
@@ -26,7 +27,7 @@ import {
   retryUpload,
 } from './attachments';
 import { ComposerTools, SendButton } from './ComposerTools';
-import { changeDraft, draftKey, useDraft } from './drafts';
+import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft } from './drafts';
 import { FormattingToolbar } from './FormattingToolbar';
 import { PlainInput } from './PlainInput';
 import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
@@ -77,6 +78,14 @@ export interface ChatInputProps extends VoiceHost {
 const richInputEnabled = !/^(0|false)$/.test(local.get('rivive_rich_input') ?? '');
 const Input = richInputEnabled ? RichChatInput : PlainInput;
 
+/** Of the whole field, a key draws nothing but this. */
+function DraftInput({
+  draftKey: key,
+  ...rest
+}: Omit<ComponentProps<typeof Input>, 'value'> & { draftKey: string }) {
+  return <Input {...rest} value={useDraft(key, ({ text }) => text)} />;
+}
+
 const FORMATTING = 'chat_composer_show_formatting';
 const NO_FORMATS = {} as FormatStates;
 const NOBODY: readonly GroupMember[] = [];
@@ -97,8 +106,9 @@ function Composer({
   ref,
 }: ChatInputProps & { place: Place }) {
   const { key } = place;
-  const draft = useDraft(key);
-  const { text, attachments } = draft;
+  const attachments = useDraft(key, (draft) => draft.attachments);
+  const isEmpty = useDraft(key, isEmptyDraft);
+  const excess = useDraft(key, ({ text }) => Math.max(0, text.length - maxLength));
   const input = useRef<RichInputHandle>(null);
   const { bridge, takeText } = useMentions(place, groupMembers, isTaskChat);
   const [showsFormatting, setShowsFormatting] = useState(() => local.get(FORMATTING) === '1');
@@ -114,17 +124,18 @@ function Composer({
     onTypingChange?.(value);
   }
 
-  const isBusy = isSendingVoice || isUploading(draft);
-  const isEmpty = !text.trim() && attachments.length === 0;
+  const files = { attachments };
+  const isBusy = isSendingVoice || isUploading(files);
 
   function send(): void {
-    if (disabled || isEmpty || !onSendMessage || !input.current) return;
-    if (text.length > maxLength) onLimitReached?.();
+    const draft = readDraft(key);
+    if (disabled || isEmptyDraft(draft) || !onSendMessage || !input.current) return;
+    if (draft.text.length > maxLength) onLimitReached?.();
     if (!canSend(draft, maxLength)) return;
-    const { text: sent, mentions } = takeText(input.current);
+    const { text, mentions } = takeText(input.current);
     changeDraft(key, () => ({ text: '', attachments: [] }));
-    for (const { previewUrl } of attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
-    if (sent || attachments.length > 0) onSendMessage(sent, sendOptions(attachments, mentions));
+    for (const { previewUrl } of draft.attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
+    if (text || draft.attachments.length > 0) onSendMessage(text, sendOptions(draft.attachments, mentions));
   }
 
   function press(event: KeyboardEvent): void {
@@ -135,7 +146,7 @@ function Composer({
 
   function paste(event: ClipboardEvent): void {
     const pasted = event.clipboardData?.getData('text/plain') ?? '';
-    if (!IMAGE_LINK_PATTERN.test(pasted.trim()) && text.length + pasted.length > maxLength)
+    if (!IMAGE_LINK_PATTERN.test(pasted.trim()) && readDraft(key).text.length + pasted.length > maxLength)
       onLimitReached?.();
     pasteImage(place, event);
     if (!richInputEnabled && !event.defaultPrevented)
@@ -227,10 +238,10 @@ function Composer({
           />
         )}
         <div className="relative">
-          <Input
+          <DraftInput
+            draftKey={key}
             ref={input}
             aria-label="Message"
-            value={text}
             onChange={change}
             onKeyDown={press}
             onPaste={paste}
@@ -243,12 +254,12 @@ function Composer({
             dataAttributes={{ 'data-chat-input': 'true', 'data-enable-grammarly': 'true' }}
             className="max-h-90 min-h-13 px-3.5 pt-3 pb-1 xl:text-md"
           />
-          {text.length > maxLength && (
+          {excess > 0 && (
             <span
-              title={`${text.length} / ${maxLength}`}
+              title={`${maxLength + excess} / ${maxLength}`}
               className="absolute right-3.5 bottom-1 rounded-sm bg-surface px-1 text-xs font-medium text-danger-ink tabular-nums"
             >
-              {maxLength - text.length}
+              {-excess}
             </span>
           )}
         </div>
@@ -277,12 +288,12 @@ function Composer({
             label="Send message"
             title={
               (isSendingVoice && 'Uploading voice message...') ||
-              (isUploading(draft) && 'Uploading attachments...') ||
-              (hasFailedUpload(draft) && 'Some attachments failed') ||
+              (isUploading(files) && 'Uploading attachments...') ||
+              (hasFailedUpload(files) && 'Some attachments failed') ||
               undefined
             }
             isBusy={isBusy}
-            disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(draft))}
+            disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(files))}
             onClick={send}
           />
         </div>

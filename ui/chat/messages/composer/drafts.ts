@@ -38,7 +38,8 @@ export function draftKey(receiverId?: Id | null, groupId?: Id | null, threadPare
   return threadParentId ? `t:${threadParentId}:${chat}` : chat;
 }
 
-const isEmpty = ({ text, attachments }: Draft): boolean => !text.trim() && attachments.length === 0;
+export const isEmptyDraft = ({ text, attachments }: Draft): boolean =>
+  !text.trim() && attachments.length === 0;
 
 /** What other windows and the next start can go on with: only files that are uploaded can still be sent. */
 const storable = ({ text, attachments }: Draft): Draft => ({
@@ -84,7 +85,7 @@ export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft
   const draft = { ...before, ...change(before) };
   keep(key, draft);
   const stored = storable(draft);
-  if (!key || isEmpty(stored)) local.remove(prefix + key);
+  if (!key || isEmptyDraft(stored)) local.remove(prefix + key);
   else local.setJson(prefix + key, stored);
 }
 
@@ -101,7 +102,7 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
 });
 
 /** Whether something waits there to be sent. */
-export const hasDraft = (key: string): boolean => !isEmpty(readDraft(key));
+export const hasDraft = (key: string): boolean => !isEmptyDraft(readDraft(key));
 
 /** Calls back after every change of a draft, and answers the operation that ends it. */
 export function subscribeDrafts(listener: () => void): () => void {
@@ -109,8 +110,9 @@ export function subscribeDrafts(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-export const useDraft = (key: string): Draft => useSyncExternalStore(subscribeDrafts, () => readDraft(key));
+/** Chooses from a draft. What `choose` answers must be there already, or be no object. */
+export const useDraft = <T>(key: string, choose: (draft: Draft) => T): T =>
+  useSyncExternalStore(subscribeDrafts, () => choose(readDraft(key)));
 
 /** For lists that mark what has a draft. */
-export const useHasDraft = (key: string): boolean =>
-  useSyncExternalStore(subscribeDrafts, () => hasDraft(key));
+export const useHasDraft = (key: string): boolean => !useDraft(key, isEmptyDraft);

@@ -5,10 +5,10 @@ import type { PickedPerson } from './send-text';
 
 export const DEFAULT_MAX_MESSAGE_LENGTH = 5000;
 
-export const isUploading = ({ attachments }: Draft): boolean =>
+export const isUploading = ({ attachments }: Pick<Draft, 'attachments'>): boolean =>
   attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
 
-export const hasFailedUpload = ({ attachments }: Draft): boolean =>
+export const hasFailedUpload = ({ attachments }: Pick<Draft, 'attachments'>): boolean =>
   attachments.some(({ uploadStatus }) => uploadStatus === 'error');
 
 /** Whoever gets a voice note sees no other file of its message. */
