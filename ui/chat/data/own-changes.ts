@@ -9,9 +9,10 @@ import { messageRequests } from './requests/messages';
 import { threadRequests } from './requests/threads';
 import type { ChatId } from './state/chats';
 import { deleted, edited, messageChanged } from './state/messages';
+import { dropped, entryOf } from './state/outbox';
 import { reacted, unreacted } from './state/reactions';
 import { numberOf } from './state/timeline';
-import { happen, me } from './store';
+import { chatStore, happen, me } from './store';
 
 const { editThreadReply, deleteThreadReply, addThreadReplyReaction, removeThreadReplyReaction } =
   threadRequests;
@@ -44,10 +45,13 @@ type Words = Pick<ChatMessage, 'message' | 'is_edited'>;
 /** The edits of a message that are under way, with what the server has of it so far. */
 const edits = new Map<string, { accepted: Words; last: Promise<unknown> }>();
 
-/** Sends the edits of one message in their order. The last one to be accepted stays. */
-export async function editMessage(chat: ChatId, id: string, text: string): Promise<void> {
+/** Sends the edits of one message in their order. The last one to be accepted stays. Answers whether this one was. */
+export async function editMessage(chat: ChatId, id: string, text: string): Promise<boolean> {
   const row = messageNow(chat, id);
-  if (!numberOf(id) || !row) return console.warn('Cannot edit a message that the server does not have');
+  if (!numberOf(id) || !row) {
+    console.warn('Cannot edit a message that the server does not have');
+    return false;
+  }
   const { message, is_edited } = row;
   const edit = edits.get(id) ?? { accepted: { message, is_edited }, last: Promise.resolve() };
   edits.set(id, edit);
@@ -56,15 +60,17 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   const settled = request.then(
     () => {
       edit.accepted = { message: text, is_edited: true };
+      return true;
     },
-    () => {},
+    () => false,
   );
   edit.last = settled;
-  await settled;
-  if (edit.last !== settled) return;
+  const isAccepted = await settled;
+  if (edit.last !== settled) return isAccepted;
   edits.delete(id);
   if (edit.accepted.message !== text)
     happen(messageChanged(chat, id, (now) => (now.message === text ? { ...now, ...edit.accepted } : now)));
+  return isAccepted;
 }
 
 function filesOf({ imageAttachment, videoAttachment, fileAttachment, voiceNote, attachments }: ChatMessage) {
@@ -86,8 +92,9 @@ async function deleteFile(source: string): Promise<void> {
   }
 }
 
-/** Takes a message back, with its files. */
+/** Takes a message back, with its files. One that was refused has only its row. */
 export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
+  if (entryOf(chatStore.getState(), id)?.state === 'failed') return happen(dropped(id));
   if (id.startsWith('temp-'))
     return alertDialog({ title: 'Please wait for the message to be sent before deleting' });
   if (!numberOf(id)) return alertDialog({ title: 'Cannot delete: Invalid message ID' });

@@ -215,13 +215,14 @@ test('a refused change is taken back to what the server has', async () => {
   const view = await open();
   const row = () => view.result.current.messages.find(({ id }) => id === '60');
   refuse.add('edit');
+  const answers: Promise<boolean>[] = [];
   act(() => {
-    void view.result.current.editMessage('60', 'One');
-    void view.result.current.editMessage('60', 'Two');
+    for (const text of ['One', 'Two']) answers.push(view.result.current.editMessage('60', text));
   });
   expect(row()).toMatchObject({ message: 'Two', is_edited: true });
   await settle();
   expect(row()).toMatchObject({ message: 'Mine', is_edited: false });
+  expect(await Promise.all(answers)).toEqual([false, false]);
 
   refuse.add('delete');
   act(() => void view.result.current.deleteMessage('60'));

@@ -3,6 +3,7 @@ import { fire } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
+import { deleteMessage } from '../own-changes';
 import type { ServerChatMessage } from '../records/server';
 import { transformMessage } from '../records/transform-message';
 import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
@@ -101,6 +102,17 @@ test('what is written without a network waits for it, also through a restart', a
   await pass(60_000);
   expect(texts('/chat/send')).toEqual(['One', 'One', 'One', 'Two']);
   expect([rows(), toastError.mock.calls]).toEqual([[], []]);
+});
+
+test('a refused message can be deleted, for good', async () => {
+  refusals = [new Refused(403)];
+  write('Sent by mistake');
+  await pass();
+  expect(rows()).toEqual([['Sent by mistake', 'error']]);
+  await deleteMessage(WITH_OWEN, chatStore.getState().outbox[0]?.id ?? '');
+  expect(rows()).toEqual([]);
+  await restart();
+  expect(rows()).toEqual([]);
 });
 
 test('a refused message says why, outlives a restart and goes out by "Retry"', async () => {

@@ -20,7 +20,7 @@ const ROOM_FOR_LIST = 288;
 interface MessageEditorProps {
   text: string;
   people: MentionContext;
-  /** The editor stays open when it fails. */
+  /** The editor stays open when it fails or answers false. */
   onSave(text: string): unknown;
   onClose(): void;
 }
@@ -67,8 +67,9 @@ export function MessageEditor({ text, people, onSave, onClose }: MessageEditorPr
     if (isSaving || !draft.trim()) return;
     setSaving(true);
     try {
-      await onSave(mentionNamesToIds(draft, ids, people));
-      onClose();
+      const isSaved = await onSave(mentionNamesToIds(draft, ids, people));
+      if (isSaved === false) setSaving(false);
+      else onClose();
     } catch (error) {
       console.warn('[MessageItem] The message was not changed:', error);
       setSaving(false);

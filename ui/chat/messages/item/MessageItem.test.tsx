@@ -83,7 +83,7 @@ test.each([
     'Copy, Add reaction, Unpin, Forward',
   ],
 ])('the menu of %s', (_, more, labels) => {
-  show(more as Partial<MessageItemProps>);
+  show({ onReact: vi.fn(), ...more } as Partial<MessageItemProps>);
   openMenu();
   expect(
     screen
@@ -91,6 +91,24 @@ test.each([
       .map(({ textContent }) => textContent)
       .join(', '),
   ).toBe(labels);
+});
+
+test('a message that the server does not have can only be copied and deleted', () => {
+  const deed = vi.fn();
+  const all = { onEdit: deed, onReact: deed, onPin: deed, onForward: deed, onReplyInThread: deed };
+  show({ id: 'temp-1', onDelete: deed, ...all });
+  fireEvent.contextMenu(screen.getByRole('article'));
+  expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Copy', 'Delete']);
+});
+
+test('what was written stays in the editor when the server refuses it', async () => {
+  show({ onEdit: async () => false });
+  openMenu();
+  choose('Edit');
+  const editor = screen.getByLabelText('Edit message');
+  fireEvent.change(editor, { target: { value: 'The weir is full' } });
+  await act(async () => fireEvent.keyDown(editor, { key: 'Enter' }));
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
 test('another reaction takes the place of the first at once; a refused one goes away again', async () => {

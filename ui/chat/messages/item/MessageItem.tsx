@@ -2,6 +2,7 @@ import { CircleAlert } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
+import { numberOf } from '../../data/state/timeline';
 import { CollapsibleMessageText } from '../text/CollapsibleMessageText';
 import { isDrawnLarge } from '../text/emoji';
 import { MarkdownMessage } from '../text/MarkdownMessage';
@@ -17,7 +18,7 @@ import { RowTools, type RowToolsHandle } from './RowTools';
 import { Header, SenderPicture, useSender } from './Sender';
 import { ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
-import type { MessageItemProps } from './types';
+import type { MessageActions, MessageItemProps } from './types';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -35,8 +36,18 @@ function walk(event: KeyboardEvent<HTMLElement>): void {
   next.focus();
 }
 
+/** What cannot be done with a message before the server has it. */
+const NOT_YET: MessageActions = {
+  onEdit: undefined,
+  onReact: undefined,
+  onPin: undefined,
+  onForward: undefined,
+  onReplyInThread: undefined,
+};
+
 /** One message in a list of them, with all that can be done with it. */
-export const MessageItem = memo(function MessageItem(message: MessageItemProps) {
+export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
+  const message = numberOf(String(given.id)) ? given : { ...given, ...NOT_YET };
   const {
     id,
     isGrouped,

@@ -195,7 +195,7 @@ function HoverBar({ ref, message, isThread, onReact, onPicker, onMenu }: HoverBa
             {button(`React with ${emoji}`, <EmojiImage emoji={emoji} size={16} />, () => onReact(emoji))}
           </span>
         ))}
-      {button('Add reaction', <SmilePlus className="size-4" />, onPicker)}
+      {message.onReact && button('Add reaction', <SmilePlus className="size-4" />, onPicker)}
       {!isThread &&
         onReplyInThread &&
         button('Reply in thread', <MessageSquareReply className="size-4" />, onReplyInThread)}

@@ -99,7 +99,7 @@ export function menuEntries(
         icon: icon(Film),
         onSelect: () => void saveAttachments(files, deeds.notify),
       },
-    {
+    message.onReact && {
       action: 'add-reaction',
       label: 'Add reaction',
       icon: icon(SmilePlus),

@@ -26,7 +26,7 @@ export interface MessageActions {
   onReplyInThread?(): void;
   onPin?(): void;
   onUnpin?(): void;
-  /** The editor stays open when it fails. */
+  /** The editor stays open when it fails or answers false. */
   onEdit?(text: string): unknown;
   onDelete?(): unknown;
   onForward?(): void;

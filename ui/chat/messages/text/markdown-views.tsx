@@ -14,7 +14,7 @@ export interface MarkdownView extends MessageContext {
 }
 
 /** A line of text is no wider than the eye follows. */
-export const TEXT = 'max-w-190 wrap-anywhere whitespace-pre-wrap';
+export const TEXT = 'max-w-190 wrap-anywhere whitespace-pre-wrap [unicode-bidi:plaintext]';
 const BULLETS = ['list-disc', 'list-[circle]', 'list-[square]'];
 const NUMBERS = ['list-decimal', 'list-[lower-alpha]'];
 /** Characters up to which the text of a table's cell stays on one line. */
