@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { Dialog, DialogTitle } from '../core/controls';
 import { useAuthContext } from '../core/session';
 import { useLayout } from '../core/theme/use-layout';
+import { usePresence } from './data/use-presence';
 import type { Entry } from './page/chat-actions';
 import { ChatDialogs } from './page/dialogs/ChatDialogs';
 import { openDialog } from './page/dialogs/open-dialog';
@@ -18,6 +19,7 @@ import { leavePage, openChat } from './page/view';
 export function Chat() {
   const me = useAuthContext().employee?.id ?? 0;
   const { open, entry, name } = useSelection(me);
+  const presence = usePresence();
   const { listsCover } = useLayout();
   /** In a narrow window the list lies over the chat, while it is asked for. */
   const [isListOpen, setListOpen] = useState(false);
@@ -40,7 +42,7 @@ export function Chat() {
         setListOpen(false);
         openDialog({ kind: 'create' });
       }}
-      statusOf={() => 'offline'}
+      statusOf={presence.getUserStatus}
     />
   );
   return (
@@ -66,7 +68,14 @@ export function Chat() {
           ]}
         />
       ) : (
-        <OpenChat id={open} entry={entry} name={name} userId={me} onShowList={() => setListOpen(true)} />
+        <OpenChat
+          id={open}
+          entry={entry}
+          name={name}
+          userId={me}
+          presence={presence}
+          onShowList={() => setListOpen(true)}
+        />
       )}
       <ChatDialogs />
     </div>

@@ -4,15 +4,20 @@ import { DropNotice } from '../../core/controls';
 import { listen } from '../../core/events';
 import { useOnlineStatus } from '../../core/network';
 import { useAuthContext } from '../../core/session';
-import { formatFileSize } from '../../core/toast';
+import { formatFileSize, toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
 import { chatFocusState } from '../data/focus';
+import type { ChatMessage } from '../data/records/message';
 import { type ChatId, chatKey } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
+import { numberOf } from '../data/state/timeline';
 import { validateFile } from '../data/uploads';
 import { conversationOperations } from '../data/use-conversations';
 import { useMessages } from '../data/use-messages';
+import type { usePresence } from '../data/use-presence';
+import { useTypingIndicator } from '../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
+import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
 import { ClosedBar } from './channel-end';
 import { type Entry, who } from './chat-actions';
@@ -21,8 +26,10 @@ import { ChatHeader } from './header/ChatHeader';
 import type { Room } from './list/Message';
 import { MessageArea, type MessageAreaHandle } from './MessageArea';
 import { ChatPanels } from './panels/ChatPanels';
+import { ChatThread } from './thread/ChatThread';
 import { useComposerFocus } from './use-composer-focus';
 import { usePins } from './use-pins';
+import { openThread } from './view';
 
 const NOBODY: readonly GroupMember[] = [];
 
@@ -38,11 +45,18 @@ interface OpenChatProps {
   entry?: Entry;
   name: string;
   userId: number;
+  presence: ReturnType<typeof usePresence>;
   onShowList(): void;
 }
 
+/** The server has to know the message that is answered. */
+function replyInThread(parent: ChatMessage): void {
+  if (numberOf(parent.id) > 0) openThread({ id: parent.id, parent });
+  else toast.info('One moment', 'Wait for the message to finish syncing before starting a thread.');
+}
+
 /** The open chat: who it is with, what was written, and the field to write in. */
-export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps) {
+export function OpenChat({ id, entry, name, userId, presence, onShowList }: OpenChatProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
   const isOnline = useOnlineStatus();
@@ -79,6 +93,7 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
         onReact: (emoji, customEmoji) => addReaction(message.id, emoji, customEmoji),
         onRemoveReaction: (emoji) => removeReaction(message.id, emoji),
         onForward: () => askWhereToForward(message),
+        onReplyInThread: () => replyInThread(message),
         onPin: () => pins.pin(message),
         onUnpin: () => pins.unpin(message.id),
       }),
@@ -101,6 +116,13 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
     for (const file of files) if (validateFile(file)) composer.current?.setAttachment(file);
   });
 
+  const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
+    ...id,
+    currentUserId: userId,
+    currentUserName: employee?.name,
+    currentUserAvatar: employee?.profile_image,
+  });
+
   async function markAsUnread(): Promise<void> {
     if (!entry) return;
     await conversationOperations.markChatAsUnread(...who(entry));
@@ -112,13 +134,26 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
       <ChatHeader
         entry={entry}
         name={name}
-        status="offline"
+        status={colleague ? presence.getUserStatus(colleague.employeeId) : 'offline'}
         members={members}
         me={userId}
         onShowList={onShowList}
         onMarkAsUnread={() => void markAsUnread().catch(() => {})}
       />
-      <ChatPanels chat={id} members={members}>
+      <ChatPanels
+        chat={id}
+        members={members}
+        statusOf={presence.getUserStatus}
+        thread={
+          <ChatThread
+            chat={id}
+            messages={chat.messages}
+            members={members}
+            userId={userId}
+            presence={presence}
+          />
+        }
+      >
         <div className="relative flex min-h-0 flex-1 flex-col" {...(canWrite && !isClosed && handlers)}>
           <MessageArea
             key={chatKey(id)}
@@ -132,7 +167,8 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
             <ClosedBar channel={channel} />
           ) : (
             !hasFailed && (
-              <div className="shrink-0 px-8 pt-3 pb-5 max-xl:px-4 max-xl:pb-4">
+              <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4">
+                <TypingLine people={typingUsers} className="h-7" />
                 <ChatInput
                   ref={composer}
                   disabled={!canWrite}
@@ -142,7 +178,9 @@ export function OpenChat({ id, entry, name, userId, onShowList }: OpenChatProps)
                   placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
                   onAddUploadingMessage={chat.addUploadingMessage}
                   onRemoveUploadingMessage={chat.removeUploadingMessage}
+                  onTypingChange={handleInputChange}
                   onSendMessage={(text, options) => {
+                    stopTyping();
                     void chat.sendMessage(text, options);
                     conversationOperations.moveToTop(conversationId, groupId, text);
                   }}

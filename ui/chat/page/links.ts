@@ -7,7 +7,7 @@ import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { chatStore, me } from '../data/store';
 import { entryOf, listsIn } from './selection';
-import { headFor, openChat } from './view';
+import { headFor, openChat, openThread } from './view';
 
 interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
   /** A colleague. */
@@ -35,6 +35,7 @@ export async function navigateToChatTarget(target: Target): Promise<void> {
   if (!chat || !(await isKnown(chat))) return console.warn('[Chat] There is no such chat:', target);
   openChat(chat);
   if (target.messageId) headFor({ id: String(target.messageId), isQuiet: true });
+  if (target.threadId) openThread({ id: String(target.threadId) });
 }
 
 function follow(target: Target): void {

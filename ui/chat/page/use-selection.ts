@@ -5,7 +5,7 @@ import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
 import { entryOf, keepSelection, listsIn, restored } from './selection';
-import { headFor, openChat, useView, viewNow } from './view';
+import { headFor, openChat, openThread, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
   contacts === 'none' && groups.length + conversations.length > 0;
@@ -40,6 +40,8 @@ export function useSelection(me: number) {
     openChat(asked);
     const messageId = query.get('messageId');
     if (messageId) headFor({ id: messageId });
+    const threadId = query.get('threadId');
+    if (threadId) openThread({ id: threadId });
     setQuery({}, { replace: true });
   }, [query, setQuery, me]);
 

@@ -2,6 +2,7 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
+import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
 import type { AgentTarget } from '../messages/item/types';
 import type { MentionTarget } from '../messages/text/people';
@@ -16,6 +17,16 @@ export interface Target {
   isLoaded?: boolean;
 }
 
+/** The answers to a message. They show as soon as the message itself is known. */
+export interface OpenThread {
+  /** The id of the message, or the thread's own: notices name either. */
+  id: string;
+  /** For a message that the chat has not loaded. */
+  parent?: ChatMessage;
+  /** Nobody asked for it, so it leaves the focus where it is. */
+  isUnasked?: boolean;
+}
+
 export type ChatTab = 'Chat' | 'Media' | 'Threads' | 'Pins';
 
 /** What stands beside the messages; an open thread stands there as well. */
@@ -26,8 +37,7 @@ export interface ChatView {
   open: Selection;
   tab: ChatTab;
   target?: Target;
-  /** The message whose thread is open. */
-  thread?: string;
+  thread?: OpenThread;
   side?: SidePanel;
 }
 
@@ -49,7 +59,7 @@ export const findToggled = (view: ChatView): ChatView => ({
 });
 
 /** Beside its message, or in place of the list of threads. */
-export const threadOpened = (view: ChatView, thread: string): ChatView => ({
+export const threadOpened = (view: ChatView, thread: OpenThread): ChatView => ({
   ...view,
   tab: view.tab === 'Threads' ? 'Threads' : 'Chat',
   thread,

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
 import { cn, DotSpinner, DropNotice, VirtualList, type VirtualListHandle } from '../../../core/controls';
-import { AvatarWithFallback, useProfileLookup } from '../../../core/images';
 import { useOnlineStatus } from '../../../core/network';
 import { useFileDrop } from '../../../core/uploads';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
@@ -9,8 +8,9 @@ import { isSameId } from '../../data/records/sender';
 import { validateFile } from '../../data/uploads';
 import type { TypingUser } from '../../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle, type ChatInputProps } from '../composer/ChatInput';
+import { TypingLine } from '../TypingLine';
 import type { GroupMember } from '../text/people';
-import { isFollowed, mergeThreadReplies, newRepliesAfter, replyStatus, typingText } from './replies';
+import { isFollowed, mergeThreadReplies, newRepliesAfter, replyStatus } from './replies';
 import { type Presence, type ProfileActions, ThreadParent } from './ThreadParent';
 import { type ReplyActions, ThreadReplyRow } from './ThreadReplyRow';
 
@@ -44,6 +44,8 @@ export interface ThreadPanelProps
   agentSlot?: ReactNode;
   /** Takes the place of the chat instead of standing beside it. */
   fullScreen?: boolean;
+  /** Whether the employee goes on writing here; they do unless the panel has opened by itself. */
+  takesFocus?: boolean;
 }
 
 const NONE: readonly never[] = [];
@@ -66,17 +68,6 @@ function useNewRepliesAfter(props: ThreadPanelProps): string | undefined {
   return undefined;
 }
 
-function TypingLine({ people }: { people: readonly TypingUser[] }) {
-  const [first] = people;
-  const profile = useProfileLookup(Number(first?.userId), first?.userName, first?.userAvatar);
-  return (
-    <p aria-live="polite" className={cn('flex items-center gap-2 text-xs text-quiet', first ? 'h-7' : 'h-3')}>
-      {first && <AvatarWithFallback src={profile?.avatar} name={first.userName} size={20} radius={10} />}
-      {typingText(people)}
-    </p>
-  );
-}
-
 const PANEL = [
   'absolute inset-0 z-panel flex flex-col bg-surface',
   'max-[1359px]:transition-transform max-[1359px]:duration-slow max-[1359px]:starting:translate-x-full',
@@ -97,6 +88,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
     groupMembers = NONE,
     agentSlot,
     fullScreen = false,
+    takesFocus = true,
   } = props;
   const isOnline = useOnlineStatus();
   const composer = useRef<ChatInputHandle>(null);
@@ -109,7 +101,9 @@ export function ThreadPanel(props: ThreadPanelProps) {
 
   const { id } = originalMessage;
   // biome-ignore lint/correctness/useExhaustiveDependencies: another thread was opened
-  useEffect(() => composer.current?.focus(), [id]);
+  useEffect(() => {
+    if (takesFocus) composer.current?.focus();
+  }, [id]);
 
   const last = threadMessages.at(-1)?.id;
   useEffect(() => {
@@ -182,7 +176,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
         </div>
       )}
       <div className={cn('shrink-0', fullScreen ? 'px-8 pb-5 max-xl:px-4 max-xl:pb-4' : 'px-4 pb-5')}>
-        <TypingLine people={typingUsers} />
+        <TypingLine people={typingUsers} className={typingUsers.length > 0 ? 'h-7' : 'h-3'} />
         <ChatInput
           ref={composer}
           onSendMessage={onSendReply}

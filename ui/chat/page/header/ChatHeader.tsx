@@ -1,12 +1,12 @@
 import { Bell, BellOff, Hash, List, Pencil } from 'lucide-react';
 import { IconButton } from '../../../core/controls';
 import { isFormer } from '../../data/records/conversation';
+import type { PresenceStatus } from '../../data/state/presence';
 import { type Entry, toggleMuted } from '../chat-actions';
 import { openDialog } from '../dialogs/open-dialog';
 import { type ChannelMember, canManage } from '../members';
 import { FindButton, PinsButton } from '../panels/PanelButtons';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
-import type { PresenceStatus } from '../sidebar/sections';
 import { ChatTabs } from './ChatTabs';
 import { MembersMenu } from './MembersMenu';
 import { QuickActionsDropdown } from './QuickActionsDropdown';

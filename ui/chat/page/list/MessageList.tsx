@@ -65,7 +65,6 @@ export function MessageList({
           <div className="h-2" />
         )
       }
-      after={<div className="h-2" />}
     >
       {(_, index) => (
         <Row

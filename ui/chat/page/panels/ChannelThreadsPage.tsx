@@ -21,7 +21,7 @@ interface ChannelThreadsPageProps {
   members: readonly GroupMember[];
   /** The message whose thread is open. */
   openThread?: string;
-  onOpenThread(parentMessageId: string): void;
+  onOpenThread(parentMessageId: string, parent?: ChatMessage): void;
 }
 
 /** The threads of a channel, each with its latest replies. */
@@ -42,7 +42,7 @@ export function ChannelThreadsPage({ groupId, members, openThread, onOpenThread 
                   thread={thread}
                   members={members}
                   isOpen={isSameId(openThread, thread.parent_message_id)}
-                  onOpen={() => onOpenThread(String(thread.parent_message_id))}
+                  onOpen={(parent) => onOpenThread(String(thread.parent_message_id), parent)}
                 />
               ))}
             </div>
@@ -87,7 +87,7 @@ interface ThreadCardProps {
   thread: ThreadInfo;
   members: readonly GroupMember[];
   isOpen: boolean;
-  onOpen(): void;
+  onOpen(parent?: ChatMessage): void;
 }
 
 function ThreadCard({ thread, members, isOpen, onOpen }: ThreadCardProps) {
@@ -104,7 +104,7 @@ function ThreadCard({ thread, members, isOpen, onOpen }: ThreadCardProps) {
       <button
         type="button"
         aria-label={`Open the thread of ${parent?.name ?? 'a message'}`}
-        onClick={onOpen}
+        onClick={() => onOpen(parent ?? undefined)}
         className="ring-inside absolute inset-0"
       />
       <div className="pointer-events-none relative space-y-3 [&_a]:pointer-events-auto">

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
+import type { Id } from '../../../../bridge';
 import { SectionErrorBoundary } from '../../../core/boundaries';
 import { buildDmConversationId } from '../../../core/realtime';
 import { type ChatId, chatKey } from '../../data/state/chats';
+import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { GroupMember } from '../../messages/text/people';
 import { closeSide, headFor, openChat, openThread, useView } from '../view';
@@ -16,6 +18,9 @@ import { SidePanel } from './SidePanel';
 interface ChatPanelsProps {
   chat: ChatId;
   members: readonly GroupMember[];
+  statusOf(employeeId: Id): PresenceStatus;
+  /** The open one, if any. */
+  thread: ReactNode;
   /** The messages, and the field to write in. They stay as they are below what lies over them. */
   children: ReactNode;
 }
@@ -23,17 +28,18 @@ interface ChatPanelsProps {
 const goToMessage = (id: string): void => headFor({ id });
 
 /** What can be seen of a chat over its messages and beside them. */
-export const ChatPanels = ({ chat, members, children }: ChatPanelsProps) => (
+export const ChatPanels = ({ chat, members, statusOf, thread, children }: ChatPanelsProps) => (
   <div className="relative flex min-h-0 flex-1">
     <div className="relative flex min-w-0 flex-1 flex-col">
       {children}
       <OpenTab key={chatKey(chat)} chat={chat} members={members} />
     </div>
-    <OpenSide chat={chat} />
+    {thread}
+    <OpenSide chat={chat} statusOf={statusOf} />
   </div>
 );
 
-function OpenTab({ chat, members }: Omit<ChatPanelsProps, 'children'>) {
+function OpenTab({ chat, members }: Pick<ChatPanelsProps, 'chat' | 'members'>) {
   const tab = useView((view) => view.tab);
   const thread = useView((view) => view.thread);
   switch (tab) {
@@ -47,8 +53,8 @@ function OpenTab({ chat, members }: Omit<ChatPanelsProps, 'children'>) {
           <ChannelThreadsPage
             groupId={chat.groupId}
             members={members}
-            openThread={thread}
-            onOpenThread={openThread}
+            openThread={thread?.id}
+            onOpenThread={(id, parent) => openThread({ id, parent })}
           />
         )
       );
@@ -65,7 +71,7 @@ const BrokenSearch = () => (
   </SidePanel>
 );
 
-function OpenSide({ chat }: { chat: ChatId }) {
+function OpenSide({ chat, statusOf }: Pick<ChatPanelsProps, 'chat' | 'statusOf'>) {
   const side = useView((view) => view.side);
   const isOverThread = useView((view) => view.thread !== undefined);
   const open = (other: ChatId) => {
@@ -91,6 +97,7 @@ function OpenSide({ chat }: { chat: ChatId }) {
       return (
         <EmployeeProfilePanel
           person={side.person}
+          presence={statusOf(side.person.id)}
           overlay={isOverThread}
           onClose={closeSide}
           onSendMessage={(id) => open({ conversationId: buildDmConversationId(me(), id) })}

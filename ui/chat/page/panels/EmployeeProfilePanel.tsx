@@ -6,9 +6,9 @@ import { useAnswer } from '../../../core/queries';
 import { formatInZone, getActiveTimezone, isKnownZone, useNow } from '../../../core/time';
 import type { ChatUserProfile } from '../../data/requests/people';
 import { chatService } from '../../data/requests/service';
+import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { MentionTarget } from '../../messages/text/people';
-import type { PresenceStatus } from '../sidebar/sections';
 import { SidePanel } from './SidePanel';
 
 const PROFILE_CACHE_TTL_MS = 300_000;

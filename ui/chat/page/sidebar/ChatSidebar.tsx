@@ -1,12 +1,13 @@
 import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import type { PresenceStatus } from '../../data/state/presence';
 import { useConversations } from '../../data/use-conversations';
 import type { Entry } from '../chat-actions';
 import { chatOfEntry, isSameChat, type Selection } from '../selection';
 import { ConversationRow } from './ConversationRow';
 import { ListTabs } from './ListTabs';
-import { type ListTab, type PresenceStatus, sectionsOf } from './sections';
+import { type ListTab, sectionsOf } from './sections';
 
 interface ChatSidebarProps {
   currentUserId: number;
@@ -46,6 +47,8 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
         section={section}
         status={entry.type === 'dm' ? statusOf(entry.employeeId) : undefined}
         isOpen={isOpen(entry)}
+        me={currentUserId}
+        isHeard={!search.trim()}
         onOpen={onOpen}
       />
     ));

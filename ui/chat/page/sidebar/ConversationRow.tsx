@@ -1,11 +1,13 @@
 import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
+import type { PresenceStatus } from '../../data/state/presence';
+import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
 import { endOf } from '../channel-end';
 import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
+import { chatOfEntry } from '../selection';
 import { PresenceAvatar } from './PresenceAvatar';
-import type { PresenceStatus } from './sections';
 
 const TypingDots = () => (
   <span className="flex gap-0.75" role="img" aria-label="typing">
@@ -64,7 +66,9 @@ interface ConversationRowProps {
   /** A colleague's. */
   status?: PresenceStatus;
   isOpen: boolean;
-  isTyping?: boolean;
+  me: number;
+  /** Whether it shows who types there. Of very many rows nobody reads it. */
+  isHeard: boolean;
   onOpen(entry: Entry): void;
 }
 
@@ -74,7 +78,8 @@ export const ConversationRow = memo(function ConversationRow({
   section,
   status = 'offline',
   isOpen,
-  isTyping = false,
+  me,
+  isHeard,
   onOpen,
 }: ConversationRowProps) {
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
@@ -83,7 +88,10 @@ export const ConversationRow = memo(function ConversationRow({
   const showsDraft = hasDraft && !isOpen;
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
-  const isBusy = isTyping && !end;
+  const { groupId, conversationId } = chatOfEntry(entry, me);
+  const { isTyping } = useTypingIndicator(
+    isHeard && !end ? { groupId, conversationId, currentUserId: me } : { currentUserId: me },
+  );
 
   const row = (
     <li
@@ -118,13 +126,13 @@ export const ConversationRow = memo(function ConversationRow({
           <span className="block truncate">{name}</span>
           {end && section === 'pinned' && <span className="block text-xs">{end.label}</span>}
         </span>
-        {isBusy && !isOpen && <TypingDots />}
-        {showsDraft && !isBusy && (
+        {isTyping && !isOpen && <TypingDots />}
+        {showsDraft && !isTyping && (
           <span title="Draft" className="text-faint">
             <Pencil className="size-3.5" />
           </span>
         )}
-        {isUnread && !showsDraft && !isBusy && (
+        {isUnread && !showsDraft && !isTyping && (
           <UnreadCount
             count={unreadCount}
             most={9}
@@ -137,12 +145,12 @@ export const ConversationRow = memo(function ConversationRow({
           </span>
         )}
       </button>
-      {isMuted && !isBusy && section !== 'former' && (
+      {isMuted && !isTyping && section !== 'former' && (
         <RowButton label="Click to unmute" onClick={() => void toggleMuted(entry)}>
           <BellOff className="size-3.5" />
         </RowButton>
       )}
-      {isPinned && !isMuted && !isBusy && section === 'pinned' && (
+      {isPinned && !isMuted && !isTyping && section === 'pinned' && (
         <RowButton
           label="Unpin"
           onClick={() => void togglePinned(entry)}

@@ -1,6 +1,6 @@
 import { cn } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import type { PresenceStatus } from './sections';
+import type { PresenceStatus } from '../../data/state/presence';
 
 const COLORS: Record<PresenceStatus, string> = {
   online: 'bg-online',

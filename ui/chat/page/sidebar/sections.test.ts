@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
-import { type ListTab, type PresenceStatus, sectionsOf } from './sections';
+import type { PresenceStatus } from '../../data/state/presence';
+import { type ListTab, sectionsOf } from './sections';
 
 const many = <T>(count: number, make: (n: number) => T): T[] =>
   Array.from({ length: count }, (_, n) => make(n + 1));

@@ -1,10 +1,10 @@
 /** What the conversation list shows, and in which order. */
 import { type DmConversation, type GroupConversation, isFormer } from '../../data/records/conversation';
 import { instantOf } from '../../data/records/times';
+import type { PresenceStatus } from '../../data/state/presence';
 import type { Entry } from '../chat-actions';
 import type { Lists } from '../selection';
 
-export type PresenceStatus = 'online' | 'away' | 'offline';
 export type ListTab = 'All' | 'Unread' | 'Pinned' | 'Muted';
 
 /** So many of each kind stand on the first tab, while nothing is searched. */

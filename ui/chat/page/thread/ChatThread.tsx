@@ -1,0 +1,105 @@
+import { useEffect, useEffectEvent } from 'react';
+import { listen } from '../../../core/events';
+import { useAuthContext } from '../../../core/session';
+import { type ChatMessage, isSystemMessage, type TimelineItem } from '../../data/records/message';
+import { chatOf, type ThreadEvent } from '../../data/records/payloads';
+import { isSameId } from '../../data/records/sender';
+import type { ChatId } from '../../data/state/chats';
+import { partnerIn } from '../../data/state/contacts';
+import type { usePresence } from '../../data/use-presence';
+import { useThreads } from '../../data/use-threads';
+import { useTypingIndicator } from '../../data/use-typing-indicator';
+import type { GroupMember } from '../../messages/text/people';
+import { ThreadPanel } from '../../messages/thread/ThreadPanel';
+import { isSameChat } from '../selection';
+import { closeThread, openAgent, openProfile, openThread, useView, viewNow } from '../view';
+import { concerns } from './self-opening';
+
+interface ThreadPlace {
+  chat: ChatId;
+  members: readonly GroupMember[];
+  userId: number;
+  presence: ReturnType<typeof usePresence>;
+}
+
+interface ChatThreadProps extends ThreadPlace {
+  /** Those of the chat. */
+  messages: readonly TimelineItem[];
+}
+
+/** The open thread of a chat. One that concerns the employee opens by itself. */
+export function ChatThread({ messages, ...place }: ChatThreadProps) {
+  const thread = useView((view) => view.thread);
+  const find = (isMeant: (message: ChatMessage) => boolean) =>
+    messages.find((item): item is ChatMessage => !isSystemMessage(item) && isMeant(item));
+  const parent =
+    thread &&
+    (find(({ id }) => id === thread.id) ??
+      find(({ threadId }) => isSameId(threadId, thread.id)) ??
+      thread.parent);
+
+  const follow = useEffectEvent((event: ThreadEvent) => {
+    const id = String(event.parent_message_id ?? '');
+    const message = find((one) => one.id === id);
+    const isHere = message !== undefined || isSameChat(chatOf(event), place.chat);
+    if (id && isHere && !viewNow().thread && concerns(event, place.userId, message?.sender_id))
+      openThread({ id, isUnasked: true });
+  });
+  useEffect(() => listen('pusher:thread_created', (event) => follow(event)), []);
+
+  const isGone = parent?.is_deleted;
+  useEffect(() => {
+    if (isGone) closeThread();
+  }, [isGone]);
+
+  return parent && !isGone ? (
+    <Thread key={parent.id} parent={parent} takesFocus={!thread?.isUnasked} {...place} />
+  ) : null;
+}
+
+interface ThreadProps extends ThreadPlace {
+  parent: ChatMessage;
+  takesFocus: boolean;
+}
+
+function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadProps) {
+  const fullScreen = useView((view) => view.tab === 'Threads');
+  const { name, profile_image } = useAuthContext().employee ?? {};
+  const self = { currentUserName: name, currentUserAvatar: profile_image ?? undefined };
+  const thread = useThreads({ ...chat, parentMessageId: parent.id, userId, ...self });
+  const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
+    ...chat,
+    threadId: Number(parent.id),
+    currentUserId: userId,
+    ...self,
+  });
+  return (
+    <ThreadPanel
+      {...thread}
+      {...presence}
+      originalMessage={parent}
+      currentUserId={userId}
+      receiverId={partnerIn(chat.conversationId ?? '', userId)}
+      groupId={chat.groupId}
+      groupMembers={members}
+      fullScreen={fullScreen}
+      takesFocus={takesFocus}
+      typingUsers={typingUsers}
+      onTypingChange={handleInputChange}
+      onSendReply={(text, options) => {
+        stopTyping();
+        void thread.sendReply(text, options);
+      }}
+      onEditReply={thread.editReply}
+      onDeleteReply={thread.deleteReply}
+      onResendReply={thread.resendReply}
+      onReact={thread.toggleReaction}
+      onRemoveReaction={thread.removeReaction}
+      onAddUploadingMessage={thread.addUploadingMessage}
+      onRemoveUploadingMessage={thread.removeUploadingMessage}
+      onAvatarClick={openProfile}
+      onAgentClick={openAgent}
+      onClose={closeThread}
+    />
+  );
+}
