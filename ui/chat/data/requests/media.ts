@@ -11,21 +11,15 @@ export type MediaPage<Kind extends MediaKind> = Answer<{
   [K in Kind]?: { data?: ServerChatMessage[]; current_page?: number; last_page?: number };
 }>;
 
-const get = <Kind extends MediaKind>(url: string, page: number, notice: string): Promise<MediaPage<Kind>> =>
-  chatClient.get(url, { query: { page }, notice });
+const get = <Kind extends MediaKind>(url: string, page: number): Promise<MediaPage<Kind>> =>
+  chatClient.get(url, { query: { page } });
 
-/** What was sent in a chat, by the colleague or by the channel. */
+/** What was sent in a chat, by the colleague or by the channel. The callers tell of what fails. */
 export const mediaRequests = {
-  getDMImages: (partner: Id, page = 1) =>
-    get<'images'>(CHAT_ENDPOINTS.GET_DM_IMAGES(partner), page, 'Failed to load images'),
-  getDMVideos: (partner: Id, page = 1) =>
-    get<'videos'>(CHAT_ENDPOINTS.GET_DM_VIDEOS(partner), page, 'Failed to load videos'),
-  getDMFiles: (partner: Id, page = 1) =>
-    get<'files'>(CHAT_ENDPOINTS.GET_DM_FILES(partner), page, 'Failed to load files'),
-  getGroupImages: (group: Id, page = 1) =>
-    get<'images'>(CHAT_ENDPOINTS.GET_GROUP_IMAGES(group), page, 'Failed to load channel images'),
-  getGroupVideos: (group: Id, page = 1) =>
-    get<'videos'>(CHAT_ENDPOINTS.GET_GROUP_VIDEOS(group), page, 'Failed to load channel videos'),
-  getGroupFiles: (group: Id, page = 1) =>
-    get<'files'>(CHAT_ENDPOINTS.GET_GROUP_FILES(group), page, 'Failed to load channel files'),
+  getDMImages: (partner: Id, page = 1) => get<'images'>(CHAT_ENDPOINTS.GET_DM_IMAGES(partner), page),
+  getDMVideos: (partner: Id, page = 1) => get<'videos'>(CHAT_ENDPOINTS.GET_DM_VIDEOS(partner), page),
+  getDMFiles: (partner: Id, page = 1) => get<'files'>(CHAT_ENDPOINTS.GET_DM_FILES(partner), page),
+  getGroupImages: (group: Id, page = 1) => get<'images'>(CHAT_ENDPOINTS.GET_GROUP_IMAGES(group), page),
+  getGroupVideos: (group: Id, page = 1) => get<'videos'>(CHAT_ENDPOINTS.GET_GROUP_VIDEOS(group), page),
+  getGroupFiles: (group: Id, page = 1) => get<'files'>(CHAT_ENDPOINTS.GET_GROUP_FILES(group), page),
 };

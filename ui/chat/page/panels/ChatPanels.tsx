@@ -28,16 +28,22 @@ interface ChatPanelsProps {
 const goToMessage = (id: string): void => headFor({ id });
 
 /** What can be seen of a chat over its messages and beside them. */
-export const ChatPanels = ({ chat, members, statusOf, thread, children }: ChatPanelsProps) => (
-  <div className="relative flex min-h-0 flex-1">
-    <div className="relative flex min-w-0 flex-1 flex-col">
-      {children}
-      <OpenTab key={chatKey(chat)} chat={chat} members={members} />
+export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPanelsProps) {
+  const isCovered = useView((view) => view.tab !== 'Chat');
+  return (
+    <div className="relative flex min-h-0 flex-1">
+      <div className="relative flex min-w-0 flex-1 flex-col">
+        {/* The keyboard stays with what is seen. */}
+        <div inert={isCovered} className="contents">
+          {children}
+        </div>
+        <OpenTab key={chatKey(chat)} chat={chat} members={members} />
+      </div>
+      {thread}
+      <OpenSide chat={chat} statusOf={statusOf} />
     </div>
-    {thread}
-    <OpenSide chat={chat} statusOf={statusOf} />
-  </div>
-);
+  );
+}
 
 function OpenTab({ chat, members }: Pick<ChatPanelsProps, 'chat' | 'members'>) {
   const tab = useView((view) => view.tab);

@@ -65,7 +65,7 @@ export function EmployeeProfilePanel({
       ) : error ? (
         <FailedState
           title="Failed to load profile"
-          text={error}
+          text="Please try again."
           onRetry={() => void reload()}
           className="flex-1 justify-center"
         />
