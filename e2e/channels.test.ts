@@ -1,0 +1,85 @@
+/** A channel from its first day to its last, in the windows of two colleagues. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, onTestFinished, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { openBrowser, startCompanyWithInterface } from './browser';
+import { INES, sendSignIn } from './sign-in';
+
+const OWEN = 'owen.treharne@tarnfield.com';
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+const entry = (page: Page, name: string) => page.getByLabel('Conversations').getByRole('button', { name });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function open(email: string): Promise<Page> {
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page, email);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await entry(page, 'general').waitFor();
+  return page;
+}
+
+test('both see a channel begin, change its name, lose a member and end', async () => {
+  const [ines, owen] = [await open(INES), await open(OWEN)];
+  await button(ines, 'Create Channel').click();
+  await ines.getByPlaceholder('Enter Channel Name').fill('weir-cameras');
+  await ines.keyboard.press('Enter');
+  await ines.getByPlaceholder('Search employees...').fill('owen');
+  await ines.keyboard.press('Enter');
+  await controlsOf(company.url).fault({ path: '/chat/create-group', status: 500 });
+  await button(ines, 'Confirm Now').click();
+  await ines.getByText('Failed to create channel. Please try again.').waitFor();
+  await button(ines, 'Confirm Now').click();
+  await entry(owen, 'weir-cameras').click();
+
+  await button(ines, 'Edit channel').click();
+  await ines.getByLabel('Channel Name').fill('weir-films');
+  await ines.keyboard.press('Enter');
+  await owen.getByRole('heading', { name: 'weir-films' }).waitFor();
+
+  await ines.getByRole('button', { name: /^Members/ }).click();
+  await ines.getByText('Owen Treharne').last().hover();
+  await button(ines, 'Remove Owen Treharne').click();
+  await owen.getByText('You were removed from this channel').waitFor();
+
+  await button(ines, 'Delete Channel').click();
+  await ines.getByLabel('Type "DELETE" to confirm').fill('DELETE');
+  await ines.keyboard.press('Enter');
+  await ines.getByText('This channel has been deleted').waitFor();
+});
+
+test('a message is found, read in its place, passed on and answered', async () => {
+  const [ines, owen] = [await open(INES), await open(OWEN)];
+  await entry(ines, 'gauge-firmware').click();
+  await button(ines, 'Find in chat').click();
+  await ines.keyboard.type('drawing of the bracket');
+  await ines.getByRole('button', { name: 'Show the message of Tomasz Wrona in the chat' }).click();
+  const found = ines.getByRole('article').filter({ hasText: 'The drawing of the bracket' });
+  await found.hover();
+
+  await found.getByRole('button', { name: 'Forward' }).click();
+  await ines.getByRole('checkbox', { name: 'Owen Treharne' }).check();
+  await ines.getByPlaceholder('Add a message (optional)').fill('The old one.');
+  await ines.keyboard.press('Enter');
+  await ines.getByText('Forwarded to 1 chat').waitFor();
+  await owen.getByLabel('Conversations').getByRole('button', { name: 'Ines Halvorsen' }).click();
+  await owen.getByText('The old one.').first().waitFor();
+
+  await found.hover();
+  await found.getByRole('button', { name: /thread/i }).click();
+  const thread = ines.getByRole('complementary', { name: 'Thread' });
+  await thread.getByRole('textbox').fill('Who has the new one?');
+  await ines.keyboard.press('Enter');
+  await entry(owen, 'gauge-firmware').click();
+  await owen.getByRole('tab', { name: 'Threads' }).click();
+  await owen.getByText('Who has the new one?').waitFor();
+});
