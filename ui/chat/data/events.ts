@@ -88,13 +88,15 @@ const noticeOf =
   (chat: ChatId): Change => {
     const sender = event.sender_id ?? event.message?.sender_id;
     const { groupId, conversationId } = chat;
+    const { isOpenChatFocused, isChatAtBottom } = chatFocusState;
+    const isSeen = isOpenChatFocused(groupId, conversationId, sender) && isChatAtBottom();
     return messageNoticed({
       chat,
       me: me(),
       messageId: String(event.message_id ?? event.message?.id ?? event.id),
       preview: event.message_preview ?? event.message?.message ?? '',
       time: event.message?.created_at ?? event.timestamp ?? '',
-      isUnread: !isSameId(me(), sender) && !chatFocusState.isOpenChatFocused(groupId, conversationId, sender),
+      isUnread: !isSameId(me(), sender) && !isSeen,
     });
   };
 

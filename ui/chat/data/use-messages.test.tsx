@@ -6,6 +6,7 @@ import { networkManager } from '../../core/network';
 import { PusherContext, type PusherContextValue } from '../../core/realtime/context';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
+import { chatFocusState } from './focus';
 import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
 import { INES, OWEN, serverMessage } from './state/fixtures';
@@ -208,6 +209,23 @@ test('what happens while an answer is under way is not lost with it', async () =
     'Changed',
     'Message 66',
   ]);
+});
+
+test('in the open chat, what comes while its end is on the screen is read; what comes below the screen is unread', async () => {
+  await open();
+  const list = renderHook(() => useConversations(), { wrapper });
+  await settle();
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  chatFocusState.setOpenChat(null, 'dm_101_103');
+  const unreadAfter = (id: number, isAtBottom: boolean) => {
+    chatFocusState.setChatAtBottom(isAtBottom);
+    const message = serverMessage(id) as object;
+    act(() => fire('pusher:incoming_message', { conversation_id: 'dm_101_103', sender_id: OWEN, message }));
+    return list.result.current.conversations[0]?.unreadCount;
+  };
+  expect([unreadAfter(66, true), unreadAfter(67, false)]).toEqual([undefined, 1]);
+  chatFocusState.setOpenChat();
+  chatFocusState.setChatAtBottom(true);
 });
 
 test('a refused change is taken back to what the server has', async () => {

@@ -118,7 +118,8 @@ export function MessageEditor({ text, people, onSave, onClose }: MessageEditorPr
             ref={field}
             aria-label="Edit message"
             value={draft}
-            disabled={isSaving}
+            // It keeps the focus, for another try.
+            readOnly={isSaving}
             onChange={({ target }) => {
               setDraft(target.value);
               setQuery(mentionQueryAt(target.value, target.selectionStart, ids));
