@@ -3,7 +3,6 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   type Ref,
-  Suspense,
   useImperativeHandle,
   useRef,
   useState,
@@ -11,7 +10,6 @@ import {
 import type { Id } from '../../../../bridge';
 import { cn } from '../../../core/controls';
 import { desktop } from '../../../core/desktop';
-import { onDemand } from '../../../core/on-demand';
 import { local } from '../../../core/storage/local';
 import type { Format, FormatStates } from '../rich-input/formats';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
@@ -20,7 +18,6 @@ import { AttachmentStrip } from './AttachmentStrip';
 import {
   attachFile,
   attachFiles,
-  attachVoiceNote,
   type Place,
   refusesFiles,
   removeAttachment,
@@ -31,21 +28,10 @@ import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft } from './draf
 import { FormattingToolbar } from './FormattingToolbar';
 import { PlainInput } from './PlainInput';
 import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
-import {
-  canSend,
-  DEFAULT_MAX_MESSAGE_LENGTH,
-  hasFailedUpload,
-  isUploading,
-  sendOptions,
-  tellVoiceIsAlone,
-} from './send';
+import { canSend, DEFAULT_MAX_MESSAGE_LENGTH, hasFailedUpload, isUploading, sendOptions } from './send';
 import { useMentions } from './use-mentions';
-import { deliverVoiceRecording, type VoiceHost } from './voice';
-
-const VoiceRecorderPopover = onDemand(
-  async () => (await import('./VoiceRecorderPopover')).VoiceRecorderPopover,
-);
-const RecordingBar = onDemand(async () => (await import('./RecordingBar')).RecordingBar);
+import { useVoice } from './use-voice';
+import type { VoiceHost } from './voice';
 
 export interface ChatInputHandle {
   /** Adds a file, such as one that was dropped. */
@@ -113,10 +99,14 @@ function Composer({
   const { bridge, takeText } = useMentions(place, groupMembers, isTaskChat);
   const [showsFormatting, setShowsFormatting] = useState(() => local.get(FORMATTING) === '1');
   const [formats, setFormats] = useState(NO_FORMATS);
-  const [isRecording, setRecording] = useState(false);
-  const [isRecordingBeside, setRecordingBeside] = useState(false);
   const recordButton = useRef<HTMLButtonElement>(null);
-  const [isSendingVoice, setSendingVoice] = useState(false);
+  const voice = useVoice({
+    place,
+    host: { onSendMessage, onAddUploadingMessage, onRemoveUploadingMessage, onVoiceUpload },
+    button: recordButton,
+    // As soon as the text shows again.
+    onEnd: () => setTimeout(() => input.current?.focus()),
+  });
 
   function change({ target: { value } }: TextChange): void {
     if (value.length > maxLength) onLimitReached?.();
@@ -124,8 +114,7 @@ function Composer({
     onTypingChange?.(value);
   }
 
-  const files = { attachments };
-  const isBusy = isSendingVoice || isUploading(files);
+  const isBusy = voice.isSending || isUploading(attachments);
 
   function send(): void {
     const draft = readDraft(key);
@@ -161,25 +150,6 @@ function Composer({
     void menu.showInputMenu({ hasSelection: selectionStart !== selectionEnd });
   }
 
-  async function record(): Promise<void> {
-    await RecordingBar.load().catch(() => {});
-    setRecording(true);
-  }
-
-  const attachRecording = (file: File, seconds: number) => attachVoiceNote(place, file, seconds);
-
-  async function sendRecording(file: File, seconds: number): Promise<void> {
-    const host = { onSendMessage, onAddUploadingMessage, onRemoveUploadingMessage, onVoiceUpload };
-    setSendingVoice(true);
-    await deliverVoiceRecording(place, file, seconds, host);
-    setSendingVoice(false);
-  }
-
-  function canAddRecording(): boolean {
-    if (attachments.length > 0) tellVoiceIsAlone();
-    return attachments.length === 0;
-  }
-
   function toggleFormatting(): void {
     local.set(FORMATTING, showsFormatting ? '0' : '1');
     setShowsFormatting(!showsFormatting);
@@ -203,33 +173,9 @@ function Composer({
         disabled ? 'border-line bg-sunken' : 'border-edge bg-surface',
       )}
     >
-      {isRecording && (
-        <Suspense>
-          <RecordingBar
-            onAdd={onSendMessage && attachRecording}
-            canAdd={canAddRecording}
-            onSend={sendRecording}
-            onLeave={attachRecording}
-            onClose={() => {
-              setRecording(false);
-              // As soon as the text shows again.
-              setTimeout(() => input.current?.focus());
-            }}
-          />
-        </Suspense>
-      )}
-      {isRecordingBeside && (
-        <Suspense>
-          <VoiceRecorderPopover
-            triggerRef={recordButton}
-            onSave={sendRecording}
-            onLeave={attachRecording}
-            onClose={() => setRecordingBeside(false)}
-          />
-        </Suspense>
-      )}
+      {voice.view}
       {/* The text stays as it is behind the recording. */}
-      <div hidden={isRecording}>
+      <div hidden={voice.isInPlace}>
         {richInputEnabled && showsFormatting && (
           <FormattingToolbar
             active={formats}
@@ -280,20 +226,20 @@ function Composer({
             }
             onMention={() => input.current?.insertText('@')}
             onEmoji={(emoji) => input.current?.insertText(emoji)}
-            onRecord={record}
-            onRecordBeside={() => setRecordingBeside(true)}
+            onRecord={voice.record}
+            onRecordBeside={voice.recordBeside}
             recordRef={recordButton}
           />
           <SendButton
             label="Send message"
             title={
-              (isSendingVoice && 'Uploading voice message...') ||
-              (isUploading(files) && 'Uploading attachments...') ||
-              (hasFailedUpload(files) && 'Some attachments failed') ||
+              (voice.isSending && 'Uploading voice message...') ||
+              (isUploading(attachments) && 'Uploading attachments...') ||
+              (hasFailedUpload(attachments) && 'Some attachments failed') ||
               undefined
             }
             isBusy={isBusy}
-            disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(files))}
+            disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(attachments))}
             onClick={send}
           />
         </div>

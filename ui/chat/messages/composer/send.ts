@@ -5,10 +5,12 @@ import type { PickedPerson } from './send-text';
 
 export const DEFAULT_MAX_MESSAGE_LENGTH = 5000;
 
-export const isUploading = ({ attachments }: Pick<Draft, 'attachments'>): boolean =>
+type Attachments = readonly ComposerAttachment[];
+
+export const isUploading = (attachments: Attachments): boolean =>
   attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
 
-export const hasFailedUpload = ({ attachments }: Pick<Draft, 'attachments'>): boolean =>
+export const hasFailedUpload = (attachments: Attachments): boolean =>
   attachments.some(({ uploadStatus }) => uploadStatus === 'error');
 
 /** Whoever gets a voice note sees no other file of its message. */
@@ -20,28 +22,25 @@ export function tellVoiceIsAlone(): void {
 }
 
 /** Whether a draft can go out as it is. The employee is told of what they can change. */
-export function canSend(draft: Draft, maxLength: number): boolean {
-  const excess = draft.text.length - maxLength;
+export function canSend({ text, attachments }: Draft, maxLength: number): boolean {
+  const excess = text.length - maxLength;
   if (excess > 0) {
     const characters = excess === 1 ? '1 character' : `${excess} characters`;
     toast.error('Message too long', `Reduce by ${characters} (limit ${maxLength}).`);
     return false;
   }
-  if (isUploading(draft)) return false;
-  if (draft.attachments.length > 1 && draft.attachments.some(({ type }) => type === 'voice')) {
+  if (isUploading(attachments)) return false;
+  if (attachments.length > 1 && attachments.some(({ type }) => type === 'voice')) {
     tellVoiceIsAlone();
     return false;
   }
-  if (!hasFailedUpload(draft)) return true;
+  if (!hasFailedUpload(attachments)) return true;
   toast.error('Upload failed', 'Some attachments failed to upload. Please remove them and try again.');
   return false;
 }
 
 /** What goes along with the text. */
-export function sendOptions(
-  attachments: readonly ComposerAttachment[],
-  mentions: PickedPerson[],
-): SendMessageOptions {
+export function sendOptions(attachments: Attachments, mentions: PickedPerson[]): SendMessageOptions {
   const files = attachments.map(({ keyPath = '', name, type, file }) => ({
     keyPath,
     fileName: name,

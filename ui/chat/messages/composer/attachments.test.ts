@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { attachFile, attachFiles, attachVoiceNote, removeAttachment, retryUpload } from './attachments';
+import { changeDraft, readDraft } from './drafts';
+
+const { store, toastError } = vi.hoisted(() => ({
+  store: { uploadFile: vi.fn(), deleteFile: vi.fn() },
+  toastError: vi.fn(),
+}));
+vi.mock('../../../core/uploads', async (original) => ({
+  ...(await original<object>()),
+  storageUploadService: store,
+}));
+vi.mock('../../../core/toast', async (original) => ({
+  ...(await original<object>()),
+  toast: { error: toastError },
+}));
+
+const place = { key: 'g:1', groupId: 1 };
+const text = (name: string) => new File(['x'], name, { type: 'text/plain' });
+const attachments = () => readDraft('g:1').attachments;
+const shown = () => attachments().map(({ name, uploadStatus }) => `${name} ${uploadStatus}`);
+const told = () => toastError.mock.calls.map(([title]) => title);
+
+beforeEach(() => {
+  changeDraft('g:1', () => ({ text: '', attachments: [] }));
+  store.uploadFile.mockReset().mockImplementation(async ({ name }: File) => ({ keyPath: `stored/${name}` }));
+  store.deleteFile.mockReset().mockResolvedValue(true);
+  toastError.mockReset();
+  vi.spyOn(console, 'log').mockReturnValue();
+});
+
+test('takes ten files and says once that there is no room for more', async () => {
+  attachFiles(place, [new File([], 'empty.txt'), ...Array.from({ length: 12 }, (_, n) => text(`${n}.txt`))]);
+  await vi.waitFor(() => expect(shown().at(-1)).toBe('9.txt uploaded'));
+  expect([shown().length, told()]).toEqual([10, ['Invalid file', 'Too many attachments']]);
+});
+
+test('a voice note stays alone', async () => {
+  attachVoiceNote(place, new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' }), 3);
+  attachFiles(place, [text('a.txt')]);
+  expect([shown(), told()]).toEqual([['voice_1.m4a uploading'], ['Voice note attached']]);
+});
+
+test('two that are removed at once are the two that were meant, and leave nothing in the store', async () => {
+  for (const name of ['a', 'b', 'c']) await attachFile(place, text(name), { compress: false });
+  const [first, second] = attachments();
+  if (first && second) for (const one of [first, second]) removeAttachment('g:1', one);
+  expect(shown()).toEqual(['c uploaded']);
+  expect(store.deleteFile.mock.calls).toEqual([['stored/a'], ['stored/b']]);
+});
+
+test('what is removed while it uploads is taken out of the store as soon as it is there', async () => {
+  const attaching = attachFile(place, text('a'), { compress: false });
+  for (const one of attachments()) removeAttachment('g:1', one);
+  await attaching;
+  expect([shown(), store.deleteFile.mock.calls]).toEqual([[], [['stored/a']]]);
+});
+
+test('a file that did not get through stays, and can be uploaded again', async () => {
+  store.uploadFile.mockRejectedValueOnce(new Error('No room'));
+  await attachFile(place, text('a'), { compress: false });
+  expect([shown(), toastError.mock.calls]).toEqual([['a error'], [['Upload failed', 'No room']]]);
+  for (const one of attachments()) retryUpload(place, one);
+  await vi.waitFor(() => expect(shown()).toEqual(['a uploaded']));
+});
