@@ -47,9 +47,10 @@ async function write(page: Page, name: string, text: string): Promise<void> {
 const messages = (page: Page) => page.getByRole('article').allInnerTexts();
 const list = (page: Page) => page.getByLabel('Conversations').getByRole('button').allInnerTexts();
 
-/** What the window shows stays when it is loaded anew. */
+/** What the window shows stays when it is loaded anew, but for where the new messages began. */
 async function expectTruth(page: Page): Promise<void> {
-  const look = async () => [await list(page), await page.getByRole('log').innerText()];
+  const log = async () => (await page.getByRole('log').innerText()).replace('New Messages\n', '');
+  const look = async () => [await list(page), await log()];
   const shown = await look();
   await page.reload();
   await page.getByRole('log').waitFor();
@@ -171,6 +172,7 @@ test('a channel is the same in every window after each of its changes, and silen
         }),
       '1 reply',
     ],
+    [() => post(`/messages/${messageId}/pin`, { group_id: id }), '(pinned)'],
     [() => post(`/messages/${messageId}/reactions`, { emoji: '👍' }), '👍 1'],
     [() => post(`/remove-members/${id}`, { employee_id: 101 }), 'removed Ines Halvorsen from the channel'],
   ];
