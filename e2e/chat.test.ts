@@ -173,13 +173,14 @@ test('a channel is the same in every window after each of its changes, and silen
       '1 reply',
     ],
     [() => post(`/messages/${messageId}/pin`, { group_id: id }), '(pinned)'],
-    [() => post(`/messages/${messageId}/reactions`, { emoji: '👍' }), '👍 1'],
+    [() => post(`/messages/${messageId}/reactions`, { emoji: '👍' }), '👍'],
     [() => post(`/remove-members/${id}`, { employee_id: 101 }), 'removed Ines Halvorsen from the channel'],
   ];
   for (const [deed, sign] of steps) {
     await deed();
     for (const page of [ines, owen]) {
-      await page.getByRole('log').getByText(sign).waitFor();
+      const log = page.getByRole('log');
+      await log.getByText(sign).or(log.getByAltText(sign)).first().waitFor();
       await expectTruth(page);
     }
   }

@@ -182,7 +182,8 @@ export async function loadAfter(id: ChatId, after: number, count = Number.POSITI
   }
 }
 
-const refreshing = new Set<string>();
+/** Chats that are being brought up to date, and whether something may have been missed since that began. */
+const refreshing = new Map<string, boolean>();
 
 /**
  * Brings a chat on the screen up to date after a gap: what was written, and what was changed in the messages that are
@@ -193,8 +194,12 @@ export async function refresh(id: ChatId): Promise<void> {
   const requests = requestsOf(id);
   const oldest = timeline.find((item) => numberOf(item.id));
   const key = chatKey(id);
-  if (!requests || latest !== 'none' || around || refreshing.has(key)) return;
-  refreshing.add(key);
+  if (!requests || latest !== 'none' || around) return;
+  if (refreshing.has(key)) {
+    refreshing.set(key, true);
+    return;
+  }
+  refreshing.set(key, false);
   try {
     if (id.threadOf) return await loadThread(id);
     if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
@@ -207,7 +212,9 @@ export async function refresh(id: ChatId): Promise<void> {
   } catch (error) {
     if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
   } finally {
+    const isBehind = refreshing.get(key);
     refreshing.delete(key);
+    if (isBehind && isShown(id)) await refresh(id);
   }
 }
 

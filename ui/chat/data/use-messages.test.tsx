@@ -198,6 +198,15 @@ test('after a gap the open chat has what was written, changed and taken back, an
   expect(messagesOf('/chat/messages/104')).toHaveLength(before + 1);
 });
 
+test('a gap that comes while the chat catches up with another one is caught up with as well', async () => {
+  const view = await open();
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  history.push(serverMessage(66));
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(view.numbers()).toEqual(range(46, 66));
+});
+
 test('what happens while an answer is under way is not lost with it', async () => {
   const view = renderHook(() => useMessages({ userId: INES, conversationId: 'dm_101_103' }), { wrapper });
   act(() => {
