@@ -1,7 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import type { Id } from '../../../../bridge';
 import { Button } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { useLayer } from '../../../core/layers';
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import { pictureOf } from '../../data/records/sender';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
 import { type MentionContext, memberId, memberName } from '../text/people';
@@ -17,7 +19,12 @@ import {
 /** Pixels that the list of people takes. */
 const ROOM_FOR_LIST = 288;
 
+/** Edits that are neither saved nor given up, by their messages. Whoever left the chat goes on with them. */
+const unfinished = new Map<Id, { of: string; text: string; ids: ReadonlyMap<string, Id> }>();
+forgetOnWorkspaceChange(() => unfinished.clear());
+
 interface MessageEditorProps {
+  id: Id;
   text: string;
   people: MentionContext;
   /** The editor stays open when it fails or answers false. */
@@ -42,8 +49,11 @@ const drawPiece = (piece: string, index: number) =>
   index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
 
 /** Changes a message where it stands. */
-export function MessageEditor({ text, people, onSave, onClose }: MessageEditorProps) {
-  const [start] = useState(() => mentionIdsToNames(text, people));
+export function MessageEditor({ id, text, people, onSave, onClose }: MessageEditorProps) {
+  const [start] = useState(() => {
+    const left = unfinished.get(id);
+    return left?.of === text ? left : mentionIdsToNames(text, people);
+  });
   const [draft, setDraft] = useState(start.text);
   const [ids, setIds] = useState(start.ids);
   const [query, setQuery] = useState<MentionQuery | null>(null);
@@ -51,7 +61,16 @@ export function MessageEditor({ text, people, onSave, onClose }: MessageEditorPr
   const frame = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
-  useLayer(!isSaving, () => (query ? setQuery(null) : onClose()));
+  useLayer(!isSaving, () => (query ? setQuery(null) : close()));
+
+  useEffect(() => {
+    unfinished.set(id, { of: text, text: draft, ids });
+  }, [id, text, draft, ids]);
+
+  function close(): void {
+    unfinished.delete(id);
+    onClose();
+  }
 
   useEffect(() => {
     field.current?.focus({ preventScroll: true });
@@ -69,7 +88,7 @@ export function MessageEditor({ text, people, onSave, onClose }: MessageEditorPr
     try {
       const isSaved = await onSave(mentionNamesToIds(draft, ids, people));
       if (isSaved === false) setSaving(false);
-      else onClose();
+      else close();
     } catch (error) {
       console.warn('[MessageItem] The message was not changed:', error);
       setSaving(false);
@@ -130,7 +149,7 @@ export function MessageEditor({ text, people, onSave, onClose }: MessageEditorPr
         </div>
       </div>
       <div className="flex justify-end gap-2 p-2 pt-0">
-        <Button size="sm" variant="outline" disabled={isSaving} onClick={onClose}>
+        <Button size="sm" variant="outline" disabled={isSaving} onClick={close}>
           Cancel
         </Button>
         <Button size="sm" working={isSaving} disabled={!draft.trim()} onClick={save}>

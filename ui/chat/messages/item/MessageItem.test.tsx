@@ -111,6 +111,21 @@ test('what was written stays in the editor when the server refuses it', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
+test('an edit goes on where it was left with its chat, unless it was given up', () => {
+  const edit = () => {
+    openMenu();
+    choose('Edit');
+    return screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+  };
+  const left = show({ message: 'Dry', onEdit: vi.fn() });
+  fireEvent.change(edit(), { target: { value: 'Half a sen' } });
+  left.unmount();
+  show({ message: 'Dry', onEdit: vi.fn() });
+  expect(edit().value).toBe('Half a sen');
+  fireEvent.click(screen.getByText('Cancel'));
+  expect(edit().value).toBe('Dry');
+});
+
 test('another reaction takes the place of the first at once; a refused one goes away again', async () => {
   const removed = pending();
   const added = pending();

@@ -119,6 +119,7 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
       )}
       {state === 'editing' && (
         <MessageEditor
+          id={id}
           text={text}
           people={people}
           onSave={(edited) => message.onEdit?.(edited)}
