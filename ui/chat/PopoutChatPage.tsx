@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { EmptyState, IconButton, VirtualList } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
@@ -10,6 +10,7 @@ import { partnerIn } from './data/state/contacts';
 import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
+import { ChatPictures } from './page/list/ChatPictures';
 import type { Room } from './page/list/Message';
 import { Row } from './page/list/Row';
 import { shownRows } from './page/list/rows';
@@ -39,6 +40,7 @@ export function PopoutChatPage() {
   });
   const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction, responseMembers } = chat;
   const rows = useMemo(() => shownRows(chat.messages), [chat.messages]);
+  const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
 
@@ -48,6 +50,7 @@ export function PopoutChatPage() {
       members: responseMembers ?? [],
       pins: [],
       actionsFor: ({ id, sender_id }) => ({
+        onImageClick: () => setPicture(id),
         onReact: (emoji, customEmoji) => addReaction(id, emoji, customEmoji),
         onRemoveReaction: (emoji) => removeReaction(id, emoji),
         ...(isSameId(userId, sender_id) && {
@@ -90,6 +93,7 @@ export function PopoutChatPage() {
           onSendMessage={chat.sendMessage}
         />
       </div>
+      <ChatPictures messages={chat.messages} opened={picture} onClose={() => setPicture(undefined)} />
     </main>
   );
 }

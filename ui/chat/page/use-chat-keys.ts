@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { listen } from '../../core/events';
 import { chatStore, me } from '../data/store';
-import { listsIn, neighbourOf } from './selection';
-import { closeSide, closeThread, openChat, viewNow } from './view';
+import { isNothing, listsIn, neighbourOf } from './selection';
+import { closeSide, closeThread, openChat, toggleFind, viewNow } from './view';
 
 function go(step: 1 | -1): void {
   const next = neighbourOf(viewNow().open, listsIn(chatStore.getState()), me(), step);
@@ -23,6 +23,9 @@ export function useChatKeys(): void {
       listen(event as keyof typeof STEPS, () => go(step)),
     );
     ends.push(
+      listen('keyboard-search', () => {
+        if (!isNothing(viewNow().open)) toggleFind();
+      }),
       listen('keyboard-close-modals', () => {
         closeThread();
         closeSide();

@@ -7,6 +7,7 @@ import { openDialog } from '../dialogs/open-dialog';
 import { type ChannelMember, canManage } from '../members';
 import { FindButton, PinsButton } from '../panels/PanelButtons';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
+import { openProfile } from '../view';
 import { ChatTabs } from './ChatTabs';
 import { MembersMenu } from './MembersMenu';
 import { QuickActionsDropdown } from './QuickActionsDropdown';
@@ -39,6 +40,11 @@ export function ChatHeader({
     channel && canManage(channel, members, me)
       ? () => openDialog({ kind: 'edit', groupId: channel.id })
       : undefined;
+  const showProfile =
+    entry?.type === 'dm'
+      ? () => openProfile({ id: String(entry.employeeId), name, avatar: entry.avatar, email: '' })
+      : undefined;
+  const open = edit ?? showProfile;
   return (
     <header className="shrink-0 border-b border-line">
       <div className="flex h-head items-center gap-2 pr-3 pl-8 max-xl:pl-4">
@@ -46,13 +52,20 @@ export function ChatHeader({
           <List />
         </IconButton>
         {entry?.type === 'dm' ? (
-          <PresenceAvatar image={entry.avatar} name={name} status={status} size={24} />
+          <button
+            type="button"
+            aria-label={`Open ${name}'s profile`}
+            onClick={showProfile}
+            className="rounded-sm"
+          >
+            <PresenceAvatar image={entry.avatar} name={name} status={status} size={24} />
+          </button>
         ) : (
           <Hash className="size-4.5 text-faint" />
         )}
         <h1 className="truncate text-lg font-semibold">
-          {edit ? (
-            <button type="button" onClick={edit}>
+          {open ? (
+            <button type="button" onClick={open}>
               {name}
             </button>
           ) : (

@@ -3,7 +3,7 @@ import type { ChatMessage } from '../../data/records/message';
 import type { PinnedMessage } from '../../data/records/pin';
 import { isSameId } from '../../data/records/sender';
 import { MessageItem } from '../../messages/item/MessageItem';
-import type { MessageActions } from '../../messages/item/types';
+import type { MessageActions, MessageItemProps } from '../../messages/item/types';
 import type { GroupMember } from '../../messages/text/people';
 import { openAgent, openProfile } from '../view';
 
@@ -14,7 +14,7 @@ export interface Room {
   /** Nobody writes here any longer. */
   isClosed?: boolean;
   pins: readonly PinnedMessage[];
-  actionsFor(message: ChatMessage): MessageActions;
+  actionsFor(message: ChatMessage): MessageActions & Pick<MessageItemProps, 'onImageClick'>;
 }
 
 interface MessageProps {

@@ -1,0 +1,58 @@
+import { type RefObject, useEffect } from 'react';
+import { listen } from '../../core/events';
+import { useAuthContext } from '../../core/session';
+import { type ChatId, chatKey } from '../data/state/chats';
+import { partnerIn } from '../data/state/contacts';
+import { conversationOperations } from '../data/use-conversations';
+import type { useMessages } from '../data/use-messages';
+import { useTypingIndicator } from '../data/use-typing-indicator';
+import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
+import { TypingLine } from '../messages/TypingLine';
+import type { GroupMember } from '../messages/text/people';
+import { useComposerFocus } from './use-composer-focus';
+
+interface ChatComposerProps {
+  id: ChatId;
+  name: string;
+  chat: ReturnType<typeof useMessages>;
+  members: readonly GroupMember[];
+  userId: number;
+  disabled: boolean;
+  input: RefObject<ChatInputHandle | null>;
+}
+
+/** Where the employee writes in the open chat, and sees who else does. */
+export function ChatComposer({ id, name, chat, members, userId, disabled, input }: ChatComposerProps) {
+  const { groupId, conversationId } = id;
+  const { employee } = useAuthContext();
+  const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
+    groupId,
+    conversationId,
+    currentUserId: userId,
+    currentUserName: employee?.name,
+    currentUserAvatar: employee?.profile_image,
+  });
+  useComposerFocus(input, disabled ? undefined : chatKey(id));
+  useEffect(() => listen('keyboard-submit', () => input.current?.sendMessage()), [input]);
+  return (
+    <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4">
+      <TypingLine people={typingUsers} className="h-7" />
+      <ChatInput
+        ref={input}
+        disabled={disabled}
+        receiverId={partnerIn(conversationId ?? '', userId)}
+        groupId={groupId}
+        groupMembers={members}
+        placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
+        onAddUploadingMessage={chat.addUploadingMessage}
+        onRemoveUploadingMessage={chat.removeUploadingMessage}
+        onTypingChange={handleInputChange}
+        onSendMessage={(text, options) => {
+          stopTyping();
+          void chat.sendMessage(text, options);
+          conversationOperations.moveToTop(conversationId, groupId, text);
+        }}
+      />
+    </div>
+  );
+}

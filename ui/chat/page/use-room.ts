@@ -1,0 +1,52 @@
+import { useMemo } from 'react';
+import { toast } from '../../core/toast';
+import type { ChatMessage } from '../data/records/message';
+import type { ChatId } from '../data/state/chats';
+import { numberOf } from '../data/state/timeline';
+import type { useMessages } from '../data/use-messages';
+import type { GroupMember } from '../messages/text/people';
+import { askWhereToForward } from './dialogs/forwarding';
+import type { Room } from './list/Message';
+import { usePins } from './use-pins';
+import { openThread } from './view';
+
+/** The server has to know the message that is answered. */
+function replyInThread(parent: ChatMessage): void {
+  if (numberOf(parent.id) > 0) openThread({ id: parent.id, parent });
+  else toast.info('One moment', 'Wait for the message to finish syncing before starting a thread.');
+}
+
+interface Inputs {
+  id: ChatId;
+  chat: ReturnType<typeof useMessages>;
+  members: readonly GroupMember[];
+  userId: number;
+  isClosed: boolean;
+  /** Has to stay the same. */
+  onOpenPicture(messageId: string): void;
+}
+
+/** What can be done with the messages of the open chat. */
+export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: Inputs): Room {
+  const { pins, pin, unpin } = usePins(id);
+  const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction } = chat;
+  const actionsFor = useMemo(
+    (): Room['actionsFor'] => (message) => ({
+      onEdit: (text) => editMessage(message.id, text),
+      onDelete: () => deleteMessage(message.id),
+      onResend: () => resendMessage(message.id),
+      onReact: (emoji, customEmoji) => addReaction(message.id, emoji, customEmoji),
+      onRemoveReaction: (emoji) => removeReaction(message.id, emoji),
+      onPin: () => pin(message),
+      onUnpin: () => unpin(message.id),
+      onForward: () => askWhereToForward(message),
+      onReplyInThread: () => replyInThread(message),
+      onImageClick: () => onOpenPicture(message.id),
+    }),
+    [editMessage, deleteMessage, resendMessage, addReaction, removeReaction, pin, unpin, onOpenPicture],
+  );
+  return useMemo(
+    () => ({ userId, members, isClosed, pins, actionsFor }),
+    [userId, members, isClosed, pins, actionsFor],
+  );
+}

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import {
+  type ChatView,
+  findToggled,
+  opened,
+  profileOpened,
+  type SidePanel,
+  tabShown,
+  threadOpened,
+} from './view';
+
+const FIND: SidePanel = { kind: 'find' };
+const PROFILE: SidePanel = { kind: 'profile', person: { id: '103', name: 'Owen', avatar: '', email: '' } };
+const THREAD = { id: '7' };
+const CHAT: ChatView = { open: { groupId: 1 }, tab: 'Chat' };
+
+test.each<[string, ChatView, ChatView]>([
+  [
+    'another chat closes the thread and begins with the messages',
+    opened({ ...CHAT, tab: 'Media', thread: THREAD, side: FIND, target: { id: '9' } }, { groupId: 2 }),
+    { open: { groupId: 2 }, tab: 'Chat', side: FIND },
+  ],
+  [
+    'the same chat stays as it is',
+    opened({ ...CHAT, tab: 'Media' }, { groupId: 1 }),
+    { ...CHAT, tab: 'Media' },
+  ],
+  [
+    'files take the room of all panels',
+    tabShown({ ...CHAT, thread: THREAD, side: PROFILE }, 'Media'),
+    { ...CHAT, tab: 'Media' },
+  ],
+  [
+    'a thread of the list goes with the list',
+    tabShown({ ...CHAT, tab: 'Threads', thread: THREAD }, 'Chat'),
+    CHAT,
+  ],
+  [
+    'a search takes the place of a thread',
+    findToggled({ ...CHAT, tab: 'Pins', thread: THREAD }),
+    { ...CHAT, side: FIND },
+  ],
+  ['a search closes by the same key', findToggled({ ...CHAT, side: FIND }), CHAT],
+  [
+    'a thread of the list stays in its tab',
+    threadOpened({ ...CHAT, tab: 'Threads', side: PROFILE }, THREAD),
+    { ...CHAT, tab: 'Threads', thread: THREAD },
+  ],
+  [
+    'a profile lies over a thread',
+    profileOpened({ ...CHAT, thread: THREAD }, PROFILE),
+    { ...CHAT, thread: THREAD, side: PROFILE },
+  ],
+])('%s', (_, view, expected) => {
+  expect(view).toEqual(expected);
+});
