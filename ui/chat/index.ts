@@ -31,7 +31,7 @@ export { LinkPreview } from './messages/attachments/LinkPreview';
 export { formatMediaTime } from './messages/attachments/media-time';
 export { TextFilePreview } from './messages/attachments/TextFilePreview';
 export { ChatInput, type ChatInputHandle, type ChatInputProps } from './messages/composer/ChatInput';
-export { draftKey, hasDraft, useHasDraft } from './messages/composer/drafts';
+export { draftKey, useHasDraft } from './messages/composer/drafts';
 export { MessageItem } from './messages/item/MessageItem';
 export type { AgentTarget, MessageItemProps } from './messages/item/types';
 export { displayFileName } from './messages/media/file-name';
