@@ -13,7 +13,11 @@ const SLIDES = 'z-drawer transition-[translate,visibility] duration-slow';
 function Status() {
   const { currentSummary, loaded } = useAttendance();
   if (!loaded) return <Skeleton className="h-5 w-44" />;
-  return <Running status={currentSummary?.current_status ?? 'Not Checked In'} />;
+  return (
+    <div className="flex items-center">
+      <Running status={currentSummary?.current_status ?? 'Not Checked In'} />
+    </div>
+  );
 }
 
 /** A screen with the attendance at its left. In a narrow window the attendance slides in over the content. */
