@@ -1,13 +1,37 @@
 import { useEffect, useRef, useState } from 'react';
+import { extractValidationErrors, type RequestError } from './request';
 import { toast } from './toast';
 
+/** What is wrong with one field of a form. */
+export class FieldFault extends Error {
+  readonly field: string;
+
+  constructor(field: string, text: string) {
+    super(text);
+    this.field = field;
+  }
+}
+
+interface Fault {
+  text: string;
+  /** The form says it below this field. */
+  field?: string;
+}
+
+function faultOf(failure: Error, fields: readonly string[]): Fault {
+  if (failure instanceof FieldFault) return { field: failure.field, text: failure.message };
+  const found = extractValidationErrors((failure as Partial<RequestError>).response?.data) ?? {};
+  const field = fields.find((name) => found[name]?.[0]);
+  return { field, text: (field && found[field]?.[0]) || failure.message };
+}
+
 /**
- * Submits a form. A failure is the form's `error`, or a toast under the title when the form is gone
- * by then.
+ * Submits a form. What the server says of one of the `fields`, by its names for them, is that field's `errorOf`; any other
+ * failure is the form's `error`, or a toast under the title when the form is gone by then.
  */
-export function useSubmit(failureTitle: string) {
+export function useSubmit(failureTitle: string, fields: readonly string[] = []) {
   const [submitting, setSubmitting] = useState(false);
-  const [error, setError] = useState('');
+  const [fault, setFault] = useState<Fault>();
   const isShown = useRef(false);
   useEffect(() => {
     isShown.current = true;
@@ -17,18 +41,23 @@ export function useSubmit(failureTitle: string) {
   }, []);
 
   async function submit(send: () => Promise<void>): Promise<void> {
-    setError('');
+    setFault(undefined);
     setSubmitting(true);
     try {
       await send();
     } catch (failure) {
-      const { message } = failure as Error;
-      if (isShown.current) setError(message);
-      else toast.error(failureTitle, message);
+      const fault = faultOf(failure as Error, fields);
+      if (isShown.current) setFault(fault);
+      else toast.error(failureTitle, fault.text);
     } finally {
       setSubmitting(false);
     }
   }
 
-  return { submitting, error, submit };
+  return {
+    submitting,
+    error: fault && !fault.field ? fault.text : '',
+    errorOf: (field: string) => fault?.field === field && fault.text,
+    submit,
+  };
 }

@@ -7,18 +7,20 @@ export const RING = 'focus:outline-2 focus:-outline-offset-1 focus:outline-brand
 
 interface TextFieldProps extends ComponentProps<'input'> {
   label: string;
+  /** What is wrong with it. */
+  error?: string | false;
   /** Stands on the field's end. */
   children?: ReactNode;
 }
 
-export function TextField({ label, className, children, ...rest }: TextFieldProps) {
+export function TextField({ label, error, className, children, ...rest }: TextFieldProps) {
   const id = useId();
   return (
     <div className={className}>
       <Label htmlFor={id} className="leading-5">
         {label}
       </Label>
-      <Checked>
+      <Checked error={error}>
         <div className="relative mt-1.5">
           <Input id={id} className={cn(RING, children && 'pr-11')} {...rest} />
           {children}

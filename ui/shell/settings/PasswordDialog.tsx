@@ -2,29 +2,34 @@ import { useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError, Form } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { useSubmit } from '../../core/use-submit';
+import { FieldFault, useSubmit } from '../../core/use-submit';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
 import { useProfileChange } from '../use-profile-change';
 
-const NOTHING_TYPED = { current: '', password: '', confirmation: '' };
+const NOTHING_TYPED = { current_password: '', password: '', password_confirmation: '' };
 
 const FIELDS = [
-  { name: 'current', label: 'Current password', autoComplete: 'current-password' },
+  { name: 'current_password', label: 'Current password', autoComplete: 'current-password' },
   { name: 'password', label: 'New password', autoComplete: 'new-password' },
-  { name: 'confirmation', label: 'New password again', autoComplete: 'new-password' },
+  { name: 'password_confirmation', label: 'New password again', autoComplete: 'new-password' },
 ] as const;
 
 export function PasswordDialog({ onClose }: { onClose(): void }) {
   const { employee } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState(NOTHING_TYPED);
-  const { submitting, error, submit } = useSubmit('Your password is not changed');
+  const { submitting, error, errorOf, submit } = useSubmit(
+    'Your password is not changed',
+    Object.keys(typed),
+  );
 
   async function change(): Promise<void> {
-    const problem = passwordProblem(typed);
-    if (problem) throw new Error(problem);
-    const { current, password, confirmation } = typed;
-    await changeProfile({ current_password: current, password, password_confirmation: confirmation });
+    const { password, password_confirmation: confirmation } = typed;
+    const problem = passwordProblem({ password, confirmation: password });
+    if (problem) throw new FieldFault('password', problem);
+    const difference = passwordProblem({ password, confirmation });
+    if (difference) throw new FieldFault('password_confirmation', difference);
+    await changeProfile(typed);
     toast.success('Your password is changed');
     onClose();
     await renewSavedPassword(employee?.email ?? '', password).catch((failure) =>
@@ -42,6 +47,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
               key={name}
               {...field}
               required
+              error={errorOf(name)}
               value={typed[name]}
               onChange={(event) => setTyped({ ...typed, [name]: event.currentTarget.value })}
             />

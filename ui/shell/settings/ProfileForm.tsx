@@ -29,11 +29,13 @@ function ProfilePicture() {
   );
 }
 
+const FIELDS = ['name', 'profile_tagline'];
+
 export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
-  const { submitting, error, submit } = useSubmit('Your profile is not saved');
+  const { submitting, error, errorOf, submit } = useSubmit('Your profile is not saved', FIELDS);
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = { ...saved, ...typed };
@@ -55,7 +57,7 @@ export function ProfileForm() {
     <>
       <ProfilePicture />
       <Form onSubmit={save} className="mt-6 max-w-100 space-y-4">
-        <Field label="Name">
+        <Field label="Name" error={errorOf('name')}>
           <Input
             dense
             autoComplete="name"
@@ -63,7 +65,7 @@ export function ProfileForm() {
             onChange={(event) => setTyped({ ...typed, name: event.currentTarget.value })}
           />
         </Field>
-        <Field label="Tagline">
+        <Field label="Tagline" error={errorOf('profile_tagline')}>
           <Input
             dense
             autoComplete="off"

@@ -55,12 +55,13 @@ afterEach(() => {
 const changes = () => sent.filter(({ method }) => method === 'PUT').map(({ body }) => body);
 
 test('a refused name stays as it was typed, and is sent again alone', async () => {
-  answer = new Refused(422, { message: 'This name is taken.' });
+  answer = new Refused(422, { message: 'Not saved.', errors: { name: ['This name is taken.'] } });
   open();
   const name = screen.getByLabelText<HTMLInputElement>('Name');
   await userEvent.type(name, '-Pike{Enter}');
   await screen.findByText('This name is taken.');
   expect(name.value).toBe('Ines Halvorsen-Pike');
+  expect(name.getAttribute('aria-invalid')).toBe('true');
   expect(refreshProfile).not.toHaveBeenCalled();
 
   answer = { success: true, data: { id: 3, name: 'Ines Halvorsen-Pike', profile_image: null } };
