@@ -22,7 +22,7 @@ export interface Reading {
 
 export const BEGINNING: Reading = { missed: 0, visited: 0, hasRead: false };
 
-const isByOther = (me: number) => (item: TimelineItem) =>
+export const isByOther = (me: number) => (item: TimelineItem) =>
   !isSystemMessage(item) && item.sender_id !== undefined && !isSameId(me, item.sender_id);
 
 /** The oldest of the unread messages, once it is loaded. */

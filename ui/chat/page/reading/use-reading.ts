@@ -3,9 +3,8 @@ import { listen } from '../../../core/events';
 import type { TimelineItem } from '../../data/records/message';
 import { readMarkRequests } from '../../data/requests/read-marks';
 import type { ChatId } from '../../data/state/chats';
-import { numberOf } from '../../data/state/timeline';
 import { conversationOperations } from '../../data/use-conversations';
-import { answered, BEGINNING, followed, kept, read, returned, visited } from './reading';
+import { answered, BEGINNING, followed, isByOther, kept, read, returned, visited } from './reading';
 
 /** Whoever is at the end of a chat for so long has read it. */
 const READING_TIME = 1000;
@@ -39,7 +38,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
   const finish = useEffectEvent(() => {
     const { groupId, conversationId = '' } = chat;
     conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
-    const newest = missed > 0 && rows.findLast(({ id }) => numberOf(id));
+    const newest = missed > 0 && rows.findLast(isByOther(me));
     if (newest) void readMarkRequests.markSingleMessageAsRead(newest.id);
     setReading(read);
   });
