@@ -1,4 +1,4 @@
-import { CircleAlert } from 'lucide-react';
+import { CircleAlert, Clock } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
@@ -193,6 +193,12 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
           message.is_edited && !is_deleted && <p className="text-2xs text-faint">(edited)</p>
         ) : (
           <Header message={message} sender={sender} />
+        )}
+        {message.isOwnMessage && message.status === 'queued' && (
+          <p className="flex items-center gap-1.5 py-0.5 text-xs text-faint">
+            <Clock className="size-3.5" />
+            Waiting for the network
+          </p>
         )}
         {message.isOwnMessage && message.status === 'error' && message.onResend && !is_deleted && (
           <p className="flex items-center gap-1.5 py-0.5 text-xs font-medium text-danger-ink">
