@@ -93,6 +93,8 @@ test('after a lost network every chat is whole, in order and counted', async () 
       (row) => row.match(/Line \w+|This .* deleted|Are you.*/g) ?? [],
     );
     expect(texts).toEqual(name === 'Owen Treharne' ? [...numbers, 'Are you there?'] : numbers);
+    // Whoever looks at the end of a chat for a second has read it.
+    await expect.poll(() => entry(ines, name).innerText()).not.toContain('Unread');
     await expectTruth(ines);
   }
 });

@@ -82,6 +82,12 @@ export const conversationOperations = {
     void (partner ? readMarkRequests.markAsRead(partner) : readMarkRequests.markGroupAsRead(chatId));
   },
 
+  /** The employee goes on to another chat. If this one was loaded for them, the server has marked it as read. */
+  leave(chat: ChatId, openedAt: number): void {
+    const { loadedAt = 0 } = chatIn(chatStore.getState(), chatKey(chat));
+    if (loadedAt >= openedAt) happen(chatRead(chat, me()));
+  },
+
   /** The employee has written in a chat. */
   moveToTop(conversationId?: string | null, groupId?: Id | null, text = ''): void {
     const chat = groupId ? { groupId: Number(groupId) } : { conversationId: conversationId ?? '' };

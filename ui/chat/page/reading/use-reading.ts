@@ -59,6 +59,12 @@ export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
     };
   }, []);
 
+  const [openedAt] = useState(Date.now);
+  const leave = useEffectEvent(() => {
+    if (!hasRead && missed === 0) conversationOperations.leave(chat, openedAt);
+  });
+  useEffect(() => () => leave(), []);
+
   return {
     /** How many new messages the reader has not gone to see. */
     missed: missed - reading.visited,
