@@ -49,7 +49,14 @@ test('what comes below a reader is counted until they have seen the end', () => 
 test('own messages are not new, and a chat that is loaded again brings none', () => {
   const opened = followed(BEGINNING, FIVE, AT_END);
   for (const rows of [[...FIVE, ...from(INES, 6)], from(OWEN, 20, 21)])
-    expect(followed(opened, rows, ABOVE)).toEqual({ ...BEGINNING, last: rows.at(-1)?.id });
+    expect(followed(opened, rows, ABOVE)).toMatchObject({ missed: 0, hasRead: false });
+});
+
+test('what comes above a message that waits to be sent is new as well', () => {
+  const waiting = [...from(OWEN, 1, 2), ...from(INES, 9)];
+  const seen = read(followed(BEGINNING, waiting, AT_END));
+  const caughtUp = [...from(OWEN, 1, 2, 3, 4), ...from(INES, 9)];
+  expect(followed(seen, caughtUp, AT_END)).toMatchObject({ firstNew: '3', hasRead: false });
 });
 
 test('what was unread at the opening stays marked for whoever comes back to the window', () => {

@@ -5,7 +5,7 @@ import { isSameId } from '../../data/records/sender';
 type Rows = readonly TimelineItem[];
 
 export interface Reading {
-  /** The last row when this was told of the messages. */
+  /** The last message of somebody else when this was told of the messages; empty where there was none. */
   last?: string;
   /** Above it stands "New Messages". */
   firstNew?: string;
@@ -49,14 +49,16 @@ export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: N
   if (unread && !next.unread && !next.hasRead) next = { ...next, unread };
   const last = rows.at(-1);
   if (!last) return next;
-  const key = rowKeyOf(last);
-  if (next.unread && !next.lastUnread) next = { ...next, lastUnread: key };
+  if (next.unread && !next.lastUnread) next = { ...next, lastUnread: rowKeyOf(last) };
   const seed = next.firstNew ? undefined : firstUnread(rows, next, me);
   if (seed) next = { ...next, firstNew: seed };
+  // They may come above a row that waits to be sent.
+  const ofOthers = rows.filter(isByOther(me));
+  const newest = ofOthers.at(-1);
+  const key = newest ? rowKeyOf(newest) : '';
   if (key === next.last) return next;
-
-  const from = rows.findLastIndex((row) => rowKeyOf(row) === next.last);
-  const [first, ...others] = from < 0 ? [] : rows.slice(from + 1).filter(isByOther(me));
+  const seen = ofOthers.findLastIndex((row) => rowKeyOf(row) === next.last);
+  const [first, ...others] = seen < 0 && next.last !== '' ? [] : ofOthers.slice(seen + 1);
   next = { ...next, last: key };
   if (!first) return next;
   return {
