@@ -1,13 +1,20 @@
 /** What leads to a chat from elsewhere: a notice, the activity feed, a reply that was written into a notice. */
 import type { Id, MessageTarget } from '../../../bridge';
+import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
+import { navigate } from '../../core/navigation';
 import { buildDmConversationId } from '../../core/realtime';
+import { getSessionEmployee } from '../../core/session';
 import { loadContacts } from '../data/contacts';
+import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { chatStore, me } from '../data/store';
 import { entryOf, listsIn } from './selection';
 import { headFor, openChat, openThread } from './view';
+
+/** Leaves the chat time to appear. */
+const FOCUS_DELAY = 200;
 
 interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
   /** A colleague. */
@@ -38,6 +45,23 @@ export async function navigateToChatTarget(target: Target): Promise<void> {
   if (target.threadId) openThread({ id: String(target.threadId) });
 }
 
+/** Sends what was written into a notice, whichever screen is open. Its chat is the one that is open next. */
+function reply(target: Target, text: string): void {
+  const chat = chatOfTarget(target);
+  const { id, name, profile_image } = getSessionEmployee() ?? {};
+  if (!chat || !id) return;
+  openOutbox();
+  sendToChat(chat, { id, name, avatar: profile_image ?? undefined }, text);
+  openChat(chat);
+}
+
+/** Opens a chat to write in it. */
+async function write(target: Target): Promise<void> {
+  navigate('/chat');
+  await navigateToChatTarget(target);
+  setTimeout(() => document.querySelector<HTMLElement>('[data-chat-input=true]')?.focus(), FOCUS_DELAY);
+}
+
 function follow(target: Target): void {
   delete window.__pendingChatDeepLink;
   void navigateToChatTarget(target);
@@ -51,5 +75,7 @@ export function followChatLinks(): void {
   isFollowing = true;
   listen('chat:deep-link', follow);
   listen('notification-click', follow);
+  onDesktopEvent('notification:reply', (_, { message, ...target }) => reply(target, message));
+  onDesktopEvent('notification:show-reply', (_, target) => void write(target));
   if (window.__pendingChatDeepLink) follow(window.__pendingChatDeepLink);
 }

@@ -1,0 +1,83 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { insideDesktop } from '../../core/fake-desktop';
+import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
+import { INES, OWEN } from '../data/state/fixtures';
+import { followChatLinks } from './links';
+import { openChat, viewNow } from './view';
+
+const CHANNEL = 12;
+
+let sent: SentRequest[];
+let channels: { id: number; name: string }[];
+let desktop: ReturnType<typeof insideDesktop>;
+
+beforeAll(() => {
+  createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
+  desktop = insideDesktop();
+  followChatLinks();
+});
+
+beforeEach(() => {
+  channels = [{ id: CHANNEL, name: 'general' }];
+  sent = serve({
+    '/chat/contacts': () => ({
+      status: true,
+      data: { contacts: [{ id: OWEN, name: 'Owen' }], groups: channels },
+    }),
+    '/chat/send': {
+      status: true,
+      data: { id: 900, sender_id: INES, receiver_id: OWEN, message: 'On my way' },
+    },
+  });
+  openChat({});
+});
+
+const WITH_OWEN = { conversationId: `dm_${INES}_${OWEN}` };
+
+test.each<[string, () => void, object]>([
+  [
+    'a notice of a channel',
+    () => fire('chat:deep-link', { groupId: CHANNEL, isGroup: true }),
+    { groupId: CHANNEL },
+  ],
+  [
+    'a notice of a colleague, whichever id comes first',
+    () => fire('chat:deep-link', { conversationId: `dm_${OWEN}_${INES}` }),
+    WITH_OWEN,
+  ],
+  ['an activity of a colleague', () => fire('notification-click', { receiverId: OWEN }), WITH_OWEN],
+])('%s leads to its chat', async (_, click, open) => {
+  click();
+  await vi.waitFor(() => expect(viewNow().open).toEqual(open));
+});
+
+test.each<[string, object]>([
+  ['a channel that the employee does not have', { groupId: 99 }],
+  ['the employee', { conversationId: `dm_${INES}_${INES}` }],
+])('a notice about %s opens nothing', async (_, target) => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  fire('chat:deep-link', target);
+  await vi.waitFor(() => expect(warn).toHaveBeenCalled());
+  expect(viewNow().open).toEqual({});
+});
+
+test('a notice leads to its message and thread, in a channel that the lists did not know', async () => {
+  channels.push({ id: 13, name: 'new' });
+  fire('chat:deep-link', { groupId: 13, isGroup: true, messageId: 7, threadId: 5 });
+  await vi.waitFor(() =>
+    expect(viewNow()).toMatchObject({ open: { groupId: 13 }, target: { id: '7' }, thread: { id: '5' } }),
+  );
+});
+
+test.each([`dm_${INES}_${OWEN}`, String(OWEN)])(
+  'a reply written into a notice is sent once, with the chat named as %s',
+  async (conversationId) => {
+    desktop.send('notification:reply', { message: 'On my way', conversationId, isGroup: false });
+    const messages = () => sent.filter(({ path }) => path === '/chat/send');
+    await vi.waitFor(() => expect(messages()).toHaveLength(1));
+    expect(messages()[0]?.body).toMatchObject({ receiver_id: OWEN, message: 'On my way' });
+    expect(viewNow().open).toEqual(WITH_OWEN);
+  },
+);
