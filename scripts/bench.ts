@@ -1,4 +1,5 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { chatPage } from '../bench/chat-page';
 import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
 import { messages } from '../bench/messages';
@@ -8,7 +9,7 @@ import { startUp } from '../bench/start-up';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage };
 
 prepareShell();
 prepareTools();
