@@ -54,7 +54,7 @@ export function parseHtmlMeta(html: string, pageUrl: string): LinkMetadata {
   });
 }
 
-async function askServer(url: string): Promise<LinkMetadata> {
+async function fromServer(url: string): Promise<LinkMetadata> {
   const answer = await request<{ data?: Record<string, unknown> }>('/employee/chat/link-preview', {
     query: { url },
     _silentStatuses: [404, 422],
@@ -63,12 +63,12 @@ async function askServer(url: string): Promise<LinkMetadata> {
   return textsOf({ title, description, image, siteName: site_name });
 }
 
-async function askDesktop(url: string): Promise<LinkMetadata> {
+async function fromDesktop(url: string): Promise<LinkMetadata> {
   const answer = await desktop()?.notification.fetchOgMetadata(url);
   return answer?.success ? textsOf(answer.data) : {};
 }
 
-async function askPublic<Answer>(service: string, url: string): Promise<Partial<Answer>> {
+async function requestPublic<Answer>(service: string, url: string): Promise<Partial<Answer>> {
   if (!linkPreviewSettings.linkPreviewPublicSources || !service) return {};
   const response = await fetch(`${service}?url=${encodeURIComponent(url)}`);
   return response.ok ? response.json() : {};
@@ -77,27 +77,27 @@ async function askPublic<Answer>(service: string, url: string): Promise<Partial<
 const LONGEST_PAGE = 60_000;
 const SHORTEST_PAGE = 100;
 
-async function askProxy(url: string): Promise<LinkMetadata> {
-  const { contents = '' } = await askPublic<{ contents: string }>(linkPreviewSettings.pageProxyUrl, url);
+async function fromProxy(url: string): Promise<LinkMetadata> {
+  const { contents = '' } = await requestPublic<{ contents: string }>(linkPreviewSettings.pageProxyUrl, url);
   return contents.length > SHORTEST_PAGE ? parseHtmlMeta(contents.slice(0, LONGEST_PAGE), url) : {};
 }
 
-async function askOEmbed(url: string): Promise<LinkMetadata> {
-  const found = await askPublic<Record<string, unknown>>(linkPreviewSettings.oEmbedUrl, url);
+async function fromOEmbed(url: string): Promise<LinkMetadata> {
+  const found = await requestPublic<Record<string, unknown>>(linkPreviewSettings.oEmbedUrl, url);
   if (found.error) return {};
   const { title, author_name, thumbnail_url, provider_name } = found;
   return textsOf({ title, description: author_name, image: thumbnail_url, siteName: provider_name });
 }
 
-const SOURCES = [askServer, askDesktop, askProxy, askOEmbed];
+const SOURCES = [fromServer, fromDesktop, fromProxy, fromOEmbed];
 
 /** Asks one after the other until somebody knows the page's title or picture. Never fails. */
 export async function fetchLinkMetadata(url: string): Promise<LinkMetadata> {
   let known = linkPreviewCache.get(url);
   if (known) return known;
   known = {};
-  for (const ask of SOURCES) {
-    const found = await ask(url).catch(() => ({}));
+  for (const read of SOURCES) {
+    const found = await read(url).catch(() => ({}));
     known = { ...known, ...found };
     if (isTelling(known)) break;
   }

@@ -26,15 +26,15 @@ export function useMediaPicture(src: string, { renewals, limit }: Patience) {
     if (!src) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
-    async function ask(retry: number): Promise<void> {
+    async function resolveUrl(retry: number): Promise<void> {
       const held = getCachedMediaBlob(src);
       const found = held || (await resolveMediaBlobUrl(src));
       if (isOver) return;
       // An address that is answered with itself leads nowhere.
       if (held || (found && found !== src)) dispatch({ type: 'addressed', url: found });
-      else if (retry <= RETRIES) timer = setTimeout(ask, retry * RETRY_PAUSE, retry + 1);
+      else if (retry <= RETRIES) timer = setTimeout(resolveUrl, retry * RETRY_PAUSE, retry + 1);
     }
-    if (!url) void ask(1);
+    if (!url) void resolveUrl(1);
     return () => {
       isOver = true;
       clearTimeout(timer);
