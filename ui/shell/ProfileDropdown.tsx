@@ -1,12 +1,12 @@
 import { ChevronDown, Download, ImageUp, LogOut, Settings } from 'lucide-react';
 import { Avatar, Menu, MenuCaption, MenuItem, MenuSeparator } from '../core/controls';
 import { desktop } from '../core/desktop';
-import { fire } from '../core/events';
 import { navigate } from '../core/navigation';
 import { useOnlineStatus } from '../core/network';
 import { useAuthContext } from '../core/session';
 import { isolated } from '../core/text';
 import { usePictureEditor } from './picture/use-picture-editor';
+import { requestUpdateCheck } from './updates/check-request';
 import { useSignOutQuestion } from './use-sign-out-question';
 import { WorkspaceItem } from './workspaces';
 
@@ -53,7 +53,7 @@ export function ProfileDropdown() {
           Settings
         </MenuItem>
         {desktop() && (
-          <MenuItem icon={<Download />} onSelect={() => fire('updates:check')}>
+          <MenuItem icon={<Download />} onSelect={requestUpdateCheck}>
             Check for updates
           </MenuItem>
         )}

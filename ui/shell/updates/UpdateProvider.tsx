@@ -5,17 +5,11 @@ import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { toast } from '../../core/toast';
 import { onUpdateReport } from '../../core/updates/events';
+import { takeCheckRequest } from './check-request';
 import { InstallingUpdateOverlay } from './InstallingUpdateOverlay';
 import { UpdateDialog } from './UpdateDialog';
 import { NO_UPDATES, reduceUpdates } from './updates';
 import { type Decision, wordsOf } from './words';
-
-declare module '../../core/events' {
-  interface WindowEvents {
-    /** The employee wants to know whether there is a new version. */
-    'updates:check': undefined;
-  }
-}
 
 const REQUESTS = { check: 'checkForUpdates', download: 'downloadUpdate', install: 'installUpdate' } as const;
 
@@ -43,11 +37,14 @@ export function UpdateProvider() {
     if (answer?.success === false && answer.error !== IN_PROGRESS)
       take({ type: 'update-error', payload: { message: answer.error } });
   }
-  const check = useEffectEvent(() => decide('check'));
+  const check = useEffectEvent(() => {
+    if (takeCheckRequest()) void decide('check');
+  });
 
   useEffect(() => {
     void tellIfJustUpdated();
     const ends = [onUpdateReport(take), listen('updates:check', () => check())];
+    check();
     return () => {
       for (const end of ends) end();
     };

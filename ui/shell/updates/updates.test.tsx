@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
-import { fire } from '../../core/events';
 import { insideDesktop } from '../../core/fake-desktop';
+import { requestUpdateCheck } from './check-request';
 import { UpdateProvider } from './UpdateProvider';
 
 const done = async () => ({ success: true });
@@ -84,8 +84,15 @@ test.each([
   ['says that it failed', 'Check failed', 'Couldn’t Check for Updates'],
 ])('the employee who asks %s', async (_, error, title) => {
   const report = open({ checkForUpdates: async () => ({ success: false, error }) });
-  await act(async () => fire('updates:check'));
+  await act(async () => requestUpdateCheck());
   expect(screen.getByRole('dialog', { name: title })).toBeTruthy();
   await report('update-not-available', { currentVersion: '1.0.0' });
   expect(screen.getByRole('dialog').textContent).toContain('You are running the latest version');
+});
+
+test('a check that was wanted before this was loaded is made then', async () => {
+  const checkForUpdates = vi.fn(async () => ({ success: true }));
+  requestUpdateCheck();
+  await act(async () => open({ checkForUpdates }));
+  expect(checkForUpdates).toHaveBeenCalledOnce();
 });
