@@ -51,6 +51,7 @@ export const SCREENS: readonly ScreenRoute[] = [
     ? [
         { path: '/controls', load: async () => (await import('../core/controls/Gallery')).Gallery },
         framed('/controls/messages', async () => (await import('../chat/messages/Gallery')).Gallery),
+        framed('/controls/tasks', async () => (await import('../tasks/pickers/Gallery')).Gallery),
       ]
     : []),
   { path: '*', load: async () => (await import('../shell/NotFoundPage')).NotFoundPage },

@@ -90,6 +90,8 @@ export function Form({ onSubmit, onInput, ...rest }: FormProps) {
 
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
+    // A form in a popover is not part of the one in whose code it stands.
+    event.stopPropagation();
     const { currentTarget } = event;
     if (!currentTarget.checkValidity())
       return void lead(currentTarget.querySelector(':invalid:not(fieldset)'));

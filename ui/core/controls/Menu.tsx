@@ -86,6 +86,11 @@ export function MenuCaption({ children }: { children: ReactNode }) {
   return <p className="px-2 pt-1.5 pb-1 text-xs text-faint">{children}</p>;
 }
 
+/** What there is to know about the choice, under its rows. */
+export function MenuNote({ children }: { children: ReactNode }) {
+  return <p className="mt-1 border-t border-line px-2 pt-1.5 pb-1 text-xs text-faint">{children}</p>;
+}
+
 export function MenuSeparator() {
   return <hr className="my-1 border-line" />;
 }

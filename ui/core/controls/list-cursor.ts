@@ -7,8 +7,8 @@ interface ListCursorOptions<T> {
   items: readonly T[];
   keyOf(item: T): string | number;
   onChoose(item: T): void;
-  /** The entry to begin at, by its key; the first when left out. */
-  startAt?: string | number;
+  /** The entry to be at until keys or the pointer lead elsewhere, by its key: the first when left out, none for null. */
+  startAt?: string | number | null;
   /** Brings an entry into sight, where not all are drawn. */
   reveal?(item: T): void;
 }
@@ -19,11 +19,11 @@ interface ListCursorOptions<T> {
  */
 export function useListCursor<T>({ items, keyOf, onChoose, startAt, reveal }: ListCursorOptions<T>) {
   const id = useId();
-  const [reached, setReached] = useState({ key: startAt, byPointer: false });
-  const at = Math.max(
-    0,
-    items.findIndex((item) => keyOf(item) === reached.key),
-  );
+  const [reached, setReached] = useState<{ key?: string | number; byPointer: boolean }>({ byPointer: false });
+  const placeOf = (key: string | number | null | undefined) => items.findIndex((item) => keyOf(item) === key);
+  const reachedAt = placeOf(reached.key);
+  const start = startAt === null ? -1 : Math.max(0, placeOf(startAt));
+  const at = reachedAt < 0 ? start : reachedAt;
   const current = items[at];
   const idOf = (item: T) => `${id}-${keyOf(item)}`;
   const currentId = current && idOf(current);

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import {
   CheckMark,
   keepHeight,
+  MenuNote,
   MenuRow,
   MenuSearch,
   useListCursor,
@@ -116,7 +117,7 @@ export function PeoplePicker({
         </VirtualList>
       </div>
       {people.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">No people found.</p>}
-      {note && <p className="mt-1 border-t border-line px-2 pt-2 pb-1.5 text-xs text-faint">{note}</p>}
+      {note && <MenuNote>{note}</MenuNote>}
     </>
   );
 }

@@ -1,5 +1,11 @@
 /** Times of tasks. They are written in the zone of the shift, chosen in the display zone, and listed in the computer's own. */
-import { convertWallTime, parseServerTimestamp } from '../../core/time';
+import {
+  convertWallTime,
+  getActiveTimezone,
+  getZonedDateParts,
+  parseServerTimestamp,
+  parseZonedWallTime,
+} from '../../core/time';
 import type { Task } from './records';
 import { toUiStatus } from './status';
 
@@ -9,6 +15,15 @@ export function toApiLocalDateTime(picked: string | undefined, shiftZone?: strin
   const [date = '', clock = '00:00'] = picked.split('T');
   const [year = 0, month = 1, day = 1] = date.split('-').map(Number);
   return convertWallTime(new Date(year, month - 1, day), clock, shiftZone, undefined, true);
+}
+
+/** The way back: a stored time as a date input of the display zone writes it. Without its own offset it is of the shift. */
+export function toZonedInputValue(stored: string | undefined, shiftZone?: string): string {
+  const at = parseZonedWallTime(stored, shiftZone);
+  if (!at) return '';
+  const { year, month, day, hour, minute } = getZonedDateParts(at, getActiveTimezone());
+  const two = (value: number) => String(value).padStart(2, '0');
+  return `${String(year).padStart(4, '0')}-${two(month)}-${two(day)}T${two(hour)}:${two(minute)}`;
 }
 
 /** The same time as the API writes it: "2026-03-12 17:00:00". */

@@ -6,7 +6,7 @@ import { IconButton } from '../Button';
 import { cn } from '../cn';
 import { DatePicker } from '../DateGrid';
 import { FLOATING } from '../floating';
-import { ContextMenu, Menu, MenuCaption, MenuItem, MenuRow, MenuSeparator } from '../Menu';
+import { ContextMenu, Menu, MenuCaption, MenuItem, MenuNote, MenuRow, MenuSeparator } from '../Menu';
 import { Popover, PopoverContent, PopoverTrigger } from '../Popover';
 import { TOOLTIP, Tooltip, TooltipText } from '../Tooltip';
 import { STATUS } from './glyphs';
@@ -47,7 +47,7 @@ export function Menus() {
           {name}
         </Row>
       ))}
-      <p className="mt-1 border-t border-line px-2 pt-1.5 pb-1 text-xs text-faint">Press 1–4 to choose</p>
+      <MenuNote>Press 1–4 to choose</MenuNote>
     </>
   );
   const actions = (Row: typeof MenuRow | typeof MenuItem) => (

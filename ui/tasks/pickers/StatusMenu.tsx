@@ -1,0 +1,37 @@
+import type { ReactElement } from 'react';
+import { Menu, MenuCaption, MenuItem, MenuNote } from '../../core/controls';
+import { statusLabels, type TaskUiStatus } from '../data/status';
+import { StatusIcon } from '../glyphs';
+
+const STATUSES = Object.keys(statusLabels) as TaskUiStatus[];
+
+interface StatusMenuProps {
+  value: TaskUiStatus;
+  /** Told of another status only. */
+  onChange(status: TaskUiStatus): void;
+  /** Why no status can be chosen, if so. */
+  disabledReason?: string;
+  align?: 'start' | 'end';
+  children: ReactElement;
+}
+
+export function StatusMenu({ value, onChange, disabledReason, align, children }: StatusMenuProps) {
+  return (
+    <Menu trigger={children} align={align} className="w-52">
+      <MenuCaption>Change status…</MenuCaption>
+      {STATUSES.map((status, place) => (
+        <MenuItem
+          key={status}
+          icon={<StatusIcon status={status} />}
+          keys={`${place + 1}`}
+          chosen={status === value}
+          disabled={Boolean(disabledReason)}
+          onSelect={() => status !== value && onChange(status)}
+        >
+          {statusLabels[status]}
+        </MenuItem>
+      ))}
+      <MenuNote>{disabledReason ?? 'Press 1–4 to choose'}</MenuNote>
+    </Menu>
+  );
+}
