@@ -18,7 +18,12 @@ import { REDIRECTS, SCREENS } from './routes';
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
 
-const screens = SCREENS.map((route) => ({ ...route, Screen: onDemand(route.load) }));
+/** Two routes to one screen share it: it stays as it is while the address changes between them. */
+const shared = new Map(SCREENS.map(({ load }) => [load, onDemand(load)]));
+const screens = SCREENS.map((route) => ({
+  ...route,
+  Screen: shared.get(route.load) ?? onDemand(route.load),
+}));
 
 const screenAt = (path: string) => screens.find((screen) => screen.path === path);
 
@@ -39,9 +44,8 @@ export async function loadFirstScreen(): Promise<void> {
   await (first?.framed ? Frame : first?.Screen)?.load();
 }
 
-// The keys keep two routes to one screen apart: each mounts it afresh.
 const routesOf = (group: typeof screens) =>
-  group.map(({ path, Screen }) => <Route key={path} path={path} element={<Screen key={path} />} />);
+  group.map(({ path, Screen }) => <Route key={path} path={path} element={<Screen />} />);
 
 const routes = (
   <>

@@ -1,13 +1,20 @@
 /** What the employee does to tasks. It shows at once, and is taken back where it is refused. */
 import { apiErrorText } from '../../../core/request';
 import { toast } from '../../../core/toast';
-import { watchWorkspace } from '../../../core/workspace';
+import { inThisWorkspace, watchWorkspace } from '../../../core/workspace';
 import { changeTaskStatus } from '../change-status';
-import type { Task } from '../records';
+import type { Task, TaskTimerNotice } from '../records';
 import { type TaskChanges, taskService } from '../service';
-import { editPermissionReason, type TaskUiStatus, toUiStatus } from '../status';
-import { statusChanged, taskChanged, taskTaken } from './state';
-import { changeOwn, happen, keepFresh, tasksStore } from './store';
+import {
+  editPermissionReason,
+  type TaskUiStatus,
+  toUiStatus,
+  uiStatusToApiFields,
+  uiStatusToStatusKey,
+} from '../status';
+import { refreshTasks } from './loading';
+import { statusChanged, taskChanged, taskCreated, taskTaken } from './state';
+import { changeOwn, happen, keepFresh, takeAnswer, tasksStore } from './store';
 
 /** For so long the server's lists may still show the status before. */
 const STATUS_MS = 30_000;
@@ -51,7 +58,39 @@ export const saveTaskFields = (id: number, changes: TaskChanges, shown: Partial<
 
 /** Takes over what the server says of a single task, which is more than lists do. */
 export async function loadTask(id: number | string): Promise<Task> {
-  const task = await taskService.getTask(id);
-  happen(taskTaken(task));
-  return task;
+  const request = taskService.getTask(id);
+  await takeAnswer(request, taskTaken);
+  return request;
+}
+
+function tellTimer({ action, message }: TaskTimerNotice = {}): void {
+  if (!message || action === 'already_running') return;
+  if (action === 'not_checked_in') toast.info('Timer not started', message);
+  else toast.success('Timer started', message);
+}
+
+/** Creates a task, which shows once the server has it, and answers its id. A refusal is the caller's. */
+export async function createTask(
+  fields: TaskChanges & { title: string },
+  status: TaskUiStatus = 'todo',
+): Promise<number> {
+  const made = taskService.createTask({ ...fields, status: uiStatusToStatusKey[status] });
+  const { task, timer } = await inThisWorkspace(made);
+  const created: Task = {
+    created_at: new Date().toISOString(),
+    can_edit: true,
+    can_delete: true,
+    can_manage_members: !task.is_personal,
+    ...task,
+    ...uiStatusToApiFields(status),
+    is_assignee: true,
+    is_creator: true,
+    is_admin: true,
+  };
+  happen(taskCreated(created));
+  const title = task.title ?? fields.title;
+  toast.success('Task created', task.identifier ? `${task.identifier} · ${title}` : title);
+  tellTimer(timer);
+  refreshTasks();
+  return task.id;
 }

@@ -1,6 +1,7 @@
 /** Brings the tasks from the server, and keeps them up to date while somebody looks. */
 import { coalesce } from '../../../core/coalesce';
 import { listen } from '../../../core/events';
+import { outdate as outdateAnswers } from '../../../core/queries';
 import { getSessionEmployee } from '../../../core/session';
 import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/workspace';
 import { projectService } from '../project-service';
@@ -17,6 +18,9 @@ const LARGEST = 100;
 const MOST_PAGES = 5;
 /** For so long the tasks are good enough when nothing is heard of a change. */
 const GOOD_MS = 30 * 60_000;
+
+/** What remembers that a project's tasks are here; its id follows. */
+export const PROJECT_TASKS = ['project tasks'] as const;
 
 let loadedAt = Number.NEGATIVE_INFINITY;
 let viewers = 0;
@@ -86,6 +90,12 @@ export function openBoard(): () => void {
   return () => {
     viewers--;
   };
+}
+
+/** Has whoever shows tasks load them again, once for all calls that come together. */
+export function refreshTasks(): void {
+  outdateBoard();
+  outdateAnswers(...PROJECT_TASKS);
 }
 
 function outdateBoard(): void {

@@ -1,0 +1,63 @@
+/** The larger parts of the screen, each loaded when it is first asked for. */
+import { onDemand } from '../../core/on-demand';
+import type { Project, ProjectSummary, Task } from '../data/records';
+import type { TaskChanges } from '../data/service';
+import type { TaskUiStatus } from '../data/status';
+import type { ComposerDefaults } from './view';
+
+const Nothing = () => null;
+
+export interface TaskPanelProps {
+  /** From the store, so that it is always the present one. */
+  task: Task;
+  onClose(): void;
+  /** Left out when the employee may not edit the task. */
+  onEditTask?(): void;
+  onStatusChange(status: TaskUiStatus): void;
+  /** Where the task may go. */
+  projects: readonly ProjectSummary[];
+}
+/** Lies over the whole sheet: the task with its chat. */
+export const TaskPanel = onDemand<TaskPanelProps>(async () => Nothing);
+
+export interface NewTaskComposerProps {
+  isOpen: boolean;
+  onClose(): void;
+  /** Fails with what the server says. */
+  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
+  projects: readonly ProjectSummary[];
+  defaultProjectId?: number | null;
+  defaultStatus?: ComposerDefaults['status'];
+  defaultPriority?: ComposerDefaults['priority'];
+}
+export const NewTaskComposer = onDemand<NewTaskComposerProps>(async () => Nothing);
+
+export interface EditTaskFormProps {
+  isOpen: boolean;
+  onClose(): void;
+  task: Task;
+  projects: readonly ProjectSummary[];
+}
+export const EditTaskForm = onDemand<EditTaskFormProps>(async () => Nothing);
+
+export interface TaskTrashProps {
+  onRestored(): void;
+}
+export const TaskTrash = onDemand<TaskTrashProps>(async () => Nothing);
+
+export interface ProjectOverviewProps {
+  project: Project;
+  onChange(project: Project): void;
+  /** Missing while the tasks are loading. */
+  progress?: { total: number; done: number; inProgress: number };
+  onOpenTasks(): void;
+  onCreateTask(): void;
+}
+export const ProjectOverview = onDemand<ProjectOverviewProps>(async () => Nothing);
+
+export interface NewProjectDialogProps {
+  open: boolean;
+  onClose(): void;
+  onCreated(project: number): void;
+}
+export const NewProjectDialog = onDemand<NewProjectDialogProps>(async () => Nothing);

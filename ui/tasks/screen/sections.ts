@@ -1,0 +1,63 @@
+/** The tasks that the screen shows, by status for its tabs and by priority for its list. */
+import { COLUMNS, type Column, type TasksState, tasksIn, tasksOfProject } from '../data/board/state';
+import { groupTasksByPriority, matchesSearch, orderTasks, taskMatchesFilters } from '../data/listing';
+import type { Task } from '../data/records';
+import { type TaskUiStatus, toUiStatus } from '../data/status';
+import type { View } from './view';
+
+export interface Section {
+  status: TaskUiStatus;
+  tasks: readonly Task[];
+  /** With those that the server has not sent yet. */
+  total: number;
+  hasMore: boolean;
+}
+
+const ORDER = ['inProgress', 'todo', 'done', 'canceled'] as const satisfies readonly TaskUiStatus[];
+
+type Wanted = Pick<View, 'filters' | 'display'> & { project?: number; search: string };
+
+export const hasFilters = ({ filters }: Pick<View, 'filters'>): boolean =>
+  Object.values(filters).some((chosen) => chosen.length > 0);
+
+/** The sections in which the list goes through them. Only projects show what was canceled. */
+export function sectionsOf(state: TasksState, wanted: Wanted): Section[] {
+  const { project, search, filters, display } = wanted;
+  const isNarrowed = search.trim() !== '' || hasFilters(wanted);
+  const choose = (tasks: readonly Task[]): Task[] => {
+    const chosen = isNarrowed
+      ? tasks.filter((task) => matchesSearch(task, search) && taskMatchesFilters(task, filters))
+      : tasks;
+    return orderTasks(chosen, display.sort);
+  };
+  if (project) {
+    const tasks = choose(tasksOfProject(state, project));
+    return ORDER.map((status) => {
+      const own = tasks.filter((task) => toUiStatus(task) === status);
+      return { status, tasks: own, total: own.length, hasMore: false };
+    });
+  }
+  return ORDER.filter((status): status is Column => status !== 'canceled').map((status) => {
+    const tasks = choose(tasksIn(state, status));
+    const { total, rest } = state.columns[status];
+    if (isNarrowed) return { status, tasks, total: tasks.length, hasMore: false };
+    return { status, tasks, total: total || tasks.length, hasMore: rest !== 'none' };
+  });
+}
+
+export const totalOf = (sections: readonly Section[], status?: TaskUiStatus): number =>
+  sections
+    .filter((section) => !status || section.status === status)
+    .reduce((sum, { total }) => sum + total, 0);
+
+/** The groups of the list. Whoever hides what is done still finds it under its own tab. */
+export function groupsOf(sections: readonly Section[], { tab, display }: Pick<View, 'tab' | 'display'>) {
+  const shown = sections.filter(({ status }) =>
+    tab === 'all' ? display.completed === 'show' || status !== 'done' : status === tab,
+  );
+  return groupTasksByPriority(shown.flatMap(({ tasks }) => tasks));
+}
+
+/** All tasks that are here, whether shown or not. */
+export const loadedTasks = (state: TasksState, project?: number): Task[] =>
+  project ? tasksOfProject(state, project) : COLUMNS.flatMap((column) => tasksIn(state, column));

@@ -1,0 +1,62 @@
+/** How the screen of the tasks shows them at the moment. Its parts read it, and change it by the steps below. */
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+import type { Column } from '../data/board/state';
+import type { TaskFilters } from '../data/listing';
+import type { TaskPriority } from '../data/records';
+import type { TaskUiStatus } from '../data/status';
+import { type DisplayOptions, keepDisplay, readDisplay } from './display';
+
+/** With what a new task begins. */
+export interface ComposerDefaults {
+  status?: TaskUiStatus;
+  priority?: TaskPriority;
+  /** Null for a personal task. */
+  projectId?: number | null;
+}
+
+export type AssigneeFilter = 'all' | 'me' | 'others' | 'unassigned';
+
+export interface View {
+  tab: 'all' | Column;
+  filters: TaskFilters;
+  /** Of a project's tasks. */
+  assignee: AssigneeFilter;
+  display: DisplayOptions;
+  /** The new task that is being written. */
+  composer?: ComposerDefaults;
+  /** The open task stands in its form. */
+  isEditing?: boolean;
+  isScopeMenuOpen?: boolean;
+  isNewProjectOpen?: boolean;
+}
+
+export const NO_FILTERS: TaskFilters = { priorities: [], labels: [], projects: [] };
+
+const begin = (): View => ({ tab: 'all', filters: NO_FILTERS, assignee: 'all', display: readDisplay() });
+
+const store = createStore(begin);
+const leaveScreen = () => store.setState(begin(), true);
+forgetOnWorkspaceChange(leaveScreen);
+
+export const viewNow = store.getState;
+export const useView = <T>(choose: (view: View) => T): T => useStore(store, choose);
+
+/** To be called when the screen is shown; gives back what ends it: it begins anew when it is shown again. */
+export function enterScreen(): () => void {
+  leaveScreen();
+  return leaveScreen;
+}
+
+export const changeView = (change: Partial<View>): void => store.setState(change);
+
+export function changeDisplay(change: Partial<DisplayOptions>): void {
+  const display = { ...viewNow().display, ...change };
+  keepDisplay(display);
+  changeView({ display });
+}
+
+export const openComposer = (composer: ComposerDefaults = {}): void => changeView({ composer });
+
+export const clearFilters = (): void => changeView({ filters: NO_FILTERS, assignee: 'all' });
