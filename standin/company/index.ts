@@ -12,6 +12,7 @@ import { REALTIME_APP } from './api/sign-in';
 import { accounts } from './demo/accounts';
 import { openRecords } from './records';
 import { mayEnter } from './server/channels';
+import { connectPage } from './server/connect-page';
 import { controls } from './server/controls';
 import { employeeApi, type Office } from './server/employee-api';
 import { Refusal, readFields, refuse, senderOf, texts } from './server/endpoints';
@@ -84,6 +85,7 @@ export async function startCompany(
   });
   app.get('/up', (c) => c.body(null));
   app.route('/', website);
+  app.route('/', connectPage(office));
   app.route('/', speech);
   app.route('/api/v1/employee', api);
   app.post('/api/broadcasting/auth', async (c) => {

@@ -4,10 +4,10 @@
  */
 import { activities } from './demo/activities';
 import { announcements } from './demo/announcements';
+import { otherWeeks, type Platform, thisWeek, unread } from './demo/calendar';
 import { channels } from './demo/channels';
 import { chatFiles } from './demo/chats/files';
 import { invoices } from './demo/invoices';
-import { meetings } from './demo/meetings';
 import { type Employee, employees, type Person, people } from './demo/people';
 import { pictures } from './demo/pictures';
 import { summaries } from './demo/summaries';
@@ -62,6 +62,9 @@ export interface Call {
   started: Date;
 }
 
+export type Service = Exclude<Platform, 'manual'>;
+export type Connections = Partial<Record<Service, string>>;
+
 /** Joost left his computer in the depot signed in. */
 const depotSession: Session = {
   id: 1,
@@ -92,7 +95,16 @@ export function openRecords(now: Date) {
     ),
     activities: activities(now),
     announcements: announcements(now),
-    meetings: meetings(now),
+    calendar: [...thisWeek(now), ...otherWeeks(now)],
+    /** What the outside calendars of employees hold that was not read yet. */
+    outsideItems: unread(now),
+    /** The addresses of their accounts at other services, by employee id. */
+    connections: new Map<number, Connections>([
+      [101, { google_meet: 'ines.halvorsen@tarnfield.com' }],
+      [107, { zoom: 'rosalind.pike@tarnfield.com' }],
+    ]),
+    /** By the code in the address where the employee allows the use of an account. */
+    permissions: new Map<string, { employee: number; service: Service }>(),
     projects: areas,
     tasks: work,
     trash: deleted,

@@ -7,7 +7,9 @@ import { calendar } from './calendar';
 import { calls } from './calls';
 import { chat } from './chat';
 import { chatbot } from './chatbot';
+import { connections } from './connections';
 import { invoices } from './invoices';
+import { meetings } from './meetings';
 import { passwords } from './passwords';
 import { beacon, presence } from './presence';
 import { profile } from './profile';
@@ -40,6 +42,8 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...projects,
   ...taskChat,
   ...calendar,
+  ...meetings,
+  ...connections,
   ...chat,
   ...activities,
   ...chatbot,

@@ -2,8 +2,8 @@
 import { mentionsIn } from '../mentions';
 import { minutesAfter } from '../time';
 import { type Announcement, announcements } from './announcements';
+import { thisWeek } from './calendar';
 import { channels } from './channels';
-import { meetings } from './meetings';
 import type { Message } from './messages';
 import { employees, people } from './people';
 import { type Task, tasks } from './tasks';
@@ -142,15 +142,15 @@ export function activities(now: Date): Activity[] {
       at: task.created,
     }));
   });
-  const invitations = meetings(now).flatMap(({ id, title, host, participants }, index) =>
-    participants
+  const invitations = thisWeek(now).flatMap(({ id, title, host, people: invited, meeting }, index) =>
+    [...invited.keys()]
       .filter((employee) => employee !== host)
       .map((employee) => ({
         employee,
         actor: host,
         title: `${nameOf(host)} invited you to a meeting`,
         message: title,
-        data: { type: 'meeting_invitation', event_id: id, meeting_id: id },
+        data: { type: 'meeting_invitation', event_id: id, meeting_id: meeting?.id },
         at: minutesAfter(now, -(20 + 7 * index) * 60),
       })),
   );

@@ -5,6 +5,7 @@ import { employmentsOf, issueToken, newSecret } from '../api/sign-in';
 import { accounts } from '../demo/accounts';
 import { openRecords } from '../records';
 import { minutesAfter } from '../time';
+import { calendarExamples } from './calendar-examples';
 import { chatControls, chatExamples } from './chat-controls';
 import type { Office } from './employee-api';
 import { type Body, found, Refusal, readFields, refuse, texts } from './endpoints';
@@ -182,7 +183,7 @@ export function controls(machinery: Machinery): Hono {
     const guide = {
       about: 'The company’s server, as it plays locally.',
       example: `curl ${url}/_/as/owen.treharne@tarnfield.com/chat/send -d '{"receiver_id": 101, "message": "Tea?"}'`,
-      asAColleague: { ...chatExamples, ...taskExamples },
+      asAColleague: { ...chatExamples, ...taskExamples, ...calendarExamples },
       accounts,
       controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
       employeeIds: Object.fromEntries(

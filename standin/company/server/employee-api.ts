@@ -46,6 +46,7 @@ export function employeeApi(office: Office): Hono {
           emit: office.emit,
           params: c.req.param(),
           query: c.req.query(),
+          lists: c.req.queries(),
           body: (await readFields(c.req)) ?? {},
           ...senderOf(office.records, c.req),
         });

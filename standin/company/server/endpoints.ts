@@ -14,6 +14,8 @@ export interface Context {
   /** Named parts of the path: `id` of `/billing-invoices/:id`. */
   params: Record<string, string>;
   query: Record<string, string>;
+  /** The same with every value of a name that comes several times. */
+  lists: Record<string, string[]>;
   /** Of a JSON or form request. */
   body: Body;
   /** Sends an event to everyone on a realtime channel, its cause included unless that employee is excepted. */

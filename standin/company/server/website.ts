@@ -9,7 +9,9 @@ import { Refusal } from './endpoints';
 
 const linkedPictures = Object.values(linkedPages).map(({ picture }) => picture);
 
-const page = (title: string) => `<!doctype html>
+const TAKES_NOBODY = '<p>This is where the website would go on. The demo company takes nobody new.</p>';
+
+export const page = (title: string, content = TAKES_NOBODY) => `<!doctype html>
 <html lang="en">
   <meta charset="utf-8" />
   <title>${title}</title>
@@ -19,7 +21,7 @@ const page = (title: string) => `<!doctype html>
     p { margin: 0; color: #585858 }
   </style>
   <h1>${title}</h1>
-  <p>This is where the website would go on. The demo company takes nobody new.</p>
+  ${content}
 </html>`;
 
 export const website = new Hono()
