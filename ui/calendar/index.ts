@@ -1,3 +1,4 @@
-export { calendarApi } from './client';
-export { openPlannerEvent } from './open-event';
-export type { CalendarEvent } from './records';
+export { useCalendarEvents } from './data/events';
+export { openPlannerEvent } from './data/open-event';
+export { endOf, hostOf, joinAddress, startOf } from './data/read-event';
+export type { CalendarEvent } from './data/records';

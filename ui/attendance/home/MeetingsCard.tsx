@@ -1,16 +1,14 @@
 import { Calendar, Sparkles, Video } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { openAssistantWithPrompt } from '../../assistant';
-import { type CalendarEvent, openPlannerEvent } from '../../calendar';
+import { type CalendarEvent, hostOf, joinAddress, openPlannerEvent } from '../../calendar';
 import { Button, buttonClasses, Loading, Skeleton } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { openClickedLink } from '../../core/links';
 import { isolated } from '../../core/text';
 import {
   endTime,
-  hostOf,
   isNear,
-  joinAddress,
   type MeetingsAt,
   meetingsAt,
   meetingsTitle,

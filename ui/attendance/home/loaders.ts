@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type CalendarEvent, calendarApi } from '../../calendar';
+import { useCalendarEvents } from '../../calendar';
 import { listen } from '../../core/events';
 import { outdate, useAnswer } from '../../core/queries';
 import { CalendarDay } from '../../core/time';
@@ -9,7 +9,6 @@ import { meetingsOfDay } from './meetings';
 import { latestTaskEntries } from './tasks';
 
 const TASKS = 'home tasks';
-const MEETINGS = 'home meetings';
 
 for (const event of [
   'pusher:task_assigned',
@@ -25,7 +24,6 @@ listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
   const type = activity.data?.type ?? activity.type ?? '';
   if (type.startsWith('task')) outdate(TASKS);
-  if (type.startsWith('meeting') || type.startsWith('event')) outdate(MEETINGS);
 });
 
 /** The employee's tasks; `list` is there once they were loaded. */
@@ -44,22 +42,13 @@ export function useLatestTasks(now: number) {
   return { list, failed: error !== null, reload };
 }
 
-async function fetchMeetings(day: CalendarDay): Promise<CalendarEvent[]> {
-  // The server may count its days in another zone, where some of today's meetings are yesterday's or tomorrow's.
-  const reply = await calendarApi.getEvents(CalendarDay.addDays(day, -1), CalendarDay.addDays(day, 1));
-  return meetingsOfDay((Array.isArray(reply) ? reply : reply.data) ?? [], day);
-}
-
 /** The meetings and events of today; `list` is there once they were loaded. */
 export function useTodayMeetings(today: CalendarDay) {
   const {
-    value: list,
+    value: events,
     error,
     reload,
-  } = useAnswer({
-    queryKey: [MEETINGS, today],
-    queryFn: () => fetchMeetings(today),
-    staleTime: 300_000,
-  });
+  } = useCalendarEvents(CalendarDay.addDays(today, -1), CalendarDay.addDays(today, 1));
+  const list = useMemo(() => events && meetingsOfDay(events, today), [events, today]);
   return { list, failed: error !== null, reload };
 }

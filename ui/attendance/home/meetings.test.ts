@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CalendarEvent } from '../../calendar';
 import { type CalendarDay, TIMEZONE_STORAGE_KEY } from '../../core/time';
-import { hostOf, joinAddress, meetingsAt, meetingsOfDay, meetingsTitle, summaryPrompt } from './meetings';
+import { meetingsAt, meetingsOfDay, meetingsTitle, summaryPrompt } from './meetings';
 
 /** Some versions of the locale data put a narrow space before AM and PM. */
 const plain = (text: string) => text.replaceAll('\u202f', ' ');
@@ -70,33 +70,6 @@ describe('the meetings of a day', () => {
     const endless = meeting(1, '13:00', 'late');
     expect(meetingsAt([endless], now)).toMatchObject({ featured: undefined, later: [endless] });
   });
-});
-
-it.each([
-  [{ meeting: { join_url: 'https://a.test/1' }, meet_url: 'https://b.test/2' }, 'https://a.test/1'],
-  [{ meeting: { join_url: undefined }, meet_url: 'http://b.test/2' }, 'http://b.test/2'],
-  [{ meeting: { join_url: 'javascript:alert(1)' } }, undefined],
-  [{ meet_url: 'file:///etc/passwd' }, undefined],
-  [{}, undefined],
-])('%j is joined at %s', (links, address) => {
-  expect(joinAddress({ id: 1, ...links })).toBe(address);
-});
-
-it.each([
-  [
-    { meeting: { host: { name: 'Owen', profile_image_url: 'o.png' } }, organizer: { name: 'Hana' } },
-    'Owen',
-    'o.png',
-  ],
-  [
-    { participants: [{ name: 'Leila' }, { name: 'Hana', profile_image: 'h.png', is_organizer: true }] },
-    'Hana',
-    'h.png',
-  ],
-  [{ organizer: { name: 'Hana' } }, 'Hana', undefined],
-  [{}, undefined, undefined],
-])('of %j the host is %s', (people, name, picture) => {
-  expect(hostOf({ id: 1, ...people })).toEqual({ name, picture });
 });
 
 it.each([

@@ -1,11 +1,7 @@
-import type { CalendarEvent } from '../../calendar';
-import { CalendarDay, formatTimeOfDay, parseServerTimestamp } from '../../core/time';
+import { type CalendarEvent, endOf, startOf } from '../../calendar';
+import { CalendarDay, formatTimeOfDay } from '../../core/time';
 
 const MINUTE = 60_000;
-
-/** Not a number where the event has no such time or none that can be read; nothing compares with that. */
-const startOf = ({ start_time }: CalendarEvent) => Date.parse(parseServerTimestamp(start_time) ?? '');
-const endOf = ({ end_time }: CalendarEvent) => Date.parse(parseServerTimestamp(end_time) ?? '');
 
 /** The day's meetings and events with a time, from the earliest on. */
 export function meetingsOfDay(events: CalendarEvent[], day: CalendarDay): CalendarEvent[] {
@@ -49,20 +45,6 @@ export function meetingsTitle({ featured, stage }: MeetingsAt, now: number): str
 
 export const startTime = (event: CalendarEvent): string => formatTimeOfDay(startOf(event));
 export const endTime = (event: CalendarEvent): string => formatTimeOfDay(endOf(event));
-
-const isWebAddress = (address: string) =>
-  URL.canParse(address) && ['http:', 'https:'].includes(new URL(address).protocol);
-
-export const joinAddress = ({ meeting, meet_url }: CalendarEvent): string | undefined =>
-  [meeting?.join_url, meet_url].find((address) => address && isWebAddress(address)) ?? undefined;
-
-export function hostOf({ meeting, participants, organizer }: CalendarEvent) {
-  const invited = participants?.find(({ is_organizer }) => is_organizer);
-  return {
-    name: meeting?.host?.name || invited?.name || organizer?.name,
-    picture: meeting?.host?.profile_image_url || invited?.profile_image,
-  };
-}
 
 /** What the assistant is asked about a meeting that is over. */
 export function summaryPrompt(event: CalendarEvent): string {

@@ -32,5 +32,5 @@ export {
 } from './presence';
 export { RequestError, type RequestOptions, request } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
-export { type Answer, RequestTimeout, withoutNulls } from './send';
+export { type Answer, RequestTimeout, type SendOptions, send, withoutNulls } from './send';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';

@@ -1,0 +1,67 @@
+import { openLink } from '../../core/links';
+import { queryClient, useAnswer } from '../../core/queries';
+import { sleep } from '../../core/request';
+import { watchWorkspace } from '../../core/workspace';
+import { googleMeetApi, zoomApi } from './client';
+import type { ConnectionStatus } from './records';
+
+/** Services that hold meetings. Google's also brings its calendar. */
+export type Service = 'google_meet' | 'zoom';
+
+export const SERVICES = {
+  google_meet: { name: 'Google Meet', api: googleMeetApi },
+  zoom: { name: 'Zoom', api: zoomApi },
+} as const;
+
+export interface PlatformConnectionStatus {
+  connected: boolean;
+  email?: string;
+}
+
+const POLL = 3_000;
+const PATIENCE = 300_000;
+
+const keyOf = (service: Service) => ['calendar account', service];
+
+const read = ({ connected, data }: ConnectionStatus): PlatformConnectionStatus => ({
+  connected: connected === true,
+  email: data?.google_email || data?.zoom_email || data?.email,
+});
+
+/** Whether the employee has connected their account; unknown while that loads. */
+export const useConnection = (service: Service) =>
+  useAnswer({
+    queryKey: keyOf(service),
+    queryFn: async () => read(await SERVICES[service].api.getStatus()),
+    staleTime: 30 * 60_000,
+  });
+
+const remember = (service: Service, status: PlatformConnectionStatus) =>
+  queryClient.setQueryData(keyOf(service), status);
+
+/** Opens the page on which the employee allows the use of their account. */
+export async function openAuthPage(service: Service): Promise<void> {
+  const { auth_url } = await SERVICES[service].api.getAuthUrl();
+  if (!auth_url) throw new Error('The server named no page to sign in on.');
+  await openLink(auth_url);
+}
+
+/** Ends with true once the employee has done so, with false when that takes too long or nobody waits any more. */
+export async function waitForConnection(service: Service, signal?: AbortSignal): Promise<boolean> {
+  const hasWorkspaceChanged = watchWorkspace();
+  const end = Date.now() + PATIENCE;
+  while (Date.now() < end) {
+    await sleep(POLL);
+    if (signal?.aborted || hasWorkspaceChanged()) return false;
+    const status = await SERVICES[service].api.getStatus().then(read, () => undefined);
+    if (!status?.connected || signal?.aborted) continue;
+    remember(service, status);
+    return true;
+  }
+  return false;
+}
+
+export async function disconnect(service: Service): Promise<void> {
+  await SERVICES[service].api.disconnect();
+  remember(service, { connected: false });
+}

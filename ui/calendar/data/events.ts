@@ -1,0 +1,60 @@
+import { useMemo } from 'react';
+import { listen } from '../../core/events';
+import { fetchAnswer, outdate, queryClient, useAnswer } from '../../core/queries';
+import type { CalendarDay } from '../../core/time';
+import { calendarApi } from './client';
+import type { CalendarEvent } from './records';
+
+/** Begins the keys of everything that is remembered of events and meetings. */
+export const CALENDAR = 'calendar';
+const EVENTS = [CALENDAR, 'events'];
+
+// The server tells of changes by others only so.
+listen('pusher:new_activity', (event) => {
+  const activity = event.activity ?? event;
+  const type = activity.data?.type ?? activity.type ?? '';
+  if (type.startsWith('meeting') || type.startsWith('event')) outdate(CALENDAR);
+});
+
+/** An event that is listed twice, once for its meeting, stands once: where it says who takes part. */
+export function dedupeCalendarEvents(events: readonly CalendarEvent[]): CalendarEvent[] {
+  const kept = new Map<string, CalendarEvent>();
+  for (const event of events) {
+    const key = event.meeting?.id ? `m:${event.meeting.id}` : `e:${event.id}`;
+    const former = kept.get(key);
+    if (!former || (event.participants?.length && !former.participants?.length)) kept.set(key, event);
+  }
+  return [...kept.values()];
+}
+
+async function loadEvents(from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> {
+  const reply = await calendarApi.getEvents(from, to);
+  const events = Array.isArray(reply) ? reply : reply.data;
+  if (!Array.isArray(events)) throw new Error('The calendar could not be read.');
+  return dedupeCalendarEvents(events);
+}
+
+const question = (from: CalendarDay, to: CalendarDay) => ({
+  queryKey: [...EVENTS, from, to],
+  queryFn: () => loadEvents(from, to),
+  staleTime: 5 * 60_000,
+});
+
+/**
+ * The events from one day to another, as the server counts days. Ask for a day more on each side than you show, and
+ * choose by the display zone's days.
+ */
+export const getCalendarEvents = (from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> =>
+  fetchAnswer(question(from, to));
+
+/** The same for a component. While another range loads, `value` holds what is known of the former one. */
+export function useCalendarEvents(from: CalendarDay, to: CalendarDay) {
+  const options = useMemo(() => question(from, to), [from, to]);
+  return useAnswer({ ...options, keepsFormer: true });
+}
+
+/** Shows at once what the server has accepted, wherever events are shown, and has them requested again. */
+export function changeEvents(change: (events: CalendarEvent[]) => CalendarEvent[]): void {
+  queryClient.setQueriesData<CalendarEvent[]>({ queryKey: EVENTS }, (events) => events && change(events));
+  outdate(CALENDAR);
+}
