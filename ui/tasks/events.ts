@@ -10,7 +10,6 @@ declare module '../core/events' {
     'pusher:task_deleted': TaskEvent;
     'pusher:task_member_changed': TaskEvent;
     'pusher:new_task_message': IncomingMessageEvent;
-    'pusher:task_chat_cleared': TaskChatClearedEvent;
     'pusher:project_event': ProjectEvent;
   }
 }
@@ -29,13 +28,6 @@ export interface TaskEvent {
   task_title?: string;
   updated_by?: Person;
   deleted_by?: Person;
-}
-
-export interface TaskChatClearedEvent {
-  group_id?: Id;
-  task_id?: Id;
-  /** Every message up to this one is gone. */
-  cleared_before_id?: number;
 }
 
 export interface ProjectEvent {

@@ -7,8 +7,8 @@ import { loadContacts, refreshContacts } from './contacts';
 import { followEvents } from './events';
 import { chatFocusState } from './focus';
 import { openOutbox } from './outbox';
-import { isFormer } from './records/conversation';
-import { type ChatState, chatKey } from './state/chats';
+import { type GroupConversation, isFormer } from './records/conversation';
+import { type Chat, type ChatState, chatKey } from './state/chats';
 import { unreadTotal } from './state/contacts';
 import { chatStore, useChats } from './store';
 import { heardOn } from './use-chat-channel-events';
@@ -28,12 +28,18 @@ function Channel({ of: key }: { of: string }) {
 }
 
 /** The chats that change while they are not on the screen, one to a line. */
-const heardChats = ({ groups = [], chats }: ChatState): string =>
-  [
-    ...groups.filter((group) => !isFormer(group)).map(({ id }) => chatKey({ groupId: id })),
+function heardChats({ groups = [], chats }: ChatState): string {
+  const keyOf = ({ id }: GroupConversation) => chatKey({ groupId: id });
+  const listed = new Set(groups.map(keyOf));
+  // Those of tasks are in no list, and are heard once they were opened.
+  const isTaskChat = ({ key, latest }: Chat) =>
+    key.startsWith('group_') && latest !== 'waiting' && !listed.has(key);
+  return [
+    ...groups.filter((group) => !isFormer(group)).map(keyOf),
     // A conversation is heard from the first message on: until then its colleague has written nothing here.
-    ...chats.map(({ key }) => key).filter((key) => key.startsWith('dm_dm_')),
+    ...chats.filter((chat) => chat.key.startsWith('dm_dm_') || isTaskChat(chat)).map(({ key }) => key),
   ].join('\n');
+}
 
 /** Those that the employee may not hear any more, though something here still holds them. */
 const formerChannels = ({ groups = [] }: ChatState): string =>

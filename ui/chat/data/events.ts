@@ -26,7 +26,7 @@ import { transformMessage } from './records/transform-message';
 import { readMarkRequests } from './requests/read-marks';
 import { type Change, type ChatId, chatKey, NO_CHATS, UNKNOWN_CHAT } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
-import { deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
+import { cleared, deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
 import { pinned, pinOf, pinsEdited, unpinned } from './state/pins';
 import { reacted, unreacted } from './state/reactions';
 import { chatOfMessage, chatStore, happen, me } from './store';
@@ -159,6 +159,11 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
           : (state) => state,
       );
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
+  },
+
+  'pusher:task_chat_cleared'({ group_id, cleared_before_id }) {
+    const last = Number(cleared_before_id);
+    if (group_id && last) happen(cleared({ groupId: Number(group_id) }, last));
   },
 
   'pusher:message_pinned'(event) {

@@ -12,6 +12,7 @@ import {
   type MessagesPage,
   messageRequests,
 } from './requests/messages';
+import { taskChatReader } from './requests/task-chats';
 import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
 import { partnerIn } from './state/contacts';
 import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
@@ -23,7 +24,8 @@ const BUSY_PAUSE = 5000;
 const CATCH_UP = 100;
 
 /** The requests of a chat. A conversation is asked for by the partner. */
-function requestsOf({ groupId, conversationId = '' }: ChatId) {
+function requestsOf({ groupId, conversationId = '', taskId }: ChatId) {
+  if (taskId) return taskChatReader(taskId);
   const partner = partnerIn(conversationId, me());
   if (!groupId && !partner) return null;
   const who = groupId || (partner as number);
@@ -203,8 +205,8 @@ export async function refresh(id: ChatId): Promise<void> {
   try {
     if (id.threadOf) return await loadThread(id);
     if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
-    // The lines of a channel come with its newest page only.
-    if (!oldest || (id.groupId && document.hasFocus())) await loadPage(id, requests);
+    // The lines of a channel come with its newest page only. In the chat of a task that marks nothing as read.
+    if (!oldest || id.taskId || (id.groupId && document.hasFocus())) await loadPage(id, requests);
     else {
       await loadPins(id);
       if (!id.groupId) setChat(id, { isStale: false });

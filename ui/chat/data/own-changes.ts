@@ -5,7 +5,9 @@ import { storageUploadService } from '../../core/uploads';
 import { chatNow } from './answers';
 import { loadAfter } from './loading';
 import { type ChatMessage, isSystemMessage } from './records/message';
+import { isSameId } from './records/sender';
 import { messageRequests } from './requests/messages';
+import { taskChatService } from './requests/task-chats';
 import { threadRequests } from './requests/threads';
 import type { ChatId } from './state/chats';
 import { deleted, edited, messageChanged } from './state/messages';
@@ -17,22 +19,42 @@ import { chatStore, happen, me } from './store';
 const { editThreadReply, deleteThreadReply, addThreadReplyReaction, removeThreadReplyReaction } =
   threadRequests;
 
-/** A reply in a thread has requests of its own. */
-const requestsIn = ({ threadOf }: ChatId) =>
-  threadOf
-    ? {
-        edit: editThreadReply,
-        remove: deleteThreadReply,
-        react: addThreadReplyReaction,
-        unreact: removeThreadReplyReaction,
-      }
-    : {
-        edit: messageRequests.editMessage,
-        remove: messageRequests.deleteMessage,
-        react: (id: string, emoji: string, customEmoji?: string | null) =>
-          messageRequests.addReaction(id, emoji, null, customEmoji),
-        unreact: messageRequests.removeReaction,
-      };
+interface Requests {
+  edit(id: string, text: string): Promise<unknown>;
+  remove(id: string): Promise<unknown>;
+  react(id: string, emoji: string, customEmoji?: string | null): Promise<unknown>;
+  unreact(id: string, emoji: string): Promise<unknown>;
+}
+
+const inChats: Requests = {
+  edit: messageRequests.editMessage,
+  remove: messageRequests.deleteMessage,
+  react: (id, emoji, customEmoji) => messageRequests.addReaction(id, emoji, null, customEmoji),
+  unreact: messageRequests.removeReaction,
+};
+
+const inThreads: Requests = {
+  edit: editThreadReply,
+  remove: deleteThreadReply,
+  react: addThreadReplyReaction,
+  unreact: removeThreadReplyReaction,
+};
+
+const ofTask = (task: number, chat: ChatId): Requests => ({
+  edit: (id, text) => taskChatService.editMessage(task, id, text),
+  async remove(id) {
+    const pins = chatNow(chat).pinned ?? [];
+    const isPinned = pins.some((pin) => pin.messageId === id && isSameId(me(), pin.pinnedById));
+    if (isPinned) await taskChatService.unpinMessage(task, id);
+    await taskChatService.deleteMessage(task, id);
+  },
+  react: (id, emoji, customEmoji) => taskChatService.addReaction(task, id, emoji, customEmoji),
+  unreact: (id, emoji) => taskChatService.removeReaction(task, id, emoji),
+});
+
+/** Replies in threads and the chats of tasks have requests of their own. */
+const requestsIn = (chat: ChatId): Requests =>
+  (chat.threadOf && inThreads) || (chat.taskId && ofTask(chat.taskId, chat)) || inChats;
 
 function messageNow(chat: ChatId, id: string): ChatMessage | undefined {
   const { timeline, around } = chatNow(chat);

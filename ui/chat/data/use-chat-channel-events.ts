@@ -22,12 +22,13 @@ const NO_EVENTS = {};
  * Hears the open chat: before all other chats, and in a channel as one of those who are there. What is heard comes by
  * the window events.
  */
-export function useChatChannelEvents({ groupId, conversationId }: ChatId): void {
+export function useChatChannelEvents({ groupId, conversationId, taskId }: ChatId): void {
   const channel = groupId
     ? PUSHER_CHANNELS.group(groupId)
     : conversationId
       ? PUSHER_CHANNELS.conversation(conversationId)
       : null;
   useChannel(channel, heardOn(chatKey({ groupId, conversationId }), groupId));
-  useChannel(groupId ? PUSHER_CHANNELS.groupPresence(groupId) : null, NO_EVENTS);
+  const others = taskId ? PUSHER_CHANNELS.taskChat : PUSHER_CHANNELS.groupPresence;
+  useChannel(groupId ? others(groupId) : null, NO_EVENTS);
 }

@@ -25,6 +25,8 @@ interface Inputs {
   conversationId?: string | null;
   /** A channel. It stands before a conversation. */
   groupId?: number | null;
+  /** The task whose chat the channel is. */
+  taskId?: number;
   /** The signed-in employee, as they are named in their own messages. */
   userId: number;
   currentUserName?: string;
@@ -33,8 +35,8 @@ interface Inputs {
 
 const NOTHING: readonly TimelineItem[] = [];
 
-export function chatIdOf({ conversationId, groupId, userId }: Inputs): ChatId | null {
-  if (groupId) return { groupId };
+export function chatIdOf({ conversationId, groupId, taskId, userId }: Inputs): ChatId | null {
+  if (groupId) return { groupId, ...(taskId && { taskId }) };
   if (!conversationId) return null;
   const isPartner = /^\d+$/.test(conversationId);
   return {
@@ -89,26 +91,26 @@ const NOWHERE: ChatId = { conversationId: '' };
 export function useMessages(inputs: Inputs) {
   const { userId, currentUserName: name, currentUserAvatar: avatar } = inputs;
   const id = chatIdOf(inputs);
-  const { groupId, conversationId } = id ?? NOWHERE;
+  const { groupId, conversationId, taskId } = id ?? NOWHERE;
   const key = id && chatKey(id);
   const chat = useChats((state) => chatIn(state, key ?? ''));
   const outbox = useChats((state) => state.outbox);
 
   const operations = useMemo(
-    () => operationsIn({ groupId, conversationId }, { id: userId, name, avatar }),
-    [groupId, conversationId, userId, name, avatar],
+    () => operationsIn({ groupId, conversationId, taskId }, { id: userId, name, avatar }),
+    [groupId, conversationId, taskId, userId, name, avatar],
   );
 
   useEffect(() => {
     if (!groupId && !conversationId) return;
-    const opened = { groupId, conversationId };
+    const opened = { groupId, conversationId, taskId };
     openOutbox();
     const hide = showChat(opened);
     void openChat(opened);
     return hide;
-  }, [groupId, conversationId]);
+  }, [groupId, conversationId, taskId]);
 
-  useChatChannelEvents({ groupId, conversationId });
+  useChatChannelEvents({ groupId, conversationId, taskId });
 
   const { timeline, around, latest } = chat;
   const isShown = latest === 'none' || latest === 'failed';

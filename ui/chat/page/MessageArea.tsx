@@ -1,5 +1,14 @@
 import { WifiOff } from 'lucide-react';
-import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { chatFocusState } from '../data/focus';
@@ -7,7 +16,7 @@ import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
 import { EmptyChat } from './list/EmptyChat';
 import type { Room } from './list/Message';
-import { MessageList } from './list/MessageList';
+import { BELOW_TOP, MessageList } from './list/MessageList';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
 import { keepPlace } from './reading/places';
@@ -20,7 +29,13 @@ interface MessageAreaProps {
   room: Room;
   /** By the list of chats. */
   unread: number;
-  ref: Ref<MessageAreaHandle>;
+  /** Opens where the new messages begin, and says how many there are. */
+  opensAtNew?: boolean;
+  /** Takes it on itself to tell that the chat was read. */
+  onRead?(): void;
+  /** Stands there while there is no message. */
+  empty?: ReactNode;
+  ref?: Ref<MessageAreaHandle>;
 }
 
 export interface MessageAreaHandle {
@@ -28,25 +43,40 @@ export interface MessageAreaHandle {
   markAsUnread(): void;
 }
 
-/** How far below the top edge the first of the new messages is shown. */
-const BELOW_TOP = 120;
+const NOTHING_YET = (
+  <EmptyChat
+    title="No messages yet"
+    text={['This is the beginning of your conversation.', 'Send a message to get started.']}
+  />
+);
 
 /** The messages of one chat, and where its reader is among them. */
-export function MessageArea({ id, chat, room, unread, ref }: MessageAreaProps) {
+export function MessageArea({
+  id,
+  chat,
+  room,
+  unread,
+  opensAtNew = false,
+  onRead,
+  empty = NOTHING_YET,
+  ref,
+}: MessageAreaProps) {
   const { messages, loading, error, isInJumpMode, hasNewer } = chat;
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
   const [isAtBottom, setAtBottom] = useState(true);
   const isOnline = useOnlineStatus();
   const isAtEnd = isAtBottom && !hasNewer;
-  const { missed, firstNew, visit, markAsUnread } = useReading({
+  const { firstNew, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
     rows,
     me: room.userId,
     unread,
     isAtEnd,
+    onRead,
   });
-  const { isJumping, highlighted } = useTarget({ chat, rows, list });
+  const missed = reading.missed || (opensAtNew && !hasRead ? unread : 0);
+  const { isJumping, highlighted } = useTarget({ id, chat, rows, list });
   const place = chatKey(id);
   const hasRows = rows.length > 0;
 
@@ -98,19 +128,14 @@ export function MessageArea({ id, chat, room, unread, ref }: MessageAreaProps) {
         className="flex-1 justify-center"
       />
     );
-  if (!hasRows)
-    return (
-      <EmptyChat
-        title="No messages yet"
-        text={['This is the beginning of your conversation.', 'Send a message to get started.']}
-      />
-    );
+  if (!hasRows) return empty;
   return (
     <div role="log" aria-label="Messages" className="relative flex min-h-0 flex-1 flex-col">
       <MessageList
         list={list}
         chat={chat}
         place={place}
+        opensAtNew={opensAtNew}
         rows={rows}
         room={room}
         firstNew={firstNew}

@@ -6,9 +6,10 @@ import { numberOf } from '../data/state/timeline';
 import type { useMessages } from '../data/use-messages';
 import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
+import { jumpToDate } from './jump-to-date';
 import type { Room } from './list/Message';
 import { usePins } from './use-pins';
-import { openThread } from './view';
+import { openAgent, openProfile, openThread } from './view';
 
 /** The server has to know the message that is answered. */
 function replyInThread(parent: ChatMessage): void {
@@ -46,7 +47,16 @@ export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: 
     [editMessage, deleteMessage, resendMessage, addReaction, removeReaction, pin, unpin, onOpenPicture],
   );
   return useMemo(
-    () => ({ userId, members, isClosed, pins, actionsFor }),
+    () => ({
+      userId,
+      members,
+      isClosed,
+      pins,
+      actionsFor,
+      onPersonClick: openProfile,
+      onAgentClick: openAgent,
+      onJump: jumpToDate,
+    }),
     [userId, members, isClosed, pins, actionsFor],
   );
 }

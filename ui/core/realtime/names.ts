@@ -14,6 +14,7 @@ export const PUSHER_CHANNELS = {
   conversation: (conversationId: Id) => `private-conversation_${conversationId}`,
   group: (groupId: Id) => `private-group_${groupId}`,
   taskChatGroup: (groupId: Id) => `private-group_${groupId}`,
+  taskChat: (groupId: Id) => `private-task_chat_${groupId}`,
   thread: (threadId: Id) => `private-thread_${threadId}`,
   companyPresence: (companyId: Id) => `presence-company_${companyId}`,
   groupPresence: (groupId: Id) => `presence-group_${groupId}`,

@@ -5,6 +5,7 @@ import { chatNow } from '../answers';
 import type { SendMessageOptions } from '../records/message';
 import type { ServerChatMessage } from '../records/server';
 import { type Answer, messageRequests, type SentFile } from '../requests/messages';
+import { taskChatService } from '../requests/task-chats';
 import { threadRequests } from '../requests/threads';
 import { type ChatId, inChat } from '../state/chats';
 import { partnerIn } from '../state/contacts';
@@ -17,7 +18,21 @@ type Sent = Promise<Answer<ServerChatMessage>>;
 const fileOf = ({ keyPath, attachments, type, ...about }: SendMessageOptions): SentFile | undefined =>
   keyPath ? { ...about, fileUrl: keyPath, type } : undefined;
 
+/** An audio file goes among the files of the chat. */
+function sentFile(options: SendMessageOptions): SentFile | undefined {
+  const file = fileOf(options);
+  return file?.type === 'audio' ? { ...file, type: 'file' } : file;
+}
+
+function postAboutTask(task: number, text: string, options: SendMessageOptions): Sent {
+  const { sendMessage, sendMessageWithAttachments } = taskChatService;
+  return options.attachments?.length
+    ? sendMessageWithAttachments(task, text, options.attachments)
+    : sendMessage(task, text, sentFile(options));
+}
+
 async function postMessage(chat: ChatId, text: string, options: SendMessageOptions): Sent {
+  if (chat.taskId) return postAboutTask(chat.taskId, text, options);
   const partner = partnerIn(chat.conversationId ?? '', me());
   const who = chat.groupId || partner;
   if (!who) throw new Error('Invalid conversation ID');
@@ -27,10 +42,7 @@ async function postMessage(chat: ChatId, text: string, options: SendMessageOptio
     const send = chat.groupId ? sendGroupMessageWithAttachments : sendMessageWithAttachments;
     return send(who, text, options.attachments);
   }
-  const file = fileOf(options);
-  // An audio file goes among the files of the chat.
-  const sent = file?.type === 'audio' ? { ...file, type: 'file' } : file;
-  return (chat.groupId ? sendGroupMessage : sendMessage)(who, text, sent);
+  return (chat.groupId ? sendGroupMessage : sendMessage)(who, text, sentFile(options));
 }
 
 /** Posts a reply. The first one makes the thread. */

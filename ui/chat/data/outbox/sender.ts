@@ -9,9 +9,10 @@ import { toast } from '../../../core/toast';
 import { inThisWorkspace, StaleAnswer } from '../../../core/workspace';
 import { loadAfter } from '../loading';
 import { chatKey } from '../state/chats';
-import { accepted, entryOf, moved, type OutboxEntry } from '../state/outbox';
+import { accepted, entryOf, moved, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { chatStore, happen } from '../store';
+import { partsOf } from './parts';
 import { post } from './post';
 import { storeDelivery } from './storage';
 
@@ -41,8 +42,15 @@ export function reasonOf(error: unknown): string {
 const isFinal = (status = 0): boolean => status >= 400 && status < 500 && status !== 408 && status !== 429;
 
 /** Leaves an entry to another try, or to the employee. Answers which. */
-function failed({ id, tries, chat }: OutboxEntry, error: unknown): 'again' | 'never' {
-  const refused = isFinal((error as Refusal).response?.status);
+function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
+  const { id, tries, chat } = entry;
+  const { status } = (error as Refusal).response ?? {};
+  const parts = partsOf(entry, status);
+  if (parts.length > 0) {
+    happen(split(id, parts));
+    return 'never';
+  }
+  const refused = isFinal(status);
   const given = { tries: tries - 1, isUncertain: !refused, savedAt: Date.now() };
   const isOver = refused || given.tries <= 0;
   happen(moved(id, isOver ? 'failed' : 'queued', given));

@@ -23,6 +23,7 @@ declare module '../../../core/events' {
     'pusher:reaction_notification': ReactionNotificationEvent;
     'pusher:group_notification': GroupEvent;
     'pusher:member_removed': Record<string, unknown>;
+    'pusher:task_chat_cleared': TaskChatClearedEvent;
   }
 }
 
@@ -126,6 +127,14 @@ export interface MessageDeletedEvent extends InChat {
   created_at?: string;
   file_url?: string;
   attachments?: ServerAttachment[];
+}
+
+/** The chat of a task was emptied, for the employee or for everybody. */
+export interface TaskChatClearedEvent {
+  group_id?: Id;
+  task_id?: Id;
+  /** Every message up to this one is gone. */
+  cleared_before_id?: Id;
 }
 
 export interface PinEvent extends InChat {

@@ -3,6 +3,7 @@ import { appConfig } from '../../../core/config';
 type Id = number | string;
 
 const CHAT = appConfig.api.chatBaseUrl;
+const TASKS = `${appConfig.api.baseUrl}/employee/tasks`;
 const ANNOUNCEMENTS = `${appConfig.api.baseUrl}/employee/announcements`;
 
 /** Below a message, or below a reply to it. */
@@ -60,6 +61,9 @@ export const CHAT_ENDPOINTS = {
   GET_PINNED_MESSAGES: `${CHAT}/pinned-messages`,
 
   SEND_FILE: `${CHAT}/send-file`,
+
+  /** What is said about a task. */
+  TASK_CHAT: (task: Id) => `${TASKS}/${task}/chat`,
 
   GET_MENTION_SUGGESTIONS: `${CHAT}/mention-suggestions`,
   GET_MESSAGE_MENTIONS: (message: Id) => `${CHAT}/messages/${message}/mentions`,

@@ -76,7 +76,7 @@ export function resolveAttachmentType(type: string | undefined, fileUrl: string,
 
 const sizeOf = (bytes: number | undefined) => (bytes && bytes > 0 ? { file_size: bytes } : {});
 
-function bodyOfFile(file: SentFile | undefined): object {
+export function bodyOfFile(file: SentFile | undefined): object {
   if (!file) return {};
   const { fileUrl, fileName, fileSize, durationSeconds } = file;
   const type = resolveAttachmentType(file.type, fileUrl, fileName);
@@ -90,7 +90,7 @@ function bodyOfFile(file: SentFile | undefined): object {
   return { ...sent, attachments: [sent], ...sizeOf(fileSize) };
 }
 
-const bodyOfFiles = (files: readonly UploadedAttachment[]): object => ({
+export const bodyOfFiles = (files: readonly UploadedAttachment[]): object => ({
   type: 'attachment',
   attachments: files.map(({ keyPath, fileName, type }) => ({
     file_url: keyPath,

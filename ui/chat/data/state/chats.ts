@@ -8,6 +8,8 @@ import type { OutboxEntry } from './outbox';
 export interface ChatId {
   groupId?: number;
   conversationId?: string;
+  /** The task whose chat the channel is: such a chat has requests of its own. */
+  taskId?: number;
   /** The message whose thread is meant, which is kept and written to like a chat of its own. */
   threadOf?: string;
 }

@@ -75,6 +75,18 @@ export const edited =
 export const deleted = (message: ChatMessage): ChatMessage =>
   message.is_deleted ? message : { ...message, is_deleted: true, message: DELETED_TEXT, reactions: [] };
 
+/** Everything up to a message is gone for the employee, and nothing comes before what is left. */
+export const cleared =
+  (id: ChatId, last: number): Change =>
+  (state) =>
+    inChat(state, id, (chat) => {
+      const isLeft = (messageId: string) => !numberOf(messageId) || numberOf(messageId) > last;
+      const timeline = chat.timeline.filter((item) => isLeft(item.id));
+      if (timeline.length === chat.timeline.length && chat.older === 'none') return chat;
+      const pinned = chat.pinned?.filter(({ messageId }) => isLeft(messageId));
+      return { ...chat, timeline, pinned, older: 'none' };
+    });
+
 /** In a conversation of two, the partner's mark stands for everything before it. */
 export const messageRead =
   (id: ChatId, messageId: string, me: Id): Change =>

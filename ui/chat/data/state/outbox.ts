@@ -86,6 +86,14 @@ export const written =
     return { ...state, outbox: index < 0 ? [...state.outbox, entry] : state.outbox.with(index, entry) };
   };
 
+/** Puts others in the place of an entry. */
+export const split =
+  (id: string, parts: readonly OutboxEntry[]): Change =>
+  (state) => ({
+    ...state,
+    outbox: state.outbox.flatMap((entry) => (entry.id === id ? parts : [entry])),
+  });
+
 export const dropped =
   (id: string): Change =>
   (state) => ({ ...state, outbox: state.outbox.filter((entry) => entry.id !== id) });

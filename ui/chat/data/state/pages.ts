@@ -58,7 +58,8 @@ export function latestLoaded(
   me: number,
   loadedAt: number,
 ): Chat {
-  const { members } = page;
+  // Those of a task are told apart from its messages.
+  const { members = chat.members } = page;
   const pinned = pinsOf(page.pinned_messages);
   const newest = sorted(refreshed(chat.timeline, itemsOf(page, members, Number.POSITIVE_INFINITY)));
   const [first] = newest;

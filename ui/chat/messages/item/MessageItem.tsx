@@ -188,7 +188,9 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
       ) : (
         <SenderPicture message={message} sender={sender} />
       )}
-      <div className={cn('min-w-0 flex-1 text-base', !message.isThreadMessage && 'xl:text-md')}>
+      <div
+        className={cn('min-w-0 flex-1 text-base', !message.isThreadMessage && 'xl:text-md @max-lg:text-base')}
+      >
         {isGrouped ? (
           message.is_edited && !is_deleted && <p className="text-2xs text-faint">(edited)</p>
         ) : (

@@ -3,9 +3,9 @@ import type { ChatMessage } from '../../data/records/message';
 import type { PinnedMessage } from '../../data/records/pin';
 import { isSameId } from '../../data/records/sender';
 import { MessageItem } from '../../messages/item/MessageItem';
-import type { MessageActions, MessageItemProps } from '../../messages/item/types';
-import type { GroupMember } from '../../messages/text/people';
-import { openAgent, openProfile } from '../view';
+import type { AgentTarget, MessageActions, MessageItemProps } from '../../messages/item/types';
+import type { GroupMember, MentionTarget } from '../../messages/text/people';
+import type { JumpTarget } from '../jump-to-date';
 
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
 export interface Room {
@@ -15,6 +15,10 @@ export interface Room {
   isClosed?: boolean;
   pins: readonly PinnedMessage[];
   actionsFor(message: ChatMessage): MessageActions & Pick<MessageItemProps, 'onImageClick'>;
+  onPersonClick?(person: MentionTarget): void;
+  onAgentClick?(agent: AgentTarget): void;
+  /** With it the days lead to others. */
+  onJump?(target: JumpTarget): unknown;
 }
 
 interface MessageProps {
@@ -72,9 +76,9 @@ export const Message = memo(function Message({
       isNextGrouped={isNextGrouped}
       highlighted={isHighlighted}
       hoverFullBleed
-      onAvatarClick={openProfile}
-      onMentionClick={openProfile}
-      onAgentClick={openAgent}
+      onAvatarClick={room.onPersonClick}
+      onMentionClick={room.onPersonClick}
+      onAgentClick={room.onAgentClick}
     />
   );
 });

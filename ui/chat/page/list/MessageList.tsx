@@ -3,7 +3,6 @@ import { Dots, VirtualList, type VirtualListHandle } from '../../../core/control
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
-import { jumpToDate } from '../jump-to-date';
 import { placeIn } from '../reading/places';
 import type { Room } from './Message';
 import { Row } from './Row';
@@ -12,6 +11,8 @@ interface MessageListProps {
   chat: ReturnType<typeof useMessages>;
   /** The name of the chat among the places where the employee was reading. */
   place: string;
+  /** Opens where the new messages begin. */
+  opensAtNew?: boolean;
   rows: readonly TimelineItem[];
   room: Room;
   /** Above it the new messages begin. */
@@ -21,10 +22,14 @@ interface MessageListProps {
   list: RefObject<VirtualListHandle | null>;
 }
 
+/** How far below the top edge the first of the new messages is shown. */
+export const BELOW_TOP = 120;
+
 /** The messages of a chat. More come while the reader nears an end of those that are there. */
 export function MessageList({
   chat,
   place,
+  opensAtNew,
   rows,
   room,
   firstNew,
@@ -33,7 +38,9 @@ export function MessageList({
   list,
 }: MessageListProps) {
   const { hasMore, loadingMore, hasNewer, loadMoreMessages, loadNewerMessages } = chat;
-  const [startAt] = useState(() => placeIn(place, rows));
+  const [startAt] = useState(() =>
+    opensAtNew && firstNew ? { anchorId: firstNew, anchorOffset: BELOW_TOP } : placeIn(place, rows),
+  );
 
   // Whoever writes sees what they have written.
   const last = rows.at(-1);
@@ -67,14 +74,7 @@ export function MessageList({
       }
     >
       {(_, index) => (
-        <Row
-          rows={rows}
-          index={index}
-          room={room}
-          firstNew={firstNew}
-          highlighted={highlighted}
-          onJump={jumpToDate}
-        />
+        <Row rows={rows} index={index} room={room} firstNew={firstNew} highlighted={highlighted} />
       )}
     </VirtualList>
   );

@@ -1,6 +1,5 @@
 import { formatDayDivider } from '../../../core/time';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
-import type { JumpTarget } from '../jump-to-date';
 import { DayDivider } from '../panels/DayDivider';
 import { COLUMN, NewMessagesLine } from './Lines';
 import { Message, type Room } from './Message';
@@ -16,17 +15,17 @@ interface RowProps {
   /** Above it the new messages begin. */
   firstNew?: string;
   highlighted?: string;
-  /** With it the days lead to others. */
-  onJump?(target: JumpTarget): unknown;
 }
 
 /** A message or a line about the channel, with what begins above it. */
-export function Row({ rows, index, room, together, firstNew, highlighted, onJump }: RowProps) {
+export function Row({ rows, index, room, together, firstNew, highlighted }: RowProps) {
   const item = rows[index] as TimelineItem;
   const before = rows[index - 1];
   return (
     <>
-      {startsDay(item, before) && <DayDivider label={formatDayDivider(item.created_at)} onJump={onJump} />}
+      {startsDay(item, before) && (
+        <DayDivider label={formatDayDivider(item.created_at)} onJump={room.onJump} />
+      )}
       {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
       {isSystemMessage(item) ? (
         <SystemMessageBubble message={item.message} timestamp={item.created_at} />

@@ -1,7 +1,8 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
-import { Menu, MenuCaption, MenuItem, MenuSeparator } from '../../../core/controls';
+import { cn, Menu, MenuCaption, MenuItem, MenuSeparator } from '../../../core/controls';
 import type { JumpTarget } from '../jump-to-date';
+import { COLUMN } from '../list/Lines';
 import { JumpToDateModal } from './JumpToDateModal';
 
 const JUMP_TARGETS: readonly [label: string, target: JumpTarget][] = [
@@ -27,7 +28,12 @@ export function DayDivider({ label, onJump }: DayDividerProps) {
   const [isChoosing, setChoosing] = useState(false);
   if (!label) return null;
   return (
-    <div className="flex items-center gap-4 py-2.5 pr-6 pl-8 before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line max-xl:pr-2 max-xl:pl-4">
+    <div
+      className={cn(
+        COLUMN,
+        'flex items-center gap-4 py-2.5 before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line',
+      )}
+    >
       {onJump ? (
         <Menu
           className="w-60"

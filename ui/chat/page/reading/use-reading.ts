@@ -24,10 +24,12 @@ interface Inputs {
   /** By the list of chats. */
   unread: number;
   isAtEnd: boolean;
+  /** Takes it on itself to tell that the chat was read. */
+  onRead?(): void;
 }
 
 /** Follows the reader of one chat: what is new to them, and when they have read it. */
-export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
+export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) {
   const [before, setReading] = useState(BEGINNING);
   const isSeen = useIsFocused() && isAtEnd;
   const reading = followed(before, rows, { me, unread, isSeen });
@@ -36,11 +38,12 @@ export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
   const isReading = isSeen && !hasRead && rows.length > 0;
 
   const finish = useEffectEvent(() => {
+    setReading(read);
+    if (onRead) return onRead();
     const { groupId, conversationId = '' } = chat;
     conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
     const newest = missed > 0 && rows.findLast(isByOther(me));
     if (newest) void readMarkRequests.markSingleMessageAsRead(newest.id);
-    setReading(read);
   });
 
   useEffect(() => {
@@ -69,6 +72,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd }: Inputs) {
     /** How many new messages the reader has not gone to see. */
     missed: missed - reading.visited,
     firstNew,
+    hasRead,
     visit: () => setReading(visited),
     markAsUnread: () => setReading((now) => kept(now, rows, me)),
   };

@@ -2,22 +2,25 @@ import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { VirtualListHandle } from '../../../core/controls';
 import { toast } from '../../../core/toast';
 import { rowKeyOf, type TimelineItem } from '../../data/records/message';
+import type { ChatId } from '../../data/state/chats';
 import type { useMessages } from '../../data/use-messages';
+import { isSameChat } from '../selection';
 import { headFor, type Target, useView, viewNow } from '../view';
 
 /** A message to which somebody was led stands out for so long. */
 const HIGHLIGHT_TIME = 3500;
 
 interface Inputs {
+  id: ChatId;
   chat: ReturnType<typeof useMessages>;
   rows: readonly TimelineItem[];
   list: RefObject<VirtualListHandle | null>;
 }
 
 /** Brings the reader to the message that they are on the way to. */
-export function useTarget({ chat, rows, list }: Inputs) {
+export function useTarget({ id, chat, rows, list }: Inputs) {
   const { loading, jumpToMessage } = chat;
-  const target = useView((view) => view.target);
+  const target = useView((view) => (isSameChat(id, view.open) ? view.target : undefined));
   const [isJumping, setJumping] = useState(false);
   const [highlighted, setHighlighted] = useState<{ id: string }>();
 

@@ -1,0 +1,22 @@
+import type { SendMessageOptions } from '../records/message';
+import { pendingMessage } from '../records/pending-message';
+import type { OutboxEntry } from '../state/outbox';
+
+/** Refusals of what a message holds. */
+const OF_CONTENT = new Set([400, 413, 422]);
+
+/**
+ * A message with several files that the chat of a task does not take as a whole goes file by file, the text with the first.
+ * Answers a message for each, or none where that changes nothing.
+ */
+export function partsOf({ row, ...entry }: OutboxEntry, status = 0): OutboxEntry[] {
+  const { messageText = '', options: { attachments = [], mentions } = {} } = row._resendArgs ?? {};
+  if (!entry.chat.taskId || attachments.length < 2 || !OF_CONTENT.has(status)) return [];
+  const author = { id: entry.employeeId, name: row.name, avatar: row.avatar };
+  return attachments.map((file, index) => {
+    const id = `${entry.id}-${index}`;
+    const options = { ...file, mentions: index ? undefined : mentions } as SendMessageOptions;
+    const message = pendingMessage(id, author, index ? '' : messageText, options);
+    return { ...entry, id, row: message, state: 'queued', tries: 1 };
+  });
+}
