@@ -9,7 +9,10 @@ import { characterLimit } from './character-limit';
 type KitOptions = Partial<StarterKitOptions>;
 
 interface EditorBaseOptions
-  extends Pick<UseEditorOptions, 'autofocus' | 'editable' | 'editorProps' | 'parseOptions'> {
+  extends Pick<
+    UseEditorOptions,
+    'autofocus' | 'editable' | 'editorProps' | 'onBlur' | 'onFocus' | 'parseOptions'
+  > {
   /** What the text is, for a screen reader. */
   label: string;
   /** The text to begin with: HTML or a document. */

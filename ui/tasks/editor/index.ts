@@ -1,0 +1,1 @@
+export { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
