@@ -1,3 +1,4 @@
+import './pieces/springs.css';
 import { useEffect } from 'react';
 import { openBoard } from './data/board/loading';
 import { Dialogs } from './screen/Dialogs';

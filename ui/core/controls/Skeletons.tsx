@@ -23,8 +23,12 @@ const times = (count: number, row: (n: number) => ReactNode) =>
   Array.from({ length: count }, (_, n) => row(n));
 
 /** A whole arrangement, which is announced as one thing that loads. */
-export const Loading = ({ className, children }: SkeletonProps & { children: ReactNode }) => (
-  <div role="status" aria-busy aria-label="Loading" className={className}>
+export const Loading = ({
+  label = 'Loading',
+  className,
+  children,
+}: SkeletonProps & { label?: string; children: ReactNode }) => (
+  <div role="status" aria-busy aria-label={label} className={className}>
     {children}
   </div>
 );

@@ -23,23 +23,25 @@ const SHEETS = [
 ];
 
 /** Three fading rows with a badge on their corner. */
-function Rows({ badge, badgeClassName }: { badge: ReactNode; badgeClassName: string }) {
+function Rows({ badge, failed }: { badge: ReactNode; failed?: boolean }) {
   return (
     <span className="relative block w-44" aria-hidden>
       {SHEETS.map(({ opacity, width, line }) => (
-        <span
-          key={line}
-          className="mx-auto mb-1.5 flex h-8 items-center gap-2.5 rounded-md border border-line bg-surface px-2.5"
-          style={{ opacity, width }}
-        >
-          <span className="size-3.5 rounded-full border border-dashed border-mute" />
-          <span className="h-2 rounded-full bg-track" style={{ width: line }} />
+        <span key={line} data-part="row" className="mx-auto mb-1.5 block" style={{ width }}>
+          <span
+            className="flex h-8 items-center gap-2.5 rounded-md border border-line bg-surface px-2.5"
+            style={{ opacity }}
+          >
+            <span className="size-3.5 rounded-full border border-dashed border-mute" />
+            <span className="h-2 rounded-full bg-track" style={{ width: line }} />
+          </span>
         </span>
       ))}
       <span
+        data-part="badge"
         className={cn(
           'absolute -top-3 -right-3 grid size-9 place-items-center rounded-full ring-4 ring-surface',
-          badgeClassName,
+          failed ? 'bg-danger-tint text-danger-ink' : 'bg-brand-tint text-brand',
         )}
       >
         {badge}
@@ -59,19 +61,10 @@ interface EmptyStateProps extends StateProps {
   icon?: ReactNode;
   /** In place of the usual drawing. */
   drawing?: ReactNode;
+  /** Says it aloud, and colours the badge. */
+  failed?: boolean;
   /** The next step, as buttons. */
   children?: ReactNode;
-}
-
-const COLUMN = 'flex flex-col items-center px-8 py-10 text-center';
-
-function Words({ title, text }: StateProps) {
-  return (
-    <>
-      <h3 className="mt-4 text-base font-semibold wrap-anywhere">{title}</h3>
-      {text && <p className="mt-1 max-w-72 text-sm text-balance text-quiet wrap-anywhere">{text}</p>}
-    </>
-  );
 }
 
 /** What will stand here, and how it gets there. */
@@ -79,14 +72,19 @@ export function EmptyState({
   title,
   text,
   icon = <Done />,
-  drawing = <Rows badge={icon} badgeClassName="bg-brand-tint text-brand" />,
+  failed,
+  drawing = <Rows badge={icon} failed={failed} />,
   className,
   children,
 }: EmptyStateProps) {
   return (
-    <div className={cn(COLUMN, className)}>
+    <div
+      role={failed ? 'alert' : undefined}
+      className={cn('flex flex-col items-center px-8 py-10 text-center', className)}
+    >
       {drawing}
-      <Words title={title} text={text} />
+      <h3 className="mt-4 text-base font-semibold wrap-anywhere">{title}</h3>
+      {text && <p className="mt-1 max-w-72 text-sm text-balance text-quiet wrap-anywhere">{text}</p>}
       {children && <div className="mt-5 flex flex-wrap justify-center gap-2">{children}</div>}
     </div>
   );
@@ -101,21 +99,17 @@ interface FailedStateProps extends StateProps {
 
 /** What could not be shown; the rest of the page stays as it is. */
 export function FailedState({
-  title,
-  text,
   icon = <TriangleAlert className="size-4.5" />,
   onRetry,
   retryLabel = 'Retry',
-  className,
+  ...state
 }: FailedStateProps) {
   return (
-    <div role="alert" className={cn(COLUMN, className)}>
-      <Rows badge={icon} badgeClassName="bg-danger-tint text-danger-ink" />
-      <Words title={title} text={text} />
-      <Button variant="outline" className="mt-5" onClick={onRetry}>
+    <EmptyState {...state} icon={icon} failed>
+      <Button variant="outline" onClick={onRetry}>
         {retryLabel}
       </Button>
-    </div>
+    </EmptyState>
   );
 }
 
