@@ -1,6 +1,7 @@
 export { TIMEZONE_STORAGE_KEY } from '../storage/keys';
 export { getActiveTimezone, getSystemTimezone } from './active-zone';
 export { CalendarDay, isSameDay, isTodayInZone, isYesterdayInZone, toDayKey } from './calendar-day';
+export { quarterHourTimes, timeLabelTo24h, toTimeLabel } from './clock-labels';
 export { type FormatOptions, isKnownZone } from './formatters';
 export {
   formatDayDivider,
@@ -24,6 +25,7 @@ export {
   formatClockTime,
   formatZonedWallTime,
   parseZonedWallTime,
+  wallTimeAt,
 } from './wall-time';
 export { formatTimezoneLabel, getTimezoneOptions } from './zone-choices';
 export {

@@ -1,7 +1,7 @@
 import { getActiveTimezone } from './active-zone';
 import type { FormatOptions } from './formatters';
 import { formatTimeOfDay, normalizeServerTimestamp } from './server-time';
-import { formatInZone, getZonedDateParts, zonedWallTimeToUtc } from './zoned';
+import { formatInZone, getZonedDateParts, type Instant, zonedWallTimeToUtc } from './zoned';
 
 /** A date to read a bare clock time on; what is missing is taken from today's UTC date. */
 export interface CalendarDate {
@@ -67,6 +67,14 @@ export function convertShiftTime(
   return formatTimeOfDay(minute + clock.second * 1000, options);
 }
 
+/** What the clocks of a zone show at a moment, as the employee API writes it: YYYY-MM-DD HH:MM:SS. */
+export function wallTimeAt(instant: Instant, zone = getActiveTimezone()): string {
+  const { year, month, day, hour, minute, second } = getZonedDateParts(instant, zone);
+  const two = (value: number) => String(value).padStart(2, '0');
+  const date = `${String(year).padStart(4, '0')}-${two(month)}-${two(day)}`;
+  return `${date} ${two(hour)}:${two(minute)}:${two(second)}`;
+}
+
 /**
  * The wall time in the target zone, as YYYY-MM-DD HH:MM:SS, when the clocks of the source zone show `clock` on the
  * day of `date`: its day in the source zone, or with `useLocalDate` on this machine. An unreadable clock is midnight.
@@ -83,9 +91,7 @@ export function convertWallTime(
     : getZonedDateParts(date, sourceZone);
   const [, hour = 0, minute = 0] = /^(\d{1,2}):(\d{2})$/.exec(clock ?? '') ?? [];
   const instant = zonedWallTimeToUtc(year, month, day, Number(hour), Number(minute), sourceZone);
-  const there = getZonedDateParts(instant, targetZone ?? sourceZone);
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${there.year}-${two(there.month)}-${two(there.day)} ${two(there.hour)}:${two(there.minute)}:${two(there.second)}`;
+  return wallTimeAt(instant, targetZone ?? sourceZone);
 }
 
 /** Reads a wall time of a zone, the display zone unless one is given. A text with its own offset keeps it. */

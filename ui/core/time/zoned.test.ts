@@ -18,6 +18,7 @@ describe('a wall time becomes the moment at which the clocks of the zone show it
     ['America/New_York', '2024-11-03 02:00', '2024-11-03T07:00'],
     ['America/New_York', '2024-11-03 05:30', '2024-11-03T10:30'],
     ['Europe/London', '2024-03-31 00:59', '2024-03-31T00:59'],
+    ['Europe/London', '2024-03-31 01:15', '2024-03-31T01:15'], // never shown
     ['Europe/London', '2024-03-31 02:00', '2024-03-31T01:00'],
     ['Europe/London', '2024-10-27 00:59', '2024-10-26T23:59'],
     ['Europe/London', '2024-10-27 02:00', '2024-10-27T02:00'],

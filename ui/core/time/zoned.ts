@@ -69,10 +69,10 @@ export function zonedWallTimeToUtc(
   const near = getZoneOffsetMinutesAt(zone, asIfUtc);
   const result = withOffset(near);
   // Between the two moments the clocks may have changed. The offset at the result is the right one, unless the time
-  // was skipped by the change: then no offset leads back to itself, and the first stays.
+  // was skipped by the change: then no offset leads back to itself, and it is as long after the change.
   const there = getZoneOffsetMinutesAt(zone, result);
   const corrected = withOffset(there);
-  return getZoneOffsetMinutesAt(zone, corrected) === there ? corrected : result;
+  return getZoneOffsetMinutesAt(zone, corrected) === there ? corrected : Math.max(result, corrected);
 }
 
 export function formatInZone(instant: Instant, zone: string, options: FormatOptions): string {

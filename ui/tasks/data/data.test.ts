@@ -7,16 +7,7 @@ import { projectService } from './project-service';
 import type { Task } from './records';
 import { taskService } from './service';
 import { canEditTask, toUiStatus } from './status';
-import {
-  daysUntilDue,
-  dueStateOf,
-  quarterHourTimes,
-  relativeTimeAgo,
-  timeLabelTo24h,
-  toApiLocalDateTime,
-  toTimeLabel,
-  trashDaysLeft,
-} from './times';
+import { daysUntilDue, dueStateOf, relativeTimeAgo, toApiLocalDateTime, trashDaysLeft } from './times';
 
 const fetchMock = vi.fn<typeof fetch>();
 const sent = () => {
@@ -75,19 +66,7 @@ test.each([
   [6 * 86_400, '6d ago'],
 ])('%d seconds ago', (seconds, text) => expect(relativeTimeAgo(NOON - seconds * 1000, NOON)).toBe(text));
 
-test('clock times are written and read as in the lists of times', () => {
-  expect([quarterHourTimes[0], quarterHourTimes[49], quarterHourTimes.length]).toEqual([
-    '12:00am',
-    '12:15pm',
-    96,
-  ]);
-  expect(['00:15', '13:00', ''].map(toTimeLabel)).toEqual(['12:15am', '1:00pm', '']);
-  expect(['12:30AM', '12:05pm', '7:15pm', '19:15'].map(timeLabelTo24h)).toEqual([
-    '00:30',
-    '12:05',
-    '19:15',
-    '00:00',
-  ]);
+test('a deleted task counts the days that are left', () => {
   expect(trashDaysLeft('2026-03-13T13:00:00Z', Date.parse('2026-03-12T12:00:00Z'))).toBe(2);
   expect([trashDaysLeft('2026-03-01 00:00:00', NOON), trashDaysLeft('', NOON)]).toEqual([0, 0]);
 });

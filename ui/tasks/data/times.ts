@@ -1,13 +1,9 @@
 /** Times of tasks. They are written in the zone of the shift, chosen in the display zone, and listed in the computer's own. */
-import {
-  convertWallTime,
-  getActiveTimezone,
-  getZonedDateParts,
-  parseServerTimestamp,
-  parseZonedWallTime,
-} from '../../core/time';
+import { convertWallTime, parseServerTimestamp, parseZonedWallTime, wallTimeAt } from '../../core/time';
 import type { Task } from './records';
 import { toUiStatus } from './status';
+
+export { quarterHourTimes, timeLabelTo24h, toTimeLabel } from '../../core/time';
 
 /** A chosen time, "2026-03-12T17:00", as a wall time of the shift. */
 export function toApiLocalDateTime(picked: string | undefined, shiftZone?: string): string | undefined {
@@ -20,10 +16,7 @@ export function toApiLocalDateTime(picked: string | undefined, shiftZone?: strin
 /** The way back: a stored time as a date input of the display zone writes it. Without its own offset it is of the shift. */
 export function toZonedInputValue(stored: string | undefined, shiftZone?: string): string {
   const at = parseZonedWallTime(stored, shiftZone);
-  if (!at) return '';
-  const { year, month, day, hour, minute } = getZonedDateParts(at, getActiveTimezone());
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${String(year).padStart(4, '0')}-${two(month)}-${two(day)}T${two(hour)}:${two(minute)}`;
+  return at ? wallTimeAt(at).slice(0, 'YYYY-MM-DD HH:MM'.length).replace(' ', 'T') : '';
 }
 
 /** The same time as the API writes it: "2026-03-12 17:00:00". */
@@ -31,25 +24,6 @@ export function toApiDateTime(value: string): string {
   const text = value.trim().replace('T', ' ');
   return /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? `${text}:00` : text;
 }
-
-/** "7:15pm" of "19:15". */
-export function toTimeLabel(clock: string): string {
-  if (!clock) return '';
-  const [hour = '0', minute = '00'] = clock.split(':');
-  return `${Number(hour) % 12 || 12}:${minute}${Number(hour) < 12 ? 'am' : 'pm'}`;
-}
-
-export function timeLabelTo24h(label: string): string {
-  const [, hour, minute, half] = /^(\d{1,2}):(\d\d)(am|pm)$/i.exec(label) ?? [];
-  if (!half) return '00:00';
-  const hours = (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
-  return `${String(hours).padStart(2, '0')}:${minute}`;
-}
-
-/** The quarters of a day, from "12:00am". */
-export const quarterHourTimes = Array.from({ length: 96 }, (_, quarter) =>
-  toTimeLabel(`${Math.floor(quarter / 4)}:${String((quarter % 4) * 15).padStart(2, '0')}`),
-);
 
 function shortDate(at: Date, now: number): string {
   const isThisYear = at.getFullYear() === new Date(now).getFullYear();

@@ -1,0 +1,19 @@
+/** Times of day as people choose them, "7:15pm" for "19:15". */
+
+export function toTimeLabel(clock: string): string {
+  if (!clock) return '';
+  const [hour = '0', minute = '00'] = clock.split(':');
+  return `${Number(hour) % 12 || 12}:${minute}${Number(hour) < 12 ? 'am' : 'pm'}`;
+}
+
+export function timeLabelTo24h(label: string): string {
+  const [, hour, minute, half] = /^(\d{1,2}):(\d\d)(am|pm)$/i.exec(label) ?? [];
+  if (!half) return '00:00';
+  const hours = (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
+  return `${String(hours).padStart(2, '0')}:${minute}`;
+}
+
+/** The quarters of a day, from "12:00am". */
+export const quarterHourTimes = Array.from({ length: 96 }, (_, quarter) =>
+  toTimeLabel(`${Math.floor(quarter / 4)}:${String((quarter % 4) * 15).padStart(2, '0')}`),
+);
