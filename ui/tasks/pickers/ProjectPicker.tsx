@@ -13,7 +13,7 @@ import type { ProjectSummary } from '../data/records';
 
 export type ProjectOption = Pick<
   ProjectSummary,
-  'project_id' | 'project_name' | 'project_key' | 'can_create_tasks'
+  'project_id' | 'project_name' | 'project_key' | 'icon' | 'can_create_tasks'
 >;
 
 /** So many are seen at once; more can be searched. */

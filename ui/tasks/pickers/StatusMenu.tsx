@@ -15,7 +15,7 @@ interface StatusMenuProps {
   children: ReactElement;
 }
 
-export function StatusMenu({ value, onChange, disabledReason, align, children }: StatusMenuProps) {
+export function StatusMenu({ value, onChange, disabledReason, align = 'start', children }: StatusMenuProps) {
   return (
     <Menu trigger={children} align={align} className="w-52">
       <MenuCaption>Change status…</MenuCaption>

@@ -1,0 +1,159 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { LabelPicker } from './LabelPicker';
+import { PriorityPicker } from './PriorityPicker';
+import { ProjectPicker } from './ProjectPicker';
+import { StatusMenu } from './StatusMenu';
+import { TaskDatesPopover } from './TaskDatesPopover';
+
+const LABELS = Array.from({ length: 12 }, (_, n) => ({
+  id: n + 1,
+  name: `Label ${n + 1}`,
+  color: '#22C55E',
+}));
+
+/** Answers the request that makes a label. */
+let create: (answer: Response) => void;
+const asked: unknown[] = [];
+const opener = <button type="button">Open</button>;
+const open = () => userEvent.click(screen.getByRole('button', { name: 'Open' }));
+const option = (name: string) => screen.getByRole('option', { name });
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', async (_: string, { method, body }: RequestInit) => {
+    if (method === 'GET') return Response.json({ status: true, data: { labels: LABELS, palette: [] } });
+    asked.push(JSON.parse(`${body}`));
+    return new Promise<Response>((answer) => {
+      create = answer;
+    });
+  });
+});
+afterEach(() => {
+  fire('workspace:changed');
+  asked.length = 0;
+  vi.unstubAllGlobals();
+});
+
+function Labels({ first = [] as number[] }) {
+  const [selected, setSelected] = useState(first);
+  return (
+    <>
+      <LabelPicker selected={selected} onChange={setSelected}>
+        {opener}
+      </LabelPicker>
+      <output>{selected.join(' ')}</output>
+    </>
+  );
+}
+const selected = () => screen.getByRole('status', { hidden: true }).textContent;
+
+it('a status is chosen by its digit, and told only when it is another one', async () => {
+  const onChange = vi.fn();
+  const menu = (disabledReason?: string) => (
+    <StatusMenu value="done" onChange={onChange} disabledReason={disabledReason}>
+      {opener}
+    </StatusMenu>
+  );
+  const { rerender } = render(menu());
+  for (const key of '31') {
+    await open();
+    await userEvent.keyboard(key);
+    expect(screen.queryByRole('menu')).toBeNull();
+  }
+  expect(onChange.mock.calls).toEqual([['todo']]);
+  rerender(menu('Not yours'));
+  await open();
+  await userEvent.keyboard('2');
+  expect(screen.getByText('Not yours')).toBeTruthy();
+  expect(onChange).toHaveBeenCalledTimes(1);
+});
+
+it('a priority can be taken away only where that is allowed', async () => {
+  const onChange = vi.fn();
+  render(
+    <PriorityPicker value="high" onChange={onChange} allowNone={false}>
+      {opener}
+    </PriorityPicker>,
+  );
+  await open();
+  await userEvent.keyboard('0');
+  expect(screen.getAllByRole('menuitemradio')).toHaveLength(3);
+  await userEvent.keyboard('1');
+  expect(onChange.mock.calls).toEqual([['high']]);
+});
+
+it('a new label joins the labels as they are once it is made', async () => {
+  render(<Labels first={[1]} />);
+  await open();
+  await userEvent.keyboard(`label 2{Enter}`);
+  expect(selected()).toBe('1');
+  await userEvent.clear(screen.getByRole('combobox'));
+  await userEvent.keyboard(`${'x'.repeat(60)}{Enter}{Enter}`);
+  expect(asked).toEqual([{ name: 'x'.repeat(50), color: '#95A2B3' }]);
+  expect(screen.getByText('Creating…')).toBeTruthy();
+  await userEvent.click(option('Label 3'));
+  await userEvent.click(option('Label 1'));
+  await act(async () => create(Response.json({ status: true, data: { label: { id: 40, name: 'x' } } })));
+  expect(selected()).toBe('3 40');
+
+  await userEvent.keyboard('Tide{Enter}{ArrowDown}{Enter}');
+  await act(async () => create(Response.json({ status: false, message: 'No more' }, { status: 422 })));
+  expect(screen.getByRole('alert').textContent).toBe('No more');
+  expect(selected()).toBe('3 40');
+});
+
+it('a task takes ten labels', async () => {
+  render(<Labels first={LABELS.slice(0, 10).map(({ id }) => id)} />);
+  await open();
+  expect(screen.getByText('A task can have up to 10 labels.')).toBeTruthy();
+  await userEvent.click(option('Label 10'));
+  await userEvent.click(option('Label 11'));
+  await userEvent.click(option('Label 11'));
+  await userEvent.click(option('Label 12'));
+  expect(selected()).toBe('1 2 3 4 5 6 7 8 9 12');
+});
+
+it('projects can be searched once there are many, and those of others are closed', async () => {
+  const projects = Array.from({ length: 7 }, (_, n) => ({
+    project_id: n + 1,
+    project_name: `Project ${n + 1}`,
+    can_create_tasks: n !== 1,
+  }));
+  const onChange = vi.fn();
+  const picker = (count: number) => (
+    <ProjectPicker projects={projects.slice(0, count)} value={1} onChange={onChange} allowPersonal>
+      {opener}
+    </ProjectPicker>
+  );
+  const { rerender } = render(picker(6));
+  await open();
+  expect(screen.queryByRole('combobox')).toBeNull();
+  await userEvent.keyboard('{ArrowDown}{Enter}{ArrowUp}{ArrowUp}{Enter}');
+  expect(onChange.mock.calls).toEqual([[null]]);
+  rerender(picker(7));
+  await open();
+  await userEvent.type(screen.getByRole('combobox'), '7');
+  expect(screen.getAllByRole('option').map((row) => row.textContent)).toEqual(['PROProject 7']);
+  await userEvent.type(screen.getByRole('combobox'), '8');
+  expect(screen.getByText('No matching projects.')).toBeTruthy();
+});
+
+it('a task cannot be due before it starts', async () => {
+  const onChange = vi.fn();
+  render(
+    <TaskDatesPopover start="2026-03-12T09:00" due="2026-03-12T09:00" onChange={onChange}>
+      {opener}
+    </TaskDatesPopover>,
+  );
+  await open();
+  const due = screen.getByLabelText('Due');
+  await userEvent.clear(due);
+  await userEvent.type(due, '2026-03-12T08:59');
+  expect(screen.getByText('Due must be after start.')).toBeTruthy();
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Done' }).disabled).toBe(true);
+  await userEvent.click(screen.getByRole('button', { name: 'Clear' }));
+  expect(onChange.mock.calls).toEqual([[{ start: '', due: '' }]]);
+});
