@@ -11,7 +11,7 @@ export function Tasks() {
   useEffect(enterScreen, []);
   useEffect(openBoard, []);
   return (
-    <div className="flex h-full flex-col">
+    <div className="relative flex h-full flex-col">
       <Header />
       <TasksContent />
       <Dialogs />

@@ -30,6 +30,9 @@ export interface TaskEvent {
   deleted_by?: Person;
 }
 
+export const taskIdOf = ({ task_id, taskId, task, data }: TaskEvent = {}): number =>
+  Number(task_id ?? taskId ?? task?.id ?? data?.task_id);
+
 export interface ProjectEvent {
   /** "project.updated", "project.member_removed" … */
   event: string;

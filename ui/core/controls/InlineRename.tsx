@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLayer } from '../layers';
 import { cn } from './cn';
 
@@ -14,18 +14,22 @@ interface InlineRenameProps {
   className?: string;
 }
 
-/** A field in the place of a name. Enter and leaving it keep what was typed, Escape does not. */
+/** A field in the place of a name. Enter and leaving it or its screen keep what was typed, Escape does not. */
 export function InlineRename({ label, name, maxLength, onRename, onClose, className }: InlineRenameProps) {
   const isOver = useRef(false);
+  const typed = useRef(name);
 
-  function end(typed: string): void {
+  function end(isKept: boolean): void {
     // It also loses the focus because it goes.
     if (isOver.current) return;
     isOver.current = true;
-    if (typed && typed !== name) onRename(typed);
+    const text = typed.current.trim();
+    if (isKept && text && text !== name) onRename(text);
     onClose();
   }
-  useLayer(true, () => end(''));
+  useLayer(true, () => end(false));
+  const leave = useEffectEvent(() => end(true));
+  useEffect(() => () => leave(), []);
 
   return (
     <input
@@ -35,7 +39,10 @@ export function InlineRename({ label, name, maxLength, onRename, onClose, classN
       // biome-ignore lint/a11y/noAutofocus: the employee asked for it
       autoFocus
       onFocus={(event) => event.currentTarget.select()}
-      onBlur={(event) => end(event.currentTarget.value.trim())}
+      onInput={(event) => {
+        typed.current = event.currentTarget.value;
+      }}
+      onBlur={() => end(true)}
       onKeyDown={(event) => {
         if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
         event.stopPropagation();

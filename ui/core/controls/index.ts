@@ -41,4 +41,5 @@ export * from './States';
 export * from './Tabs';
 export { Tooltip } from './Tooltip';
 export { UnreadCount, UnreadDot } from './UnreadCount';
+export { useCopy } from './use-copy';
 export * from './VirtualList';

@@ -18,7 +18,9 @@ export interface TaskPanelProps {
   projects: readonly ProjectSummary[];
 }
 /** Lies over the whole sheet: the task with its chat. */
-export const TaskPanel = onDemand<TaskPanelProps>(async () => Nothing);
+export const TaskPanel = onDemand<TaskPanelProps>(
+  async () => (await import('../detail/TaskDetailPage')).TaskDetailPage,
+);
 
 export interface NewTaskComposerProps {
   isOpen: boolean;

@@ -1,8 +1,7 @@
 import { Copy } from 'lucide-react';
 import { type ComponentProps, createElement } from 'react';
-import { cn } from '../../../core/controls';
+import { cn, useCopy } from '../../../core/controls';
 import { type CodePiece, highlightCode } from './highlight';
-import { useCopy } from './use-copy';
 
 /** The outline of what is wider than a text; in a narrow window it takes all there is. */
 export const framed = (fullWidth = false): string =>

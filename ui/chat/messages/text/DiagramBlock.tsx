@@ -1,10 +1,9 @@
 import { ChartNetwork, CodeXml, Copy } from 'lucide-react';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useReducer, useState } from 'react';
-import { cn, Dialog, DialogClose, DialogTitle } from '../../../core/controls';
+import { cn, Dialog, DialogClose, DialogTitle, useCopy } from '../../../core/controls';
 import { openClickedLink } from '../../../core/links';
 import { CODE, CODE_HEAD, HeadButton } from './CodeBlock';
 import { diagramSvgCache, failedDiagramSources, renderDiagram } from './diagrams';
-import { useCopy } from './use-copy';
 
 /** The drawn diagram, and null when it cannot be drawn. */
 function useDiagram(source: string): string | null | undefined {

@@ -20,7 +20,7 @@ import { changeOwn, happen, keepFresh, takeAnswer, tasksStore } from './store';
 const STATUS_MS = 30_000;
 
 /** Says why a change was refused. */
-async function telling<Answer>(title: string, request: Promise<Answer>): Promise<Answer> {
+export async function telling<Answer>(title: string, request: Promise<Answer>): Promise<Answer> {
   const hasWorkspaceChanged = watchWorkspace();
   try {
     return await request;

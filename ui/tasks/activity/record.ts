@@ -1,0 +1,28 @@
+import { listen } from '../../core/events';
+import { outdate } from '../../core/queries';
+import { getSessionEmployee } from '../../core/session';
+import { taskService } from '../data/service';
+import { taskIdOf } from '../events';
+import { type ActivityPart, appendTaskActivity } from './log';
+
+const KEY = 'task activity';
+
+/** The server's history of a task. */
+export const taskActivity = (task: number) => ({
+  queryKey: [KEY, task],
+  queryFn: () => taskService.getTaskActivity(task),
+});
+
+/** Writes into the history of a task what the employee has done to it. */
+export function recordTaskActivity(task: number, parts: ActivityPart[]): void {
+  const { id, name, profile_image } = getSessionEmployee() ?? {};
+  appendTaskActivity(task, { id, name: name || 'You', image: profile_image ?? '' }, parts);
+  outdate(KEY, task);
+}
+
+for (const event of ['pusher:task_updated', 'pusher:task_member_changed'] as const)
+  listen(event, (detail) => outdate(KEY, taskIdOf(detail)));
+
+listen('pusher:new_activity', ({ activity }) =>
+  outdate(KEY, Number(activity?.data?.task_id ?? activity?.task_id)),
+);

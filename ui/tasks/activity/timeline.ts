@@ -1,0 +1,66 @@
+import { parseServerTimestamp } from '../../core/time';
+import type { Task, TaskActivityEntry, TaskMembers } from '../data/records';
+import type { ActivityPart, LocalActivityEntry } from './log';
+
+export interface TimelineItem {
+  key: string;
+  name: string;
+  /** Key or address of the picture. */
+  image?: string;
+  /** Milliseconds; missing where no time is known. */
+  at?: number;
+  parts: readonly ActivityPart[];
+}
+
+type Member = NonNullable<TaskMembers['members']>[number];
+
+const timeOf = (stamp: string | undefined): number | undefined =>
+  Date.parse(parseServerTimestamp(stamp) ?? '') || undefined;
+
+/** What is joined in one message, but was done one after the other. */
+const NEXT_DEED =
+  / and (?=(?:changed|set|removed|added|assigned|unassigned|renamed|updated|moved|cleared|marked)\b)/;
+
+const textsOf = ({ messages, message = '' }: TaskActivityEntry): string[] =>
+  (messages?.length ? messages : message.split(NEXT_DEED)).filter(Boolean);
+
+function itemsOf(entry: TaskActivityEntry, members: readonly Member[]): TimelineItem[] {
+  const { id, actor, created_at } = entry;
+  const name = actor?.name || (actor?.type === 'system' ? 'Rivive' : 'Someone');
+  const image = members.find((member) => member.name === name)?.profile_image;
+  return textsOf(entry).map((text, place) => ({
+    key: `s-${id}-${place}`,
+    name,
+    image,
+    at: timeOf(created_at),
+    parts: [{ text }],
+  }));
+}
+
+function creationOf({ created_at }: Task, members: readonly Member[]): TimelineItem[] {
+  const creator = members.find(({ is_creator }) => is_creator);
+  const at = timeOf(created_at);
+  if (!creator && !at) return [];
+  const { name = 'Someone', profile_image } = creator ?? {};
+  return [{ key: 'created', name, image: profile_image, at, parts: [{ text: 'created the task' }] }];
+}
+
+interface History {
+  /** The server's; without entries the local one is shown. */
+  entries: readonly TaskActivityEntry[] | undefined;
+  log: readonly LocalActivityEntry[];
+  members: readonly Member[];
+}
+
+/** The history of a task, the latest first, down to its creation. */
+export function timelineOf(task: Task, { entries, log, members }: History): TimelineItem[] {
+  if (entries?.length) {
+    const isCreationTold = entries.some(({ action }) => action === 'created');
+    return [
+      ...entries.flatMap((entry) => itemsOf(entry, members)),
+      ...(isCreationTold ? [] : creationOf(task, members)),
+    ];
+  }
+  const own = log.toReversed().map(({ id, at, actor, parts }) => ({ key: id, ...actor, at, parts }));
+  return [...own, ...creationOf(task, members)];
+}

@@ -1,0 +1,65 @@
+/** Labels are often changed several at a time: what comes together is one request. */
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import type { Task, TaskLabel } from '../records';
+import { taskService } from '../service';
+import { telling } from './changes';
+import { type Change, taskChanged } from './state';
+import { changeOwn, happen } from './store';
+
+const PAUSE = 800;
+
+interface Batch {
+  labels: readonly TaskLabel[];
+  /** Sends it after a pause; called again, after another one. */
+  wait(): void;
+  send(): void;
+}
+
+/** What is not under way yet, by the task. */
+const batches = new Map<number, Batch>();
+forgetOnWorkspaceChange(() => batches.clear());
+
+function begin(labels: readonly TaskLabel[]): { batch: Batch; isDue: Promise<void> } {
+  let timer: ReturnType<typeof setTimeout>;
+  let send = () => {};
+  const isDue = new Promise<void>((resolve) => {
+    send = resolve;
+  });
+  const wait = () => {
+    clearTimeout(timer);
+    timer = setTimeout(send, PAUSE);
+  };
+  return { batch: { labels, wait, send }, isDue };
+}
+
+/**
+ * Shows other labels on a task at once, and sends them with those that follow. `saved` is told of the labels before and
+ * after, once for all of them.
+ */
+export function changeTaskLabels(
+  { id, labels: before = [] }: Task,
+  labels: readonly TaskLabel[],
+  saved: (before: readonly TaskLabel[], after: readonly TaskLabel[]) => void,
+): void {
+  const waiting = batches.get(id);
+  if (waiting) {
+    waiting.labels = labels;
+    waiting.wait();
+    happen((state) => state);
+    return;
+  }
+  const { batch, isDue } = begin(labels);
+  batches.set(id, batch);
+  batch.wait();
+  const change: Change = (state) => taskChanged(id, { labels: [...batch.labels] })(state);
+  void changeOwn(id, change, async () => {
+    await isDue;
+    batches.delete(id);
+    const label_ids = batch.labels.map((label) => label.id);
+    await telling("Couldn't save labels", taskService.updateTask(id, { label_ids }));
+    saved(before, batch.labels);
+  });
+}
+
+/** Sends at once what waits for more. */
+export const sendTaskLabels = (task: number): void => batches.get(task)?.send();

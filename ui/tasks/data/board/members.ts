@@ -1,0 +1,51 @@
+/** Who works on a task. */
+import { listen } from '../../../core/events';
+import type { PersonOption } from '../../../core/people';
+import { outdate } from '../../../core/queries';
+import { taskIdOf } from '../../events';
+import type { Task, TaskMembers } from '../records';
+import { taskService } from '../service';
+import { telling } from './changes';
+import { type Change, taskChanged } from './state';
+import { changeOwn, takeAnswer } from './store';
+
+const KEY = 'task members';
+
+/** The members of a task, with those who can become one. The task's own record takes them over. */
+export const taskMembers = (id: number) => ({
+  queryKey: [KEY, id],
+  async queryFn(): Promise<TaskMembers> {
+    const request = taskService.getTaskMembers(id);
+    await takeAnswer(request, ({ members }) => taskChanged(id, members ? { assigned_members: members } : {}));
+    return request;
+  },
+});
+
+export const outdateMembers = (task: number): void => outdate(KEY, task);
+
+// Who can be assigned also changes with the project.
+for (const event of ['pusher:task_member_changed', 'pusher:task_updated'] as const)
+  listen(event, (detail) => outdateMembers(taskIdOf(detail)));
+
+const memberChanged =
+  (id: number, { id: employee_id, name, image }: PersonOption, isMember: boolean): Change =>
+  (state) => {
+    const members = state.tasks.get(id)?.assigned_members ?? [];
+    const others = members.filter((member) => member.employee_id !== employee_id);
+    const joined = isMember ? [...others, { employee_id, name, profile_image: image }] : others;
+    return taskChanged(id, { assigned_members: joined })(state);
+  };
+
+/** Assigns a person to a task or takes them off it. Answers whether the server accepted it. */
+export async function changeTaskMember(
+  { id }: Task,
+  person: PersonOption,
+  isMember: boolean,
+): Promise<boolean> {
+  const send = isMember ? taskService.addTaskMember : taskService.removeTaskMember;
+  const isDone = await changeOwn(id, memberChanged(id, person, isMember), () =>
+    telling("Couldn't update assignees", send(id, person.id)),
+  );
+  if (isDone) outdateMembers(id);
+  return isDone;
+}

@@ -1,0 +1,87 @@
+import { Calendar, ChevronDown } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import { cn } from '../../core/controls';
+import { formatZonedWallTime, parseZonedWallTime, useNow } from '../../core/time';
+import type { Task } from '../data/records';
+import { priorityLabels, statusLabels, toUiStatus } from '../data/status';
+import { PriorityIcon, StatusIcon } from '../glyphs';
+import { LabelDot } from '../pickers';
+import { Faces } from './Faces';
+
+const FACES = 3;
+const DOTS = 4;
+
+/** Between two values stands a thin rule. */
+const Value = ({ title, children }: { title?: string; children: ReactNode }) => (
+  <span
+    title={title}
+    className="flex items-center gap-1.5 not-first:before:mr-1.5 not-first:before:h-4 not-first:before:w-px not-first:before:bg-line"
+  >
+    {children}
+  </span>
+);
+
+export function useIsLate(task: Task, shiftZone: string | undefined): boolean {
+  const now = useNow();
+  const due = parseZonedWallTime(task.end_time, shiftZone);
+  return due !== null && due.getTime() < now && toUiStatus(task) !== 'done';
+}
+
+interface PropertySummaryProps extends ComponentProps<'button'> {
+  task: Task;
+  shiftZone?: string;
+}
+
+/** What counts about a task in one line; it opens the panel where all of it can be changed. */
+export function PropertySummary({ task, shiftZone, ...button }: PropertySummaryProps) {
+  const { task_priority, assigned_members: people = [], labels = [], end_time } = task;
+  const status = toUiStatus(task);
+  const isLate = useIsLate(task, shiftZone);
+  const due = formatZonedWallTime(end_time, shiftZone, { month: 'short', day: 'numeric' });
+  return (
+    <button
+      type="button"
+      title="Show all details"
+      {...button}
+      className="group flex h-8 min-w-0 items-center gap-3 rounded-full border border-line bg-surface px-3.5 text-sm whitespace-nowrap transition-colors hover:border-edge aria-expanded:border-brand-line aria-expanded:bg-brand-tint"
+    >
+      <Value>
+        <StatusIcon status={status} size={13} />
+        {statusLabels[status]}
+      </Value>
+      {task_priority && (
+        <Value>
+          <PriorityIcon priority={task_priority} />
+          {priorityLabels[task_priority]}
+        </Value>
+      )}
+      {people.length > 0 && (
+        <Value>
+          <Faces people={people} size={18} most={FACES} />
+          {people.length > FACES && <span className="text-2xs text-faint">+{people.length - FACES}</span>}
+        </Value>
+      )}
+      {labels.length > 0 && (
+        <Value title={labels.map(({ name }) => name).join(', ')}>
+          <span className="flex gap-1">
+            {labels.slice(0, DOTS).map(({ id, color }) => (
+              <LabelDot key={id} color={color} />
+            ))}
+          </span>
+          <span className="max-w-40 truncate max-xl:hidden">
+            {labels.length === 1 ? labels[0]?.name : `${labels.length} labels`}
+          </span>
+        </Value>
+      )}
+      {due && (
+        <Value>
+          <span className={cn('flex items-center gap-1.5', isLate && 'text-danger-ink')}>
+            <Calendar className="size-3.5" />
+            {due}
+          </span>
+        </Value>
+      )}
+      <ChevronDown className="size-3.5 text-faint transition-transform duration-base group-aria-expanded:rotate-180" />
+    </button>
+  );
+}

@@ -1,0 +1,147 @@
+import { Eye, Lock, MessageSquare } from 'lucide-react';
+import { type ReactNode, type Ref, useEffect, useState } from 'react';
+import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import { useAnswer } from '../../core/queries';
+import { useAuthContext } from '../../core/session';
+import { TaskTimeline } from '../activity/TaskTimeline';
+import { sendTaskLabels } from '../data/board/label-changes';
+import { taskMembers } from '../data/board/members';
+import type { Task } from '../data/records';
+import type { ProjectOption } from '../pickers';
+import { Description } from './Description';
+import { renameTask } from './deeds';
+import { PropertyPanel } from './PropertyPanel';
+import { PropertySummary } from './PropertySummary';
+import { isPersonal, permissionsOf } from './permissions';
+import { TopBar } from './TopBar';
+
+interface TaskDetailPageProps {
+  panelRef?: Ref<HTMLElement>;
+  /** From the store, so that it is always the present one. */
+  task: Task;
+  /** Stands in the right column, where the task has a chat. */
+  chatSection?: ReactNode;
+  chatMenu?: ReactNode;
+  onClose(): void;
+  /** Left out when the employee may not edit the task. */
+  onEditTask?(): void;
+  /** Where the task may go. */
+  projects?: readonly ProjectOption[];
+}
+
+function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
+  const [isEditing, setEditing] = useState(false);
+  if (isEditing)
+    return (
+      <InlineRename
+        label="Title"
+        name={task.title ?? ''}
+        maxLength={255}
+        onRename={(title) => renameTask(task, title)}
+        onClose={() => setEditing(false)}
+        className="-mx-1.25 w-[calc(100%+10px)] text-2xl font-semibold"
+      />
+    );
+  return (
+    <h1 className="text-2xl font-semibold text-balance wrap-anywhere">
+      {canEdit ? (
+        <button type="button" onClick={() => setEditing(true)} className="cursor-text text-left">
+          {task.title}
+        </button>
+      ) : (
+        task.title
+      )}
+    </h1>
+  );
+}
+
+function ChatColumn({ task, chatSection, chatMenu }: TaskDetailPageProps) {
+  return (
+    <aside
+      aria-label="Task chat"
+      className="relative flex w-115 shrink-0 flex-col border-l border-line 2xl:w-125"
+    >
+      <header className="flex h-head shrink-0 items-center gap-2 border-b border-line pr-3 pl-5">
+        <MessageSquare className="text-faint" />
+        <h2 className="flex-1 text-base font-semibold">Task chat</h2>
+        {!isPersonal(task) && chatMenu}
+      </header>
+      {isPersonal(task) ? (
+        <div className="grid flex-1 content-center justify-items-center px-8 pb-16 text-center">
+          <span className="grid size-11 place-items-center rounded-full bg-ground text-quiet">
+            <Lock className="size-5" />
+          </span>
+          <h3 className="mt-4 text-base font-semibold">Personal task</h3>
+          <p className="mt-1 max-w-72 text-sm text-balance text-quiet">
+            Personal tasks have no shared chat. Move it to a project to discuss it with others.
+          </p>
+        </div>
+      ) : (
+        chatSection
+      )}
+    </aside>
+  );
+}
+
+function TaskPage(props: TaskDetailPageProps) {
+  const { panelRef, task, onClose, onEditTask, projects = [] } = props;
+  const { id } = task;
+  const { employee, profileData } = useAuthContext();
+  const { value: members } = useAnswer(taskMembers(id));
+  const [isPanelOpen, setPanelOpen] = useState(false);
+  const shiftZone = profileData?.shifts?.[0]?.time_zone;
+  const can = permissionsOf(task, {
+    members,
+    employee: employee?.id,
+    canEdit: onEditTask !== undefined,
+  });
+  useEffect(() => () => sendTaskLabels(id), [id]);
+
+  return (
+    <article
+      ref={panelRef}
+      aria-label={task.title}
+      className="absolute inset-0 z-panel flex animate-rise flex-col bg-surface"
+    >
+      <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
+      <div className="flex min-h-0 flex-1">
+        <div className="min-w-0 flex-1 scroll-y">
+          <div className="sticky top-0 z-sticky flex justify-end bg-surface pt-4 pr-4 pb-3 pl-6">
+            <Popover open={isPanelOpen} onOpenChange={setPanelOpen}>
+              <PopoverTrigger>
+                <PropertySummary task={task} shiftZone={shiftZone} />
+              </PopoverTrigger>
+              <PopoverContent align="end" aria-label="Properties" className="max-h-[70vh] w-95 p-0">
+                <PropertyPanel
+                  task={task}
+                  can={can}
+                  projects={projects}
+                  shiftZone={shiftZone}
+                  onClose={() => setPanelOpen(false)}
+                />
+              </PopoverContent>
+            </Popover>
+          </div>
+          <div className="mx-auto max-w-215 px-12 pb-16 max-xl:px-6">
+            {task.is_assignee === false && (
+              <p className="mb-5 flex gap-2.5 rounded-md bg-ground px-3 py-2.5 text-sm text-quiet">
+                <Eye className="mt-0.5" />
+                You're viewing this as a project member. You can edit it and join the chat — only assignees
+                can track time.
+              </p>
+            )}
+            <Title task={task} canEdit={can.edit} />
+            <div className="mt-5">
+              <Description task={task} canEdit={can.edit} />
+            </div>
+            <TaskTimeline task={task} members={members?.members} />
+          </div>
+        </div>
+        <ChatColumn {...props} />
+      </div>
+    </article>
+  );
+}
+
+/** One task with all that belongs to it. Another task begins anew: what is being written belongs to its own. */
+export const TaskDetailPage = (props: TaskDetailPageProps) => <TaskPage key={props.task.id} {...props} />;

@@ -1,0 +1,140 @@
+/** What the employee does on the page of a task. The history tells it once the server has agreed. */
+import type { PersonOption } from '../../core/people';
+import { getSessionEmployee } from '../../core/session';
+import { formatZonedWallTime } from '../../core/time';
+import { toast } from '../../core/toast';
+import type { ActivityPart } from '../activity/log';
+import { recordTaskActivity } from '../activity/record';
+import { moveTaskStatus, saveTaskFields } from '../data/board/changes';
+import { changeTaskLabels } from '../data/board/label-changes';
+import { changeTaskMember, outdateMembers } from '../data/board/members';
+import type { Task, TaskLabel } from '../data/records';
+import type { TaskChanges } from '../data/service';
+import type { TaskUiStatus } from '../data/status';
+import { toApiLocalDateTime, toZonedInputValue } from '../data/times';
+import type { ProjectOption, TaskDates } from '../pickers';
+
+const MOST_IN_TITLE = 255;
+const MOST_IN_HISTORY = 80;
+
+const firstOf = (text: string, characters: number): string => [...text].slice(0, characters).join('');
+
+async function save(
+  { id }: Task,
+  changes: TaskChanges,
+  shown: Partial<Task>,
+  parts: ActivityPart[],
+): Promise<boolean> {
+  const isSaved = await saveTaskFields(id, changes, shown);
+  if (isSaved) recordTaskActivity(id, parts);
+  return isSaved;
+}
+
+export function renameTask(task: Task, typed: string): void {
+  const title = firstOf(typed.trim(), MOST_IN_TITLE);
+  if (!title || title === task.title) return;
+  const strong = `“${firstOf(title, MOST_IN_HISTORY)}”`;
+  void save(task, { title }, { title }, [{ text: 'renamed the task to ' }, { strong }]);
+}
+
+export async function setStatus(task: Task, status: TaskUiStatus): Promise<void> {
+  if (await moveTaskStatus(task, status))
+    recordTaskActivity(task.id, [{ text: 'changed status to ' }, { status }]);
+}
+
+export function setPriority(task: Task, priority: string | null): void {
+  if (!priority || priority === task.task_priority) return;
+  const fields = { task_priority: priority };
+  void save(task, fields, fields, [{ text: 'set priority to ' }, { priority }]);
+}
+
+/** Null makes the task personal. */
+export async function moveToProject(
+  task: Task,
+  project_id: number | null,
+  projects: readonly ProjectOption[],
+): Promise<void> {
+  if (project_id === (task.project_id ?? null)) return;
+  const project = projects.find((one) => one.project_id === project_id);
+  const shown: Partial<Task> = {
+    project_id: project_id ?? undefined,
+    project_name: project?.project_name,
+    project_key: project?.project_key,
+    project: project?.icon && { icon: project.icon },
+    is_personal: !project_id,
+    // It gets another one there.
+    ...(!project_id && { identifier: undefined }),
+  };
+  const name = project?.project_name;
+  const parts = project_id
+    ? [{ text: 'moved it to ' }, { strong: name ?? 'another project' }]
+    : [{ text: 'made it a personal task' }];
+  if (!(await save(task, { project_id }, shown, parts))) return;
+  if (project_id) toast.success(`Moved to ${name ?? 'project'}`, 'It has a new ID in that project.');
+  else toast.success('Now a personal task', 'Only you can see it now.');
+  outdateMembers(task.id);
+}
+
+const DAY = { month: 'short', day: 'numeric' } as const;
+
+/** Sends those dates alone that are others than before; an empty one is taken away. */
+export function setDates(task: Task, { start, due }: TaskDates, shiftZone: string | undefined): void {
+  const fields: Partial<Record<'start_time' | 'end_time', string | null>> = {};
+  const deeds: ActivityPart[][] = [];
+  for (const [field, name, picked] of [
+    ['start_time', 'start date', start],
+    ['end_time', 'due date', due],
+  ] as const) {
+    if (picked === toZonedInputValue(task[field], shiftZone)) continue;
+    const value = toApiLocalDateTime(picked, shiftZone) ?? null;
+    fields[field] = value;
+    deeds.push(
+      value
+        ? [{ text: `set ${name} to ` }, { strong: formatZonedWallTime(value, shiftZone, DAY) }]
+        : [{ text: `cleared the ${name}` }],
+    );
+  }
+  if (deeds.length === 0) return;
+  const shown: Partial<Task> = {
+    ...('start_time' in fields && { start_time: fields.start_time ?? undefined }),
+    // Whether it is late, only the server knows for certain.
+    ...('end_time' in fields && {
+      end_time: fields.end_time ?? undefined,
+      is_overdue: false,
+      isExpired: false,
+    }),
+  };
+  void save(task, fields, shown, joined(deeds));
+}
+
+const joined = (deeds: readonly ActivityPart[][]): ActivityPart[] =>
+  deeds.flatMap((deed, place) => (place ? [{ text: ' and ' }, ...deed] : deed));
+
+export async function assign(task: Task, person: PersonOption, isAssigned: boolean): Promise<void> {
+  if (!(await changeTaskMember(task, person, isAssigned))) return;
+  const isSelf = person.id === getSessionEmployee()?.id;
+  const ownDeed = isAssigned ? 'self-assigned the task' : 'unassigned themselves';
+  recordTaskActivity(
+    task.id,
+    isSelf
+      ? [{ text: ownDeed }]
+      : [{ text: isAssigned ? 'assigned ' : 'unassigned ' }, { strong: person.name }],
+  );
+}
+
+function labelDeed(deed: string, labels: readonly TaskLabel[]): ActivityPart[] {
+  const listed = labels.flatMap((label, place) => (place ? [{ text: ', ' }, { label }] : [{ label }]));
+  return [{ text: `${deed} ${labels.length > 1 ? 'labels' : 'label'} ` }, ...listed];
+}
+
+export function labelTask(task: Task, labels: readonly TaskLabel[]): void {
+  changeTaskLabels(task, labels, (before, after) => {
+    const added = after.filter(({ id }) => !before.some((label) => label.id === id));
+    const removed = before.filter(({ id }) => !after.some((label) => label.id === id));
+    const deeds = [
+      added.length > 0 && labelDeed('added', added),
+      removed.length > 0 && labelDeed('removed', removed),
+    ].filter((deed) => deed !== false);
+    recordTaskActivity(task.id, joined(deeds));
+  });
+}
