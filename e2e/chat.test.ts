@@ -99,6 +99,34 @@ test('after a lost network every chat is whole, in order and counted', async () 
   }
 });
 
+test('whoever chooses a chat and types at once finds every letter there, however slow the server is', async () => {
+  const ines = await open(INES);
+  const { fault, clearFaults } = controlsOf(company.url);
+  await fault({ path: '/chat/*', delayMs: 500, times: 0 });
+  const { keyboard } = ines;
+  await entry(ines, 'gauge-firmware').click();
+  await keyboard.type('By click');
+  await keyboard.press('Alt+ArrowDown');
+  await keyboard.type('By key');
+  const next = await ines.getByRole('heading', { level: 1 }).innerText();
+  await ines.getByRole('link', { name: 'Home' }).first().click();
+  const search = ines.getByRole('combobox', { name: 'Search people, messages and tasks' });
+  await search.fill('Hana');
+  await ines.getByRole('option', { name: 'Hana Sakamoto' }).first().waitFor();
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await keyboard.type('By search');
+  await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe('By search');
+  for (const [name, text] of [
+    ['gauge-firmware', 'By click'],
+    [next, 'By key'],
+  ] as const) {
+    await entry(ines, name).click();
+    expect(await field(ines, name).innerText()).toBe(text);
+  }
+  await clearFaults();
+});
+
 test('a refused message survives a reload and goes out by "Retry"', async () => {
   const ines = await open(INES);
   await openChat(ines, 'Hana Sakamoto');

@@ -3,6 +3,7 @@ import type { MessageTarget } from '../../bridge';
 import { offDesktopEvent, onDesktopEvent } from '../core/desktop';
 import { fire, listen } from '../core/events';
 import { currentRoute, navigate } from '../core/navigation';
+import { holdTyping } from '../core/typed-ahead';
 
 function openChat({ conversationId, groupId, isGroup, messageId, threadId }: MessageTarget): void {
   const target = { conversationId, groupId, isGroup, messageId, threadId };
@@ -10,6 +11,7 @@ function openChat({ conversationId, groupId, isGroup, messageId, threadId }: Mes
   // For a chat screen that is not there yet; one that is hears the event.
   window.__pendingChatDeepLink = target;
   if (currentRoute().pathname !== '/chat') navigate('/chat');
+  holdTyping();
   fire('chat:deep-link', target);
 }
 

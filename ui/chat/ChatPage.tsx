@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Dialog, DialogTitle } from '../core/controls';
 import { useAuthContext } from '../core/session';
 import { useLayout } from '../core/theme/use-layout';
@@ -12,12 +13,15 @@ import { OpenChat } from './page/OpenChat';
 import { chatOfEntry, isNothing } from './page/selection';
 import { ChatSidebar } from './page/sidebar/ChatSidebar';
 import { useChatKeys } from './page/use-chat-keys';
+import { focusComposer } from './page/use-composer-focus';
 import { useSelection } from './page/use-selection';
 import { leavePage, openChat } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
   const me = useAuthContext().employee?.id ?? 0;
+  // The chat that the employee was led to is the first to be drawn.
+  useState(followChatLinks);
   const { open, entry, name } = useSelection(me);
   const presence = usePresence();
   const { listsCover } = useLayout();
@@ -25,13 +29,14 @@ export function Chat() {
   const [isListOpen, setListOpen] = useState(false);
   const openEntry = useCallback(
     (chosen: Entry) => {
+      // The list has to be gone, or it would take the focus back.
+      flushSync(() => setListOpen(false));
       openChat(chatOfEntry(chosen, me));
-      setListOpen(false);
+      focusComposer();
     },
     [me],
   );
   useChatKeys();
-  useEffect(followChatLinks, []);
   useEffect(() => leavePage, []);
   const sidebar = (
     <ChatSidebar

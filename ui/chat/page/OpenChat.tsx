@@ -54,11 +54,11 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image ?? undefined,
   });
-  const { messages, loading, error, responseMembers } = chat;
+  const { messages, error, responseMembers } = chat;
   const channel = entry?.type === 'group' ? entry : undefined;
   const colleague = entry?.type === 'dm' ? entry : undefined;
   const isClosed = channel?.can_send_message === false;
-  const canWrite = !loading && (isOnline || messages.length > 0);
+  const canWrite = isOnline || messages.length > 0;
 
   const members = useMemo((): readonly GroupMember[] => {
     if (!colleague) return responseMembers ?? NOBODY;

@@ -10,11 +10,9 @@ import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { chatStore, me } from '../data/store';
-import { entryOf, listsIn } from './selection';
-import { headFor, openChat, openThread } from './view';
-
-/** Leaves the chat time to appear. */
-const FOCUS_DELAY = 200;
+import { entryOf, isSameChat, listsIn } from './selection';
+import { focusComposer } from './use-composer-focus';
+import { headFor, openChat, openThread, viewNow } from './view';
 
 interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
   /** A colleague. */
@@ -28,19 +26,29 @@ function chatOfTarget({ groupId, receiverId, conversationId }: Target): ChatId |
   return partner ? { conversationId: buildDmConversationId(me(), partner) } : undefined;
 }
 
-/** Whether the employee has such a chat. A channel may be newer than the lists. */
-async function isKnown(chat: ChatId): Promise<boolean> {
-  const isListed = () => Boolean(entryOf(chat, listsIn(chatStore.getState()), me()));
-  const areLoaded = () => chatStore.getState().contacts === 'none';
-  if (!areLoaded() || (chat.groupId && !isListed())) await loadContacts().catch(() => {});
-  return isListed() || !areLoaded();
+const isListed = (chat: ChatId): boolean => Boolean(entryOf(chat, listsIn(chatStore.getState()), me()));
+
+/** Whether the lists can tell which chats there are. */
+const areLoaded = (): boolean => chatStore.getState().contacts === 'none';
+
+/** Opens a chat that the employee has, and answers whether they are there. A channel may be newer than the lists. */
+async function openKnown(chat: ChatId): Promise<boolean> {
+  const before = viewNow().open;
+  // Whoever has chosen a chat may write in it at once.
+  const isOpened = isListed(chat) || !areLoaded();
+  if (isOpened) openChat(chat);
+  if (!areLoaded() || !isOpened) await loadContacts().catch(() => {});
+  const isKnown = isListed(chat) || !areLoaded();
+  if (!isKnown) console.warn('[Chat] There is no such chat:', chat);
+  if (isKnown && !isOpened) openChat(chat);
+  else if (!isKnown && isSameChat(viewNow().open, chat)) openChat(before);
+  return isKnown && isSameChat(viewNow().open, chat);
 }
 
 /** Opens a chat, at a message or a thread where one is named. */
 export async function navigateToChatTarget(target: Target): Promise<void> {
   const chat = chatOfTarget(target);
-  if (!chat || !(await isKnown(chat))) return console.warn('[Chat] There is no such chat:', target);
-  openChat(chat);
+  if (!chat || !(await openKnown(chat))) return;
   if (target.messageId) headFor({ id: String(target.messageId), isQuiet: true });
   if (target.threadId) openThread({ id: String(target.threadId) });
 }
@@ -59,7 +67,7 @@ function reply(target: Target, text: string): void {
 async function write(target: Target): Promise<void> {
   navigate('/chat');
   await navigateToChatTarget(target);
-  setTimeout(() => document.querySelector<HTMLElement>('[data-chat-input=true]')?.focus(), FOCUS_DELAY);
+  focusComposer();
 }
 
 function follow(target: Target): void {

@@ -1,19 +1,23 @@
-import { type RefObject, useEffect } from 'react';
+import { type RefObject, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/layers';
+import { takeTyped } from '../../core/typed-ahead';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { useView } from './view';
 
-/** Whoever has just pressed something may be about to type there. */
-const PAUSE = 120;
+/** For whoever has chosen a chat that may be open already. */
+export const focusComposer = (): void =>
+  document.querySelector<HTMLElement>('[data-own-search] [data-chat-input=true]')?.focus();
 
-/** Lets the employee write at once in a chat that can be written in, unless they type elsewhere. */
+/**
+ * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Whoever has chosen a chat
+ * may press the first letter before the next frame: it has to find the field.
+ */
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
   const isAlone = useView(({ tab, thread }) => tab === 'Chat' && !thread);
-  useEffect(() => {
-    if (!chat || !isAlone) return;
-    const timer = setTimeout(() => {
-      if (!isTypingIn(document.activeElement) && !isAnythingOpen()) composer.current?.focus();
-    }, PAUSE);
-    return () => clearTimeout(timer);
+  useLayoutEffect(() => {
+    if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
+    composer.current?.focus();
+    const typed = takeTyped();
+    if (typed) composer.current?.insertText(typed);
   }, [chat, isAlone, composer]);
 }

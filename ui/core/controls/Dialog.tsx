@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, ReactNode } from 'react';
-import { useLayer } from '../layers';
+import { isTypingIn, useLayer } from '../layers';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { CONTAINED } from './floating';
@@ -11,6 +11,11 @@ export const DIALOG_PANEL =
   'relative w-full max-w-100 animate-rise rounded-xl bg-surface p-6 shadow-lg outline-none';
 
 type ContentProps = Omit<ComponentProps<typeof Kit.Content>, 'title'>;
+
+/** What the dialog has led to, such as a chat, may be written in already. */
+function leaveFocusInField(event: Event): void {
+  if (isTypingIn(document.activeElement)) event.preventDefault();
+}
 
 interface DialogProps extends ContentProps {
   open: boolean;
@@ -27,6 +32,7 @@ export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
         <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
           <Kit.Content
             aria-describedby={undefined}
+            onCloseAutoFocus={leaveFocusInField}
             {...CONTAINED}
             {...rest}
             className={cn(DIALOG_PANEL, className)}

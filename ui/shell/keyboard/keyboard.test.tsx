@@ -62,18 +62,24 @@ test.each([
   expect(done).toEqual(outcome ? [outcome] : []);
 });
 
-test('while somebody types, only the keys for searching, sending and closing act', () => {
+test('while somebody types, only the keys act that no text needs', () => {
   const keys = [
     { ...ctrl, code: 'KeyF' },
     { ...ctrl, code: 'KeyK' },
     { ...ctrl, code: 'Enter' },
     { ...alt, code: 'Digit2' },
+    { ...alt, code: 'ArrowUp' },
     { code: 'Escape' },
   ];
   for (const one of keys) fireEvent.keyDown(screen.getByLabelText('Message'), one);
-  expect(done).toEqual(['keyboard-search', 'keyboard-submit', 'keyboard-close-modals']);
+  expect(done).toEqual([
+    'keyboard-search',
+    'keyboard-submit',
+    'keyboard-navigate-up',
+    'keyboard-close-modals',
+  ]);
   fireEvent.keyDown(screen.getByLabelText('Box'), { ...alt, code: 'Digit2' });
-  expect(done).toHaveLength(4);
+  expect(done).toHaveLength(5);
 });
 
 test('a key that a control has used, or that is held down, does nothing more', () => {

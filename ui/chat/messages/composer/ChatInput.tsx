@@ -38,6 +38,7 @@ export interface ChatInputHandle {
   setAttachment(file: File): void;
   sendMessage(): void;
   focus(): void;
+  insertText(text: string): void;
 }
 
 /** The host sends what was written. Whatever becomes of it is the host's to tell. */
@@ -164,6 +165,7 @@ function Composer({
     focus() {
       if (!disabled) input.current?.focus({ preventScroll: true });
     },
+    insertText: (text) => input.current?.insertText(text),
   }));
 
   return (

@@ -45,9 +45,9 @@ test('the host hears of what is written, and of nothing that it gave itself', as
   const { type, give, onChange, caret } = open('Hello');
   // The editor tells of its own beginning in a task of its own.
   await act(() => new Promise((done) => setTimeout(done)));
-  await type('a ');
-  expect(onChange.mock.calls).toEqual([['a Hello']]);
-  expect(caret()).toBe(2);
+  await type(' you');
+  expect(onChange.mock.calls).toEqual([['Hello you']]);
+  expect(caret()).toBe(9);
   await give('');
   await type('b');
   expect(onChange.mock.lastCall).toEqual(['b']);

@@ -1,5 +1,5 @@
 import { DOMParser } from '@tiptap/pm/model';
-import { EditorState } from '@tiptap/pm/state';
+import { EditorState, Selection } from '@tiptap/pm/state';
 import { createDocument, type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import {
   type KeyboardEvent,
@@ -8,6 +8,7 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -77,7 +78,9 @@ const caretTextOffset = ({ state: { doc } }: Editor, position: number): number =
 function replaceDocument(editor: Editor, text: string): void {
   const { schema, state } = editor;
   const doc = createDocument(chatMarkdownToEditorHtml(text), schema, PARSING);
-  editor.view.updateState(EditorState.create({ doc, plugins: state.plugins }));
+  editor.view.updateState(
+    EditorState.create({ doc, plugins: state.plugins, selection: Selection.atEnd(doc) }),
+  );
   // An empty step tells everyone who watches the editor.
   editor.view.dispatch(editor.state.tr);
 }
@@ -183,12 +186,13 @@ export function RichChatInput({
     suggestion?.pick(candidate);
   }
 
+  // Whoever comes back goes on where the text ends.
+  useLayoutEffect(() => void editor.commands.setTextSelection(editor.state.doc.content.size), [editor]);
+
   useEffect(() => {
     if (value === known.current?.value) return;
-    const { isFocused } = editor;
     replaceDocument(editor, value);
     known.current = { value, doc: editor.state.doc };
-    if (isFocused) editor.commands.focus('end');
   }, [editor, value]);
 
   useEffect(() => editor.setEditable(!disabled, false), [editor, disabled]);
@@ -208,7 +212,11 @@ export function RichChatInput({
       get selectionEnd() {
         return caretTextOffset(editor, editor.state.selection.to);
       },
-      focus: ({ preventScroll } = {}) => editor.commands.focus(null, { scrollIntoView: !preventScroll }),
+      focus({ preventScroll } = {}) {
+        // At once: the editor's own command waits for the next frame, and what is typed until then would be lost.
+        editor.view.focus();
+        if (!preventScroll) editor.commands.scrollIntoView();
+      },
       applyFormat: (format) => applyFormat(editor, format),
       insertText(text) {
         const { nodeBefore } = editor.state.selection.$from;
