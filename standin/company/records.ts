@@ -56,10 +56,11 @@ export interface Call {
   id: number;
   /** Employee id. */
   initiator: number;
-  status: 'ringing' | 'active' | 'completed' | 'rejected';
+  status: 'ringing' | 'active' | 'completed' | 'rejected' | 'cancelled' | 'missed';
   /** By employee id. */
-  participants: Map<number, 'ringing' | 'joined' | 'rejected'>;
+  participants: Map<number, 'ringing' | 'joined' | 'rejected' | 'missed' | 'left'>;
   started: Date;
+  answered?: Date;
 }
 
 export type Service = Exclude<Platform, 'manual'>;

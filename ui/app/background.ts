@@ -47,6 +47,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
+    load: async () => (await import('../calendar/calls/CallManager')).CallManager,
+    windows: 'main',
+    atOnce: true,
+  },
+  {
     load: async () => (await import('../shell/notices/NotificationsHost')).NotificationsHost,
     windows: 'main',
     atOnce: true,

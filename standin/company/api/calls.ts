@@ -1,5 +1,5 @@
 import { type Call, known, type Records } from '../records';
-import { type EmployeeContext, type Endpoints, found } from '../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, Refusal } from '../server/endpoints';
 import { minutesAfter } from '../time';
 import { newSecret } from './sign-in';
 
@@ -17,11 +17,11 @@ function callRecord(records: Records, call: Call) {
   };
 }
 
-/** Admission to the audio channel. The audio service itself has no stand-in. */
+/** Admission to the audio. There is no audio service here: the pages of a call speak to each other directly. */
 const grant = (call: Call, employee: number) => ({
   app_id: 'a54f1e07c9b24d0c8f3e6b7d2190ce48',
   channel: `call_${call.id}`,
-  token: newSecret(),
+  token: `direct:${newSecret()}`,
   uid: employee,
 });
 
@@ -32,22 +32,33 @@ const chosen = ({ records, me, params }: EmployeeContext) =>
     params.id,
   );
 
-function end({ emit, now }: EmployeeContext, call: Call, status: Call['status'], reason: string): object {
-  if (call.status === 'ringing' || call.status === 'active') {
-    call.status = status;
-    const event = {
-      call_id: call.id,
-      end_reason: reason,
-      duration_seconds: Math.round((now.getTime() - call.started.getTime()) / 1000),
-    };
-    emit(`private-call_${call.id}`, 'call.ended', event);
-    for (const employee of call.participants.keys()) emit(`private-user_${employee}`, 'call.ended', event);
-  }
-  return { success: true };
+const isOpen = ({ status }: Call) => status === 'ringing' || status === 'active';
+const count = ({ participants }: Call, status: string) =>
+  [...participants.values()].filter((one) => one === status).length;
+
+function end({ emit, now }: Pick<EmployeeContext, 'emit' | 'now'>, call: Call, reason: string): void {
+  if (!isOpen(call)) return;
+  const spoken = call.answered ? Math.round((now.getTime() - call.answered.getTime()) / 1000) : 0;
+  call.status = call.answered ? 'completed' : (UNANSWERED[reason] ?? 'missed');
+  const event = { call_id: call.id, end_reason: reason, duration_seconds: spoken };
+  emit(`private-call_${call.id}`, 'call.ended', event);
+  for (const employee of call.participants.keys()) emit(`private-user_${employee}`, 'call.ended', event);
+}
+
+const UNANSWERED: Record<string, Call['status']> = {
+  callee_rejected: 'rejected',
+  initiator_hangup: 'cancelled',
+};
+
+/** Whoever has not answered by then has missed it. */
+function expire(context: EmployeeContext, call: Call): void {
+  for (const [id, status] of call.participants) if (status === 'ringing') call.participants.set(id, 'missed');
+  if (call.status === 'ringing') end(context, call, 'ring_timeout');
 }
 
 export const calls: Endpoints<EmployeeContext> = {
-  'POST /calls': ({ records, me, person, now, body, emit }) => {
+  'POST /calls': (context) => {
+    const { records, me, person, now, body, emit } = context;
     const callees = [body.callee_ids].flat().map((id) => found(records.employees, id).id);
     const group = records.channels.find(({ id }) => id === Number(body.chat_group_id));
     const call: Call = {
@@ -58,6 +69,7 @@ export const calls: Endpoints<EmployeeContext> = {
       started: now,
     };
     records.calls.push(call);
+    setTimeout(() => expire(context, call), RING_MINUTES * 60_000).unref();
     const record = callRecord(records, call);
     for (const callee of callees)
       emit(`private-user_${callee}`, 'call.initiated', {
@@ -76,12 +88,14 @@ export const calls: Endpoints<EmployeeContext> = {
   }),
 
   'POST /calls/:id/answer': (context) => {
-    const { records, me, token, emit } = context;
+    const { records, me, token, now, emit } = context;
     const call = chosen(context);
+    if (!isOpen(call)) throw new Refusal(409, 'This call has ended.');
     const elsewhere = call.participants.get(me.id) === 'joined';
     if (elsewhere) return { success: true, data: { answered_elsewhere: true } };
     call.participants.set(me.id, 'joined');
     call.status = 'active';
+    call.answered ??= now;
     const event = {
       call_id: call.id,
       answered_by_employee_id: me.id,
@@ -98,16 +112,18 @@ export const calls: Endpoints<EmployeeContext> = {
   'POST /calls/:id/reject': (context) => {
     const call = chosen(context);
     call.participants.set(context.me.id, 'rejected');
-    const ringing = [...call.participants.values()].some((status) => status === 'ringing');
-    return ringing || call.status === 'active'
-      ? { success: true }
-      : end(context, call, 'rejected', 'callee_rejected');
+    if (call.status === 'ringing' && count(call, 'ringing') === 0) end(context, call, 'callee_rejected');
+    return { success: true };
   },
 
+  /** Whoever hangs up leaves. The call ends when nobody is left to talk to. */
   'POST /calls/:id/end': (context) => {
     const call = chosen(context);
-    const byCaller = call.initiator === context.me.id;
-    return end(context, call, 'completed', byCaller ? 'initiator_hangup' : 'callee_hangup');
+    const { me } = context;
+    if (isOpen(call)) call.participants.set(me.id, 'left');
+    if (count(call, 'joined') < 2)
+      end(context, call, call.initiator === me.id ? 'initiator_hangup' : 'callee_hangup');
+    return { success: true };
   },
 
   'POST /calls/:id/token': (context) => ({

@@ -1,6 +1,8 @@
 /** Who takes part in a channel, and who may change it. */
+import type { CallRosterEntry } from '../../calendar';
+import { profileLookupCache } from '../../core/images';
 import type { GroupConversation } from '../data/records/conversation';
-import { isSameId } from '../data/records/sender';
+import { isSameId, nameOf, pictureOf } from '../data/records/sender';
 import type { GroupMember } from '../messages/text/people';
 
 /** The server marks an admin in one of these ways. */
@@ -42,3 +44,16 @@ export const canRemove = (
   !isAdmin(member, channel) &&
   !isSameId(member.id, me) &&
   !isAgent(member);
+
+/** Whom a call in the channel rings: every colleague once. */
+export function toCallParticipants(members: readonly ChannelMember[], me: number): CallRosterEntry[] {
+  const called = new Map<number, CallRosterEntry>();
+  for (const member of members) {
+    const id = Number(member.id);
+    if (!me || isAgent(member) || !(id > 0) || id === me || called.has(id)) continue;
+    const known = profileLookupCache.get(id);
+    const name = known?.name || nameOf(member);
+    called.set(id, { employeeId: id, name, image: known?.avatar || pictureOf(member), status: 'ringing' });
+  }
+  return [...called.values()];
+}

@@ -4,10 +4,11 @@ import { isFormer } from '../../data/records/conversation';
 import type { PresenceStatus } from '../../data/state/presence';
 import { type Entry, toggleMuted } from '../chat-actions';
 import { openDialog } from '../dialogs/open-dialog';
-import { type ChannelMember, canManage } from '../members';
+import { type ChannelMember, canManage, toCallParticipants } from '../members';
 import { FindButton, PinsButton } from '../panels/PanelButtons';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
 import { openProfile } from '../view';
+import { CallButton } from './CallButton';
 import { ChatTabs } from './ChatTabs';
 import { MembersMenu } from './MembersMenu';
 import { QuickActionsDropdown } from './QuickActionsDropdown';
@@ -45,6 +46,7 @@ export function ChatHeader({
       ? () => openProfile({ id: String(entry.employeeId), name, avatar: entry.avatar, email: '' })
       : undefined;
   const open = edit ?? showProfile;
+  const callees = toCallParticipants(members, me);
   return (
     <header className="shrink-0 border-b border-line">
       <div className="flex h-head items-center gap-2 pr-3 pl-8 max-xl:pl-4">
@@ -86,6 +88,17 @@ export function ChatHeader({
           </>
         )}
         <FindButton />
+        {entry?.type === 'dm' && (
+          <CallButton calleeIds={[Number(entry.employeeId)]} peerName={name} peerImage={entry.avatar} />
+        )}
+        {channel && !isFormer(channel) && (
+          <CallButton
+            calleeIds={callees.map(({ employeeId }) => employeeId)}
+            peerName={name}
+            chatGroupId={channel.id}
+            roster={callees}
+          />
+        )}
         {entry && (
           <>
             <IconButton

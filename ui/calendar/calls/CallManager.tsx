@@ -1,0 +1,85 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { desktop } from '../../core/desktop';
+import { listen } from '../../core/events';
+import { onDemand } from '../../core/on-demand';
+import { useAuthContext } from '../../core/session';
+import { requestStartCall, START_CALL_EVENT, setInCall } from './in-call';
+import { getCallUiChoice } from './screens';
+import { useCall } from './use-call';
+import { useRinging } from './use-ringing';
+
+const CallScreen = onDemand(async () => (await import('./CallScreen')).CallScreen);
+const CallMiniBar = onDemand(async () => (await import('./CallMiniBar')).CallMiniBar);
+const CallPanelClassic = onDemand(async () => (await import('./CallPanelClassic')).CallPanelClassic);
+const IncomingCallDialog = onDemand(async () => (await import('./IncomingCallDialog')).IncomingCallDialog);
+
+/** Calls, in the one window that has them: listens for them, starts them and shows them. */
+export function CallManager() {
+  const [choice] = useState(getCallUiChoice);
+  const { engine, state } = useCall(choice === 'modern');
+  const { employee, cachedProfileImageUrl } = useAuthContext();
+  const [isMinimized, setMinimized] = useState(false);
+  const { phase, peerName, peerImage, isGroup, groupName, roster, speakingIds } = state;
+
+  const actions = {
+    onAccept: () => void engine.acceptCall(),
+    onDecline: () => engine.declineCall(),
+    onHangUp: () => engine.hangUp(),
+    onToggleMute: () => engine.toggleMute(),
+    onDismissEnded: () => engine.dismissEnded(),
+  };
+  useRinging(state, engine);
+
+  const isInCall = phase !== 'idle' && phase !== 'ended';
+  useEffect(() => {
+    setInCall(isInCall);
+    return () => setInCall(false);
+  }, [isInCall]);
+
+  const start = useEffectEvent((request: Parameters<typeof engine.startCall>[0]) => {
+    // The engine has said why.
+    if (request?.calleeIds) engine.startCall(request).catch(() => {});
+  });
+  useEffect(() => listen(START_CALL_EVENT, (request) => start(request)), []);
+
+  if (phase !== 'active' && isMinimized) setMinimized(false);
+
+  if (phase === 'idle') return null;
+  const name = (isGroup && groupName) || peerName;
+  if (choice === 'classic') return <CallPanelClassic {...state} {...actions} />;
+  if (phase === 'incoming' && !desktop())
+    return (
+      <IncomingCallDialog
+        callerName={peerName}
+        callerImage={peerImage}
+        isGroup={isGroup}
+        groupName={groupName}
+        {...actions}
+      />
+    );
+  if (phase === 'active' && isMinimized)
+    return (
+      <CallMiniBar
+        {...state}
+        {...actions}
+        peerName={name}
+        speaking={speakingIds.length > 0}
+        onExpand={() => setMinimized(false)}
+      />
+    );
+
+  function callAgain(): void {
+    engine.dismissEnded();
+    requestStartCall({ calleeIds: roster.map(({ employeeId }) => employeeId), peerName: name, peerImage });
+  }
+  return (
+    <CallScreen
+      {...state}
+      {...actions}
+      selfName={employee?.name}
+      selfImage={cachedProfileImageUrl}
+      onMinimize={() => setMinimized(true)}
+      onRetry={roster.length > 0 ? callAgain : undefined}
+    />
+  );
+}

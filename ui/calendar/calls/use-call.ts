@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { getCachedGroupName } from '../../chat';
+import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
+import { useAuthContext } from '../../core/session';
+import { getDeviceSessionId } from '../../sign-in';
+import { type CallAnswered, type CallEnded, CallEngine, type CallInitiated } from './engine';
+import { ChannelLine } from './line';
+
+/** The one call of this window, joined to whoever is signed in and to the realtime connection. */
+export function useCall(showsEnd: boolean) {
+  const { employee } = useAuthContext();
+  const { getChannel } = usePusher();
+  const [line] = useState(() => new ChannelLine());
+  const [engine] = useState(() => new CallEngine(line));
+  const state = useStore(engine.state);
+  const employeeId = employee?.id;
+
+  useEffect(() => {
+    engine.self = { employeeId, deviceSessionId: getDeviceSessionId() };
+    engine.showsEnd = showsEnd;
+    // Another employee, or none: the call was not theirs.
+    return () => engine.hangUp();
+  }, [engine, employeeId, showsEnd]);
+
+  useEffect(() => {
+    line.channelNow = () => {
+      const { callId } = engine.state.getState();
+      return callId ? getChannel(PUSHER_CHANNELS.call(callId)) : null;
+    };
+  }, [line, engine, getChannel]);
+
+  useEffect(() => {
+    const leave = () => engine.leavePage();
+    window.addEventListener('pagehide', leave);
+    return () => window.removeEventListener('pagehide', leave);
+  }, [engine]);
+
+  const common = {
+    'call.answered': (event: CallAnswered) => engine.answered(event),
+    'call.ended': (event: CallEnded) => engine.ended(event),
+  };
+  useChannel(employeeId ? PUSHER_CHANNELS.userControl(employeeId) : null, {
+    ...common,
+    'call.initiated': (event: CallInitiated) =>
+      void engine.ring(event, event.group_name ?? getCachedGroupName(event.chat_group_id)),
+  });
+  const isTakingPart = ['outgoing', 'connecting', 'active'].includes(state.phase);
+  useChannel(isTakingPart && state.callId ? PUSHER_CHANNELS.call(state.callId) : null, {
+    ...common,
+    'pusher:subscription_succeeded': line.open,
+    'client-voice': (message: object) => line.take('client-voice', message),
+    'client-in-call': (message: object) => line.take('client-in-call', message),
+  });
+  return { engine, state };
+}
