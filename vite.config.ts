@@ -7,12 +7,13 @@ import { emoji } from './scripts/emoji/index.ts';
 const OF_THE_INTERFACE = /\/ui\/.+\/[^/]+\.tsx?$/;
 
 /**
- * Settings of a build: the employee API's origin, a realtime service of one's own and the website. A build without them
- * takes all from whoever serves the page, and only such a build may speak to this machine without encryption.
+ * Settings of a build: the employee API's origin, a realtime service of one's own, the website and the service that
+ * draws the icons of projects. A build without them takes all from whoever serves the page, and only such a build may speak to this machine without encryption.
  */
 const api = process.env.RIVIVE_API_HOST;
 const realtime = process.env.RIVIVE_REALTIME_HOST;
 const website = process.env.RIVIVE_WEBSITE;
+const icons = process.env.RIVIVE_ICON_SERVICE;
 
 function contentSecurityPolicy(development: boolean): string {
   const local = api?.startsWith('https:') ? '' : ' http://127.0.0.1:* http://localhost:*';
@@ -78,7 +79,10 @@ export default defineConfig(({ command }) => ({
         {
           tag: 'meta',
           injectTo: 'head',
-          attrs: { name: 'rivive:servers', content: api ? JSON.stringify({ api, realtime, website }) : '' },
+          attrs: {
+            name: 'rivive:servers',
+            content: api ? JSON.stringify({ api, realtime, website, icons }) : '',
+          },
         },
       ],
     },

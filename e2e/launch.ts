@@ -20,7 +20,11 @@ export interface LaunchOptions {
 }
 
 /** The local company has all its servers at one address. */
-const serversAt = (api: string) => ({ RIVIVE_API_HOST: api, RIVIVE_REALTIME_HOST: new URL(api).host });
+const serversAt = (api: string) => ({
+  RIVIVE_API_HOST: api,
+  RIVIVE_REALTIME_HOST: new URL(api).host,
+  RIVIVE_ICON_SERVICE: `${api}/icons`,
+});
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 /** A busy machine takes its time to start an application. */

@@ -38,6 +38,7 @@ const settings = () => ({
   BUILD_API_HOST: process.env.RIVIVE_API_HOST,
   BUILD_REALTIME_HOST: process.env.RIVIVE_REALTIME_HOST,
   BUILD_WEBSITE: process.env.RIVIVE_WEBSITE,
+  BUILD_ICON_SERVICE: process.env.RIVIVE_ICON_SERVICE,
   // A remembered sign-in can only be read by a build with the same salt.
   BUILD_CREDENTIALS_SALT: process.env.RIVIVE_CREDENTIALS_SALT || 'tarn',
 });

@@ -20,6 +20,7 @@ function secureAddress(name: string, meaning: string): string {
 
 secureAddress('RIVIVE_API_HOST', 'the origin of the employee API, such as https://api.example.com');
 secureAddress('RIVIVE_WEBSITE', 'the origin of the website, where people make workspaces');
+secureAddress('RIVIVE_ICON_SERVICE', 'the address of the service that draws the icons of projects');
 const updateFeed = secureAddress('RIVIVE_UPDATE_FEED', 'the address of the update feed');
 const publisher = setting('RIVIVE_PUBLISHER', 'the name in the certificate that signs the Windows build');
 

@@ -11,7 +11,11 @@ const isForScripts = process.env.RIVIVE_HEADLESS === '1';
 
 prepareShell();
 const [company] = await Promise.all([startCompany(), isDevelopment ? buildDesktop() : build()]);
-const servers = { RIVIVE_API_HOST: company.url, RIVIVE_REALTIME_HOST: company.realtime };
+const servers = {
+  RIVIVE_API_HOST: company.url,
+  RIVIVE_REALTIME_HOST: company.realtime,
+  RIVIVE_ICON_SERVICE: company.icons,
+};
 // A real service may be named instead, since the company's own one knows its own voice notes only.
 const speech = { RIVIVE_SPEECH_HOST: company.url, RIVIVE_SPEECH_KEY: 'local' };
 const pages = isDevelopment ? await servePages() : undefined;

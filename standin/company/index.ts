@@ -17,6 +17,7 @@ import { controls } from './server/controls';
 import { employeeApi, type Office } from './server/employee-api';
 import { Refusal, readFields, refuse, senderOf, texts } from './server/endpoints';
 import { Faults } from './server/faults';
+import { icons } from './server/icons';
 import { interfaceFile } from './server/interface';
 import { Journal } from './server/journal';
 import { objectStore } from './server/object-store';
@@ -29,6 +30,8 @@ export interface Company {
   url: string;
   /** `host:port` of the realtime service. */
   realtime: string;
+  /** Address of the service that draws the icons of projects. */
+  icons: string;
   accounts: { email: string; password: string }[];
   stop(): Promise<void>;
 }
@@ -86,6 +89,7 @@ export async function startCompany(
   app.get('/up', (c) => c.body(null));
   app.route('/', website);
   app.route('/', connectPage(office));
+  app.route('/icons', icons);
   app.route('/', speech);
   app.route('/api/v1/employee', api);
   app.post('/api/broadcasting/auth', async (c) => {
@@ -125,6 +129,7 @@ export async function startCompany(
   return {
     url: office.url,
     realtime: host,
+    icons: `${office.url}/icons`,
     accounts: accounts.map(({ email, password }) => ({ email, password })),
     async stop() {
       realtime.cut();

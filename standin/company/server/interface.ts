@@ -20,7 +20,7 @@ const fileResponse = (content: string | Uint8Array<ArrayBuffer>, name: string) =
   new Response(content, { headers: { 'content-type': TYPES[extname(name)] ?? 'application/octet-stream' } });
 
 /** The page of every route: its files lie at the root, and its head says where the servers are. */
-export function pageWithServers(html: string, servers: { api: string; realtime: string }): string {
+export function pageWithServers(html: string, servers: object): string {
   const content = JSON.stringify(servers).replaceAll('"', '&quot;');
   return html
     .replace('<head>', '<head><base href="/">')
@@ -36,5 +36,8 @@ export async function interfaceFile(folder: string, path: string, url: string): 
       // Any other address is a route of the interface.
     }
   const html = await readFile(join(folder, 'index.html'), 'utf8');
-  return fileResponse(pageWithServers(html, { api: url, realtime: new URL(url).host }), 'index.html');
+  return fileResponse(
+    pageWithServers(html, { api: url, realtime: new URL(url).host, icons: `${url}/icons` }),
+    'index.html',
+  );
 }

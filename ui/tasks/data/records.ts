@@ -152,6 +152,7 @@ export interface Project extends ProjectSummary {
   lead?: TaskMember;
   /** `membership` is "direct", or "team" for those who belong to it by a team. */
   members: (TaskMember & { membership?: string })[];
+  member_ids: number[];
   teams: { id: number; name: string }[];
   labels: TaskLabel[];
   is_open?: boolean;
@@ -187,6 +188,7 @@ export function normalizeTask(answer: Partial<Task> & { task_id?: number; my_sta
 export const normalizeProject = (project: Partial<Project> & Pick<Project, 'project_id'>): Project => ({
   ...project,
   members: listOf(project.members),
+  member_ids: listOf(project.member_ids),
   teams: listOf(project.teams),
   labels: listOf(project.labels),
 });

@@ -24,7 +24,7 @@ export const uiStatusToStatusKey = {
   canceled: 'canceled',
 } as const satisfies Record<TaskUiStatus, string>;
 
-const statusKeyToUiStatus = new Map<string | undefined, TaskUiStatus>([
+export const statusKeyToUiStatus = new Map<string | undefined, TaskUiStatus>([
   ['todo', 'todo'],
   ['in_progress', 'inProgress'],
   ['done', 'done'],

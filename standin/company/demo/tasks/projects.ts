@@ -32,6 +32,9 @@ export interface Project {
   history: Change[];
 }
 
+const iconId = (name: string) => `solar:${name}-bold-duotone`;
+
+/** Each is drawn in a file of its name. */
 export const ICONS = [
   'box',
   'rocket-2',
@@ -41,7 +44,31 @@ export const ICONS = [
   'cart-large-2',
   'palette',
   'chart-2',
-].map((name) => `solar:${name}-bold-duotone`);
+  'cpu',
+  'waterdrop',
+  'route',
+  'map',
+  'pin',
+  'bolt',
+  'bell',
+  'calendar',
+  'tube',
+  'sun',
+  'cloud',
+  'database',
+  'truck',
+  'gear',
+  'book',
+  'shield',
+  'people',
+  'home',
+  'key',
+  'flag',
+  'star',
+  'wallet',
+  'lightbulb',
+  'globe',
+].map(iconId);
 
 export const ICON_COLOURS = [
   '#12715B',
@@ -71,7 +98,7 @@ type Written = Pick<Project, 'id' | 'key' | 'name' | 'creator' | 'members' | 'la
     until?: number;
   };
 
-const icon = (index: number, color: string) => ({ name: ICONS[index] ?? '', color });
+const icon = (name: string, color: string) => ({ name: iconId(name), color });
 
 const written: Written[] = [
   {
@@ -79,7 +106,7 @@ const written: Written[] = [
     key: 'GF',
     name: 'Gauge 4 firmware',
     description: gaugeBrief,
-    icon: icon(2, '#12715B'),
+    icon: icon('cpu', '#12715B'),
     priority: 'high',
     lead: 106,
     creator: 101,
@@ -96,7 +123,7 @@ const written: Written[] = [
     key: 'RB',
     name: 'River board',
     summary: 'Every river on one page, and an alert when it matters',
-    icon: icon(7, '#3B82F6'),
+    icon: icon('chart-2', '#3B82F6'),
     lead: 104,
     creator: 111,
     members: [104, 101, 111, 102, 108, 110, 112],
@@ -108,7 +135,7 @@ const written: Written[] = [
     id: 43,
     key: 'SV',
     name: 'Spring site visits',
-    icon: icon(0, '#F97316'),
+    icon: icon('truck', '#F97316'),
     lead: 103,
     creator: 101,
     members: [103, 101, 107, 109],
@@ -121,7 +148,7 @@ const written: Written[] = [
     id: 44,
     key: 'DM',
     name: 'Depot move',
-    icon: icon(5, '#8B5CF6'),
+    icon: icon('box', '#8B5CF6'),
     status: 'todo',
     lead: 109,
     creator: 110,
@@ -134,7 +161,7 @@ const written: Written[] = [
     id: 45,
     key: 'OL',
     name: 'Office lease',
-    icon: icon(0, '#95A2B3'),
+    icon: icon('home', '#95A2B3'),
     lead: 110,
     creator: 110,
     members: [110, 111],
@@ -146,7 +173,7 @@ const written: Written[] = [
     key: 'KT',
     name: 'Kitchen table',
     summary: 'Whatever would make the office nicer',
-    icon: icon(6, '#EAB308'),
+    icon: icon('palette', '#EAB308'),
     creator: 108,
     members: [],
     createdAt: -90,
@@ -157,7 +184,7 @@ const written: Written[] = [
     key: 'MD',
     name: 'Monsoon desk',
     workspace: GODAVARI,
-    icon: icon(7, '#3B82F6'),
+    icon: icon('chart-2', '#3B82F6'),
     lead: 202,
     creator: 201,
     members: [201, 202, 203],
