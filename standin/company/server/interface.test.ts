@@ -26,7 +26,11 @@ test('every route opens the page, which finds its files and servers; files and t
     const html = await (await get(path)).text();
     expect(html).toMatch(/^<html><head><base href="\/">/);
     const servers = /content="({[^"]*})"/.exec(html)?.[1]?.replaceAll('&quot;', '"');
-    expect(JSON.parse(servers ?? '')).toEqual({ api: company.url, realtime: company.realtime });
+    expect(JSON.parse(servers ?? '')).toEqual({
+      api: company.url,
+      realtime: company.realtime,
+      icons: company.icons,
+    });
   }
   expect(await (await get('/main.js')).text()).toBe('start()');
   expect((await get('/api/v1/employee/nothing')).status).toBe(404);

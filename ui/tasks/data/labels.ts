@@ -35,6 +35,10 @@ export function useTaskLabels(): Labels & { loaded: boolean } {
   return { ...value, loaded: !loading };
 }
 
+/** The labels with these ids, in their order. */
+export const labelsNamed = (ids: readonly number[], labels: readonly TaskLabel[]): TaskLabel[] =>
+  ids.flatMap((id) => labels.find((label) => label.id === id) ?? []);
+
 const MOST_CHARACTERS = 50;
 
 /** Makes a label for everybody in the workspace. */

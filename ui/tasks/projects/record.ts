@@ -42,12 +42,13 @@ export const toProjectKey = (text: string): string =>
 /** A project may also have no key. */
 export const isProjectKey = (key: string): boolean => key === '' || /^[A-Z][A-Z\d]{1,9}$/i.test(key);
 
+export const DEFAULT_ICON = 'solar:box-bold-duotone';
 export const DEFAULT_COLOUR = '#12715B';
 
 /** Stand in for what the server's options lack. */
 export const projectIconDefaults = {
   icons: [
-    'solar:box-bold-duotone',
+    DEFAULT_ICON,
     'solar:rocket-2-bold-duotone',
     'solar:code-square-bold-duotone',
     'solar:smartphone-bold-duotone',

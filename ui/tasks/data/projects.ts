@@ -1,0 +1,110 @@
+/**
+ * The projects that this window shows: what the server has of each, and over it what the employee has changed and the
+ * server not yet answered.
+ */
+import { useStore } from 'zustand';
+import { listen } from '../../core/events';
+import { ownChanges } from '../../core/own-changes';
+import { outdate, useAnswer } from '../../core/queries';
+import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/workspace';
+import type { ProjectEvent } from '../events';
+import { telling } from './board/changes';
+import { projectService } from './project-service';
+import type { Project } from './records';
+
+type Projects = ReadonlyMap<number, Project>;
+
+const store = workspaceStore<Projects>(() => new Map());
+
+/** The projects as the server has them. */
+let known: Projects = new Map();
+const show = () => store.setState(own.over(known), true);
+const own = ownChanges<Projects>({
+  accept(change) {
+    known = change(known);
+    show();
+  },
+  show,
+});
+
+function forget(): void {
+  known = new Map();
+}
+forgetOnWorkspaceChange(forget);
+listen('answers:forget', () => {
+  forget();
+  show();
+});
+
+function take(project: Project): void {
+  known = new Map(known).set(project.project_id, project);
+  show();
+}
+
+/** An answer that something newer has overtaken is asked for again. */
+async function load(id: number): Promise<Project> {
+  for (;;) {
+    const before = known.get(id);
+    const project = await inThisWorkspace(projectService.getProject(id));
+    if (known.get(id) !== before) continue;
+    take(project);
+    return project;
+  }
+}
+
+const keyOf = (id: number | undefined) => ['project', id];
+/** A project that was left and is opened again is asked for again. */
+const FRESH_MS = 10_000;
+
+/** A project, which is loaded while somebody shows it; the error is about a missing one only. */
+export function useProject(id: number | undefined): { project?: Project; error: string | null } {
+  const { error } = useAnswer({
+    queryKey: keyOf(id),
+    queryFn: () => load(Number(id)),
+    staleTime: FRESH_MS,
+    enabled: id !== undefined,
+  });
+  const project = useStore(store, (projects) => projects.get(Number(id)));
+  return { project, error: project ? null : error };
+}
+
+interface Change {
+  /** The fields that it changes, as they are shown until the server has answered. */
+  shown(project: Project): Partial<Project>;
+  /** Answers with the project as it is then. */
+  send(): Promise<Project>;
+  /** What is said of a refusal. */
+  failure: string;
+}
+
+/** Shows a change of a project at once and sends it after earlier ones. Answers whether the server accepted it. */
+export async function changeProject(id: number, { shown, send, failure }: Change): Promise<boolean> {
+  const apply = (projects: Projects): Projects => {
+    const project = projects.get(id);
+    return project ? new Map(projects).set(id, { ...project, ...shown(project) }) : projects;
+  };
+  const isAccepted = await own.change([id], apply, async () => {
+    const before = known.get(id);
+    const project = await telling(failure, send());
+    if (known.get(id) === before) return (projects: Projects) => new Map(projects).set(id, project);
+    // Something newer has come meanwhile, maybe without this change.
+    outdate(...keyOf(id));
+    return undefined;
+  });
+  if (isAccepted) outdate('projects');
+  return isAccepted;
+}
+
+/** The project that an event is about. */
+export const projectOf = ({ project, project_id }: ProjectEvent): number => Number(project?.id ?? project_id);
+
+export const isDeletion = ({ event, type }: ProjectEvent): boolean =>
+  event === 'project.deleted' || type === 'project_deleted';
+
+listen('pusher:project_event', (event) => {
+  const id = projectOf(event);
+  outdate('projects');
+  if (!isDeletion(event)) return outdate(...keyOf(id));
+  known = new Map([...known].filter(([other]) => other !== id));
+  show();
+});
