@@ -40,15 +40,18 @@ export function useSubmit(failureTitle: string, fields: readonly string[] = []) 
     };
   }, []);
 
-  async function submit(send: () => Promise<void>): Promise<void> {
+  /** Answers whether it was done and the form is still there to be closed. */
+  async function submit(send: () => Promise<void>): Promise<boolean> {
     setFault(undefined);
     setSubmitting(true);
     try {
       await send();
+      return isShown.current;
     } catch (failure) {
       const fault = faultOf(failure as Error, fields);
       if (isShown.current) setFault(fault);
       else toast.error(failureTitle, fault.text);
+      return false;
     } finally {
       setSubmitting(false);
     }

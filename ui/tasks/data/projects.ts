@@ -91,7 +91,10 @@ export async function changeProject(id: number, { shown, send, failure }: Change
     outdate(...keyOf(id));
     return undefined;
   });
-  if (isAccepted) outdate('projects');
+  if (isAccepted) {
+    outdate('projects');
+    outdate(...keyOf(id), 'activity');
+  }
   return isAccepted;
 }
 

@@ -50,6 +50,7 @@ const holds = (text: string | undefined, search: string): boolean =>
 
 interface ProjectListProps {
   projects: readonly ProjectOption[];
+  /** Null for a personal task, nothing where none is chosen yet. */
   value: number | null | undefined;
   /** Told of the present project as well; null is a personal task. */
   onChange(project: number | null): void;
@@ -97,7 +98,7 @@ function ProjectList({ projects, value, onChange, allowPersonal = false }: Proje
             key={row.id}
             {...optionOf(row)}
             disabled={row.disabled}
-            chosen={row.id === (value ?? null)}
+            chosen={row.id === value}
             icon={
               <span className="grid h-5 w-9 shrink-0 place-items-center rounded-sm bg-ground text-2xs font-medium text-quiet">
                 {row.badge}

@@ -11,7 +11,7 @@ import { changeView, useView } from './view';
 /** What opens over the list. */
 export function Dialogs() {
   const { project } = useTasksRoute();
-  const { all, forTasks } = useProjectLists();
+  const { all, forTasks, isLoading } = useProjectLists();
   const { task, close } = useOpenedTask();
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
   const edit = () => changeView({ isEditing: true });
@@ -34,7 +34,7 @@ export function Dialogs() {
           isOpen
           onClose={() => changeView({ composer: undefined })}
           onSubmit={createTask}
-          projects={forTasks}
+          projects={isLoading ? undefined : forTasks}
           defaultProjectId={composer.projectId === undefined ? project : composer.projectId}
           defaultStatus={composer.status}
           defaultPriority={composer.priority}

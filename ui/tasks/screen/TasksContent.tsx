@@ -1,33 +1,38 @@
 import { Suspense } from 'react';
 import { FailedState, Loading, Skeleton } from '../../core/controls';
-import { queryClient, useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/queries';
 import { loadBoard, loadProjectTasks, PROJECT_TASKS } from '../data/board/loading';
 import { useTasks } from '../data/board/store';
-import type { Project } from '../data/records';
 import { priorityLabels, statusLabels, taskDisplayId, toUiStatus } from '../data/status';
 import { PriorityIcon, StatusIcon } from '../glyphs';
+import { useProjectNews } from '../projects/use-project-news';
+import { DEFAULT_DISPLAY } from './display';
 import { useOpenTask } from './open-task';
-import { ProjectOverview, TaskTrash } from './places';
-import { projectRecord } from './project-lists';
+import { ProjectPage, TaskTrash } from './places';
 import { showProject, useTasksRoute } from './route';
 import { groupsOf, sectionsOf, totalOf } from './sections';
-import { openComposer, useView } from './view';
+import { NO_FILTERS, openComposer, useView } from './view';
+
+/** The tasks of a project are loaded for its list and for its progress. */
+const projectTasks = (project: number | undefined) => ({
+  queryKey: [...PROJECT_TASKS, project],
+  queryFn: () => loadProjectTasks(project ?? 0).then(() => true),
+  enabled: project !== undefined,
+});
 
 function Overview({ project }: { project: number }) {
-  const question = projectRecord(project);
-  const { value, error, reload } = useAnswer(question);
-  const sections = useSections();
-  if (error) return <FailedState title="Couldn't open this project" text={error} onRetry={reload} />;
-  if (!value) return <Skeleton className="m-6 h-40" />;
+  const { loading } = useAnswer(projectTasks(project));
+  const tasks = useTasks((now) => now);
+  const sections = sectionsOf(tasks, { project, search: '', filters: NO_FILTERS, display: DEFAULT_DISPLAY });
+  const progress = {
+    total: totalOf(sections),
+    done: totalOf(sections, 'done'),
+    inProgress: totalOf(sections, 'inProgress'),
+  };
   return (
-    <ProjectOverview
-      project={value}
-      onChange={(changed: Project) => queryClient.setQueryData(question.queryKey, changed)}
-      progress={{
-        total: totalOf(sections),
-        done: totalOf(sections, 'done'),
-        inProgress: totalOf(sections, 'inProgress'),
-      }}
+    <ProjectPage
+      project={project}
+      progress={loading && !progress.total ? undefined : progress}
       onOpenTasks={() => showProject(project, '/tasks')}
       onCreateTask={() => openComposer()}
     />
@@ -45,11 +50,7 @@ function List() {
   const { project } = useTasksRoute();
   const { tab, display } = useView((view) => view);
   const board = useTasks((now) => now.board);
-  const tasks = useAnswer({
-    queryKey: [...PROJECT_TASKS, project],
-    queryFn: () => loadProjectTasks(project ?? 0).then(() => true),
-    enabled: project !== undefined,
-  });
+  const tasks = useAnswer(projectTasks(project));
   const openTask = useOpenTask();
   const groups = groupsOf(useSections(), { tab, display });
   const isLoading = project ? tasks.loading : board === 'waiting' || board === 'loading';
@@ -87,11 +88,17 @@ function List() {
 
 export function TasksContent() {
   const { project, shows } = useTasksRoute();
+  useProjectNews(project);
+  if (shows === 'overview' && project)
+    return (
+      <Suspense>
+        <Overview project={project} />
+      </Suspense>
+    );
   return (
     <div className="min-h-0 flex-1 scroll-y py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
       <Suspense>
         {shows === 'trash' && <TaskTrash onRestored={loadBoard} />}
-        {shows === 'overview' && project && <Overview key={project} project={project} />}
         {shows === 'tasks' && <List />}
       </Suspense>
     </div>

@@ -1,6 +1,6 @@
 /** The larger parts of the screen, each loaded when it is first asked for. */
 import { onDemand } from '../../core/on-demand';
-import type { Project, ProjectSummary, Task } from '../data/records';
+import type { ProjectSummary, Task } from '../data/records';
 import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
 import type { ComposerDefaults } from './view';
@@ -27,12 +27,15 @@ export interface NewTaskComposerProps {
   onClose(): void;
   /** Fails with what the server says. */
   onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
-  projects: readonly ProjectSummary[];
+  /** Missing while they are loading. */
+  projects: readonly ProjectSummary[] | undefined;
   defaultProjectId?: number | null;
   defaultStatus?: ComposerDefaults['status'];
   defaultPriority?: ComposerDefaults['priority'];
 }
-export const NewTaskComposer = onDemand<NewTaskComposerProps>(async () => Nothing);
+export const NewTaskComposer = onDemand<NewTaskComposerProps>(
+  async () => (await import('../composer/NewTaskComposer')).NewTaskComposer,
+);
 
 export interface EditTaskFormProps {
   isOpen: boolean;
@@ -47,19 +50,22 @@ export interface TaskTrashProps {
 }
 export const TaskTrash = onDemand<TaskTrashProps>(async () => Nothing);
 
-export interface ProjectOverviewProps {
-  project: Project;
-  onChange(project: Project): void;
+export interface ProjectPageProps {
+  project: number;
   /** Missing while the tasks are loading. */
   progress?: { total: number; done: number; inProgress: number };
   onOpenTasks(): void;
   onCreateTask(): void;
 }
-export const ProjectOverview = onDemand<ProjectOverviewProps>(async () => Nothing);
+export const ProjectPage = onDemand<ProjectPageProps>(
+  async () => (await import('../projects/ProjectPage')).ProjectPage,
+);
 
 export interface NewProjectDialogProps {
   open: boolean;
   onClose(): void;
   onCreated(project: number): void;
 }
-export const NewProjectDialog = onDemand<NewProjectDialogProps>(async () => Nothing);
+export const NewProjectDialog = onDemand<NewProjectDialogProps>(
+  async () => (await import('../projects/NewProjectDialog')).NewProjectDialog,
+);

@@ -105,6 +105,7 @@ const written: Written[] = [
     id: 41,
     key: 'GF',
     name: 'Gauge 4 firmware',
+    summary: 'Everything that runs inside the housing: measuring, sleeping and sending',
     description: gaugeBrief,
     icon: icon('cpu', '#12715B'),
     priority: 'high',

@@ -16,7 +16,7 @@ export function reasonOf(failure: unknown, otherwise: string): string {
 export function useDeed(failed: string, onClose: () => void) {
   const { submitting, error, submit } = useSubmit(failed);
 
-  const perform = (deed: () => Promise<unknown>): Promise<void> =>
+  const perform = (deed: () => Promise<unknown>): Promise<unknown> =>
     submit(async () => {
       await deed().catch((failure) => {
         throw new Error(reasonOf(failure, failed));

@@ -1,0 +1,79 @@
+import { ChevronRight } from 'lucide-react';
+import type { KeyboardEvent, ReactNode } from 'react';
+import { Button, Dialog, DialogClose, DialogTitle } from '../../core/controls';
+
+interface ComposerDialogProps {
+  open: boolean;
+  onClose(): void;
+  /** A `ComposerForm`. It begins anew at each opening. */
+  children: ReactNode;
+}
+
+/** A dialog in which something new is written. Its upper edge stays where it is while the text grows. */
+export function ComposerDialog(props: ComposerDialogProps) {
+  return <Dialog {...props} className="mt-[calc(12vh-24px)] max-w-180 self-start p-0" />;
+}
+
+interface ComposerFormProps {
+  title: string;
+  /** Where the new thing belongs, or what it will be called. */
+  badge?: ReactNode;
+  /** What went wrong, in one line. */
+  error?: string;
+  /** The deed, on its button. */
+  action: string;
+  submitting: boolean;
+  onSubmit(): void;
+  children: ReactNode;
+}
+
+export function ComposerForm({
+  title,
+  badge,
+  error,
+  action,
+  submitting,
+  onSubmit,
+  children,
+}: ComposerFormProps) {
+  function submit(): void {
+    if (!submitting) onSubmit();
+  }
+  function pressKey(event: KeyboardEvent<HTMLElement>): void {
+    // A picker stands on top of the dialog, and its keys are its own.
+    const isInside = event.currentTarget.contains(event.target as Element);
+    if (!isInside || event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
+    event.preventDefault();
+    if (!event.repeat) submit();
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a key that works anywhere in it
+    <div onKeyDown={pressKey}>
+      <DialogTitle className="flex h-12 items-center gap-1.5 pr-12 pl-5 text-sm font-normal text-quiet">
+        {badge && (
+          <>
+            <span className="inline-flex h-5.5 min-w-0 items-center gap-1 rounded-sm bg-ground px-1.5 text-xs font-medium">
+              {badge}
+            </span>
+            <ChevronRight className="size-3.5 text-mute" />
+          </>
+        )}
+        <span className="shrink-0">{title}</span>
+      </DialogTitle>
+      {children}
+      <footer className="flex items-center gap-3 border-t border-line py-3 pr-3 pl-5">
+        {error ? (
+          <p role="alert" title={error} className="min-w-0 flex-1 truncate text-xs text-danger-ink">
+            {error}
+          </p>
+        ) : (
+          <p className="min-w-0 flex-1 truncate text-xs text-faint">⌘ Enter to create</p>
+        )}
+        <Button onClick={submit} working={submitting}>
+          {submitting ? 'Creating…' : action}
+        </Button>
+      </footer>
+      <DialogClose className="absolute top-2 right-2.5" />
+    </div>
+  );
+}

@@ -1,0 +1,101 @@
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { ComponentProps } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { AuthContext } from '../../core/session/context';
+import { serve } from '../../core/session/fixtures';
+import type { AuthContextValue } from '../../core/session/types';
+import { defaultNewTaskProject } from '../data/last-project';
+import { NewTaskComposer } from './NewTaskComposer';
+
+const PROJECTS = [
+  { project_id: 41, project_name: 'Gauge 4 firmware', project_key: 'GF' },
+  { project_id: 42, project_name: 'River board', project_key: 'RB' },
+];
+const people = (...names: string[]) => ({
+  status: true,
+  data: { members: names.map((name) => ({ employee_id: name.length, name })), scope: 'project' },
+});
+
+const onClose = vi.fn();
+const onSubmit = vi.fn<ComponentProps<typeof NewTaskComposer>['onSubmit']>();
+const write = (more: Partial<ComponentProps<typeof NewTaskComposer>> = {}) => {
+  const session = { token: '7|abc', profileData: {} } as AuthContextValue;
+  render(
+    <AuthContext value={session}>
+      <NewTaskComposer isOpen projects={PROJECTS} onClose={onClose} onSubmit={onSubmit} {...more} />
+    </AuthContext>,
+  );
+  return userEvent.setup();
+};
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+
+beforeEach(() => {
+  serve({
+    '/tasks/assignable-members?project_id=41': people('Ines', 'Tomasz'),
+    '/tasks/assignable-members?project_id=42': people('Ines', 'Leila'),
+  });
+});
+afterEach(() => {
+  cleanup();
+  fire('workspace:changed');
+  localStorage.clear();
+  vi.resetAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test('a task is made by keyboard alone, and once', async () => {
+  let answer = () => {};
+  onSubmit.mockImplementation(
+    () =>
+      new Promise<void>((resolve) => {
+        answer = resolve;
+      }),
+  );
+  const user = write({ defaultProjectId: 41, defaultStatus: 'canceled' });
+  expect(document.activeElement).toBe(screen.getByLabelText('Task title'));
+  await user.keyboard('Oil the hinge{Enter}');
+  expect(document.activeElement).toBe(screen.getByLabelText('Description'));
+  await user.keyboard('{Control>}{Enter}{Enter}{/Control}');
+  await userEvent.click(screen.getByRole('button', { name: /Creating…/ }));
+  expect(onSubmit.mock.calls).toEqual([[{ title: 'Oil the hinge', project_id: 41 }, 'todo']]);
+  expect(onClose).not.toHaveBeenCalled();
+  answer();
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+  expect(defaultNewTaskProject(PROJECTS)).toBe(41);
+});
+
+test('what is missing or refused is said below the form, which stays as it is', async () => {
+  const user = write();
+  await press('Create task');
+  expect(screen.getByRole('alert').textContent).toBe('Give the task a title.');
+  await user.type(screen.getByLabelText('Task title'), 'Oil the hinge');
+  await press('Create task');
+  expect(screen.getByRole('alert').textContent).toContain('Choose a project');
+  await press('Project');
+  await userEvent.click(screen.getByRole('option', { name: /No project/ }));
+  expect(screen.queryByRole('button', { name: 'Assignee' })).toBeNull();
+  onSubmit.mockRejectedValueOnce(new Error('Not today'));
+  await press('Create task');
+  await waitFor(() => expect(screen.getByRole('alert').textContent).toBe('Not today'));
+  expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil the hinge');
+  await press('Create task');
+  expect(onSubmit).toHaveBeenLastCalledWith({ title: 'Oil the hinge' }, 'todo');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+});
+
+test('only those stay assigned who belong to the project that is chosen', async () => {
+  const user = write({ defaultProjectId: 41 });
+  await user.keyboard('Oil the hinge');
+  await press('Assignee');
+  for (const name of ['Ines', 'Tomasz'])
+    await userEvent.click(await screen.findByRole('option', { name: new RegExp(name) }));
+  expect(screen.getByText('Only members of this project can be assigned.')).toBeTruthy();
+  await user.keyboard('{Escape}');
+  await press('Gauge 4 firmware');
+  await userEvent.click(screen.getByRole('option', { name: /River board/ }));
+  await screen.findByRole('button', { name: /^\w*Ines$/ });
+  await press('Create task');
+  expect(onSubmit.mock.lastCall?.[0]).toMatchObject({ project_id: 42, member_ids: [4] });
+});

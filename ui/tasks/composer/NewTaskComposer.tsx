@@ -1,0 +1,218 @@
+import { Calendar, Folder, Lock } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useAuthContext } from '../../core/session';
+import { useSubmit } from '../../core/use-submit';
+import { labelsNamed, useTaskLabels } from '../data/labels';
+import { keepLastProject } from '../data/last-project';
+import type { ProjectSummary, TaskPriority } from '../data/records';
+import type { TaskChanges } from '../data/service';
+import { statusLabels, type TaskUiStatus } from '../data/status';
+import { type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
+import { StatusIcon } from '../glyphs';
+import {
+  AssigneePicker,
+  LabelPicker,
+  PriorityPicker,
+  ProjectPicker,
+  StatusMenu,
+  type TaskDates,
+  TaskDatesPopover,
+} from '../pickers';
+import { ComposerDialog, ComposerForm } from './ComposerDialog';
+import { draftFields, draftProblem, type TaskDraft } from './draft';
+import { LabelsPill, PeoplePill, PillText, PriorityPill, ValuePill } from './pills';
+import { useAssignable } from './use-assignable';
+import { useProjectChoice } from './use-project-choice';
+
+interface TaskFormProps {
+  onClose(): void;
+  /** Creates the task. Fails with what the server says. */
+  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
+  /** Missing while they are loading. */
+  projects: readonly ProjectSummary[] | undefined;
+  /** Null for a personal task. */
+  defaultProjectId?: number | null;
+  defaultStatus?: TaskUiStatus;
+  defaultPriority?: TaskPriority;
+}
+
+/** "Due Mar 20, 5:00 PM" */
+function datesText({ start, due }: TaskDates): string | undefined {
+  const value = due || start;
+  if (!value) return undefined;
+  // The clocks of the zone in which it was chosen, not of this machine's.
+  const at = new Date(`${value}Z`).toLocaleString(undefined, {
+    month: 'short',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    timeZone: 'UTC',
+  });
+  return `${due ? 'Due' : 'Starts'} ${at}`;
+}
+
+function TaskForm({
+  onClose,
+  onSubmit,
+  projects,
+  defaultProjectId,
+  defaultStatus = 'todo',
+  defaultPriority,
+}: TaskFormProps) {
+  const [draft, setDraft] = useState<Omit<TaskDraft, 'project'>>({
+    title: '',
+    description: '',
+    status: defaultStatus === 'canceled' ? 'todo' : defaultStatus,
+    priority: defaultPriority,
+    assignees: [],
+    labels: [],
+    dates: { start: '', due: '' },
+  });
+  const change = (changes: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...changes }));
+  const { status, priority, assignees, dates } = draft;
+  const [project, setProject] = useProjectChoice(projects, defaultProjectId);
+  const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const { submitting, error, submit } = useSubmit("Couldn't create the task");
+  const description = useRef<DescriptionEditorHandle>(null);
+
+  const { people, note } = useAssignable(project);
+  useEffect(() => {
+    const isKnown = (id: number) => people?.some((person) => person.id === id);
+    if (people) setDraft((now) => ({ ...now, assignees: now.assignees.filter(({ id }) => isKnown(id)) }));
+  }, [people]);
+
+  const { labels } = useTaskLabels();
+  const chosenProject = projects?.find(({ project_id }) => project_id === project);
+  const isPersonal = project === null;
+
+  async function create(): Promise<void> {
+    const isCreated = await submit(async () => {
+      const whole = { ...draft, project };
+      const problem = draftProblem(whole);
+      if (problem) throw new Error(problem);
+      await onSubmit(draftFields(whole, shiftZone), status);
+      keepLastProject(project ?? null);
+    });
+    if (isCreated) onClose();
+  }
+
+  return (
+    <ComposerForm
+      title="New task"
+      badge={
+        isPersonal ? (
+          <>
+            <Lock className="size-3" />
+            Personal
+          </>
+        ) : (
+          chosenProject && <PillText>{chosenProject.project_key || chosenProject.project_name}</PillText>
+        )
+      }
+      error={error}
+      action="Create task"
+      submitting={submitting}
+      onSubmit={create}
+    >
+      <div className="px-5 pt-1">
+        <input
+          // biome-ignore lint/a11y/noAutofocus: a task begins with its title
+          autoFocus
+          aria-label="Task title"
+          placeholder="Task title"
+          maxLength={255}
+          value={draft.title}
+          onChange={(event) => change({ title: event.currentTarget.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.ctrlKey || event.metaKey || event.nativeEvent.isComposing)
+              return;
+            event.preventDefault();
+            description.current?.focus();
+          }}
+          className="w-full text-xl font-semibold outline-none placeholder:font-normal placeholder:text-faint"
+        />
+        <div className="mt-2">
+          <RichDescriptionEditor
+            ref={description}
+            compact
+            value={draft.description}
+            onChange={(text) => change({ description: text })}
+            placeholder="Add description… Paste Markdown and it keeps its formatting."
+            className="scroll-bare max-h-[40vh] min-h-18"
+          />
+        </div>
+      </div>
+      <div className="flex flex-wrap gap-1.5 px-5 py-4">
+        <StatusMenu value={status} onChange={(chosen) => change({ status: chosen })}>
+          <ValuePill value={status}>
+            <StatusIcon status={status} />
+            {statusLabels[status]}
+          </ValuePill>
+        </StatusMenu>
+        <PriorityPicker value={priority} onChange={(chosen) => change({ priority: chosen ?? undefined })}>
+          <PriorityPill priority={priority} />
+        </PriorityPicker>
+        {!isPersonal && (
+          <AssigneePicker
+            selected={assignees}
+            options={people}
+            note={note}
+            onToggle={(person, isOn) => {
+              const others = assignees.filter(({ id }) => id !== person.id);
+              change({ assignees: isOn ? [...others, person] : others });
+            }}
+          >
+            <PeoplePill people={assignees} none="Assignee" many="people" />
+          </AssigneePicker>
+        )}
+        <ProjectPicker
+          projects={projects ?? []}
+          value={project}
+          allowPersonal
+          onChange={(chosen) => {
+            setProject(chosen);
+            if (chosen === null) change({ assignees: [] });
+          }}
+        >
+          <ValuePill value={project} empty={project === undefined}>
+            {isPersonal ? (
+              <Lock className="size-3.5 text-faint" />
+            ) : (
+              chosenProject && <Folder className="size-3.5 text-faint" />
+            )}
+            <PillText>{isPersonal ? 'No project' : (chosenProject?.project_name ?? 'Project')}</PillText>
+          </ValuePill>
+        </ProjectPicker>
+        <LabelPicker selected={draft.labels} onChange={(chosen) => change({ labels: chosen })}>
+          <LabelsPill labels={labelsNamed(draft.labels, labels)} />
+        </LabelPicker>
+        <TaskDatesPopover {...dates} onChange={(chosen) => change({ dates: chosen })}>
+          {datesText(dates) ? (
+            <ValuePill value={datesText(dates)}>
+              <PillText>{datesText(dates)}</PillText>
+            </ValuePill>
+          ) : (
+            <ValuePill value="" empty title="Dates" aria-label="Dates" className="px-1.75">
+              <Calendar className="size-3.5" />
+            </ValuePill>
+          )}
+        </TaskDatesPopover>
+        {isPersonal && (
+          <p className="flex w-full items-center gap-1.5 pt-1.5 text-xs text-faint">
+            <Lock className="size-3.5" />
+            Only you will see this task. It has no ID, chat or other assignees.
+          </p>
+        )}
+      </div>
+    </ComposerForm>
+  );
+}
+
+/** Writes a new task in a few seconds: what it is, and whatever is already known of it. */
+export function NewTaskComposer({ isOpen, ...form }: TaskFormProps & { isOpen: boolean }) {
+  return (
+    <ComposerDialog open={isOpen} onClose={form.onClose}>
+      <TaskForm {...form} />
+    </ComposerDialog>
+  );
+}

@@ -1,0 +1,100 @@
+/** The values of new tasks and of projects. Each pill stands inside the picker that changes its value. */
+import { Tag, UserRound, UsersRound } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import { cn, Pill } from '../../core/controls';
+import { AvatarWithFallback } from '../../core/images';
+import type { PersonOption } from '../../core/people';
+import type { TaskLabel, TaskPriority } from '../data/records';
+import { priorityLabels } from '../data/status';
+import { PriorityIcon } from '../glyphs';
+import { LabelDot } from '../pickers';
+import { AnimatedSwap } from '../pieces/AnimatedSwap';
+
+/** At most so many faces or dots stand before a number. */
+const MOST_SHOWN = 3;
+
+type PillProps = ComponentProps<typeof Pill>;
+
+interface ValuePillProps extends Omit<PillProps, 'value'> {
+  /** Names the value: another one moves into its place. */
+  value: string | number | undefined | null;
+}
+
+export function ValuePill({ value, className, children, ...rest }: ValuePillProps) {
+  return (
+    // Whoever may not change a value still reads it.
+    <Pill {...rest} className={cn('disabled:text-ink', rest.empty && 'disabled:text-faint', className)}>
+      <AnimatedSwap swapKey={value}>
+        <span className="flex items-center gap-1.5">{children}</span>
+      </AnimatedSwap>
+    </Pill>
+  );
+}
+
+export const PillText = ({ children }: { children: ReactNode }) => (
+  <span className="truncate">{children}</span>
+);
+
+interface PriorityPillProps extends PillProps {
+  priority: TaskPriority | undefined;
+  /** Stands there without one. */
+  none?: string;
+}
+
+export const PriorityPill = ({ priority, none = 'Priority', ...rest }: PriorityPillProps) => (
+  <ValuePill {...rest} value={priority} empty={!priority}>
+    {priority && <PriorityIcon priority={priority} />}
+    {priority ? (priorityLabels[priority] ?? priority) : none}
+  </ValuePill>
+);
+
+export const Faces = ({ people }: { people: readonly PersonOption[] }) => (
+  <span className="flex shrink-0" title={people.map(({ name }) => name).join(', ')}>
+    {people.slice(0, MOST_SHOWN).map(({ id, name, image }) => (
+      <span key={id} className="grid rounded-full ring-2 ring-surface not-first:-ml-0.75">
+        <AvatarWithFallback src={image} name={name} size={18} radius={9} />
+      </span>
+    ))}
+  </span>
+);
+
+interface PeoplePillProps extends PillProps {
+  people: readonly PersonOption[];
+  /** Stands there without anybody. */
+  none: string;
+  /** What several people are called. */
+  many: string;
+  /** Stands in the place of a single person's name. */
+  one?: string;
+}
+
+export function PeoplePill({ people, none, many, one, ...rest }: PeoplePillProps) {
+  const [first] = people;
+  const Glyph = many === 'people' ? UserRound : UsersRound;
+  return (
+    <ValuePill {...rest} value={people.map(({ id }) => id).join(' ')} empty={!first}>
+      {first ? <Faces people={people} /> : <Glyph className="size-3.5" />}
+      <PillText>
+        {people.length > 1 ? `${people.length} ${many}` : (first && (one ?? first.name)) || none}
+      </PillText>
+    </ValuePill>
+  );
+}
+
+export function LabelsPill({ labels, ...rest }: PillProps & { labels: readonly TaskLabel[] }) {
+  const [first] = labels;
+  return (
+    <ValuePill {...rest} value={labels.map(({ id }) => id).join(' ')} empty={!first}>
+      {first ? (
+        <span className="flex shrink-0 gap-1">
+          {labels.slice(0, MOST_SHOWN).map(({ id, color }) => (
+            <LabelDot key={id} color={color} />
+          ))}
+        </span>
+      ) : (
+        <Tag className="size-3.5" />
+      )}
+      <PillText>{labels.length > 1 ? `${labels.length} labels` : (first?.name ?? 'Labels')}</PillText>
+    </ValuePill>
+  );
+}

@@ -1,0 +1,26 @@
+import type { ComponentProps } from 'react';
+import { usePendingEdit } from './use-pending-edit';
+
+interface EditableLineProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  value: string;
+  /** Told what was written, without blanks around it. */
+  onCommit(text: string): void;
+}
+
+/** One line that is written in its place. Enter and leaving it save, Escape does not. */
+export function EditableLine({ value, onCommit, ...rest }: EditableLineProps) {
+  const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
+  return (
+    <input
+      {...rest}
+      value={shown ?? value}
+      onChange={(event) => change(event.currentTarget.value)}
+      onBlur={finish}
+      onKeyDown={({ key, nativeEvent, currentTarget }) => {
+        if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Escape')) return;
+        if (key === 'Escape') drop();
+        currentTarget.blur();
+      }}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { Refused, serve } from '../../core/session/fixtures';
+import { toast } from '../../core/toast';
+import { NewProjectDialog } from './NewProjectDialog';
+
+afterEach(() => {
+  cleanup();
+  fire('workspace:changed');
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test('a refused project stays to be tried again, and a new one is opened', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const told = vi.spyOn(toast, 'success').mockImplementation(() => {});
+  const create = vi.fn(
+    () => new Refused(200, { status: false, message: 'The key has already been taken.' }) as unknown,
+  );
+  const sent = serve({ '/projects/create': create });
+  const onClose = vi.fn();
+  const onCreated = vi.fn();
+  render(<NewProjectDialog open onClose={onClose} onCreated={onCreated} />);
+  await userEvent.keyboard('Mobile app redesign');
+  expect(screen.getByRole('button', { name: 'MAR' })).toBeTruthy();
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  expect((await screen.findByRole('alert')).textContent).toBe('The key has already been taken.');
+  expect([onClose, told].some((one) => one.mock.calls.length > 0)).toBe(false);
+
+  create.mockReturnValue({ status: true, data: { project_id: 48, project_key: 'MOB' } });
+  await userEvent.click(screen.getByRole('button', { name: 'MAR' }));
+  await userEvent.clear(screen.getByRole('textbox', { name: 'Project key' }));
+  await userEvent.keyboard('m-ob{Enter}');
+  await userEvent.click(screen.getByRole('button', { name: 'Create project' }));
+  await waitFor(() => expect(onCreated).toHaveBeenCalledWith(48));
+  expect(sent.at(-1)?.body).toMatchObject({ project_name: 'Mobile app redesign', key: 'MOB' });
+  expect(told).toHaveBeenCalledWith('Project created', 'MOB · Mobile app redesign');
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

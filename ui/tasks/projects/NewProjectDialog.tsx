@@ -1,0 +1,154 @@
+import { useState } from 'react';
+import { toast } from '../../core/toast';
+import { useSubmit } from '../../core/use-submit';
+import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
+import { LabelsPill, PeoplePill, PillText, PriorityPill, ValuePill } from '../composer/pills';
+import { labelsNamed, useTaskLabels } from '../data/labels';
+import { projectService } from '../data/project-service';
+import { statusLabels } from '../data/status';
+import { RichDescriptionEditor } from '../editor';
+import { StatusIcon } from '../glyphs';
+import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
+import {
+  EMPTY_PROJECT,
+  keyOfDraft,
+  type ProjectDraft,
+  projectFields,
+  projectProblem,
+  withLead,
+} from './draft';
+import { useProjectOptions } from './options';
+import { ProjectIcon } from './ProjectIcon';
+import { iconOrDefault, ProjectIconPicker } from './ProjectIconPicker';
+import { ProjectKeyPicker } from './ProjectKeyPicker';
+import { DaysPill, KeyPill, LeadPill } from './pills';
+
+interface ProjectFormProps {
+  onClose(): void;
+  /** Told the id of the new project. */
+  onCreated(project: number): void;
+}
+
+function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
+  const [draft, setDraft] = useState(EMPTY_PROJECT);
+  const change = (changes: Partial<ProjectDraft>) => setDraft((now) => ({ ...now, ...changes }));
+  const { status, priority, lead, members, dates } = draft;
+  const key = keyOfDraft(draft);
+  const options = useProjectOptions();
+  const { labels } = useTaskLabels();
+  const { submitting, error, submit } = useSubmit("Couldn't create the project");
+
+  async function create(): Promise<void> {
+    let made: number | undefined;
+    const isShown = await submit(async () => {
+      const problem = projectProblem(draft);
+      if (problem) throw new Error(problem);
+      const fields = projectFields(draft, options);
+      const { project_id, project_key } = await projectService.createProject(fields);
+      toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
+      made = project_id;
+    });
+    if (isShown) onClose();
+    if (made) onCreated(made);
+  }
+
+  return (
+    <ComposerForm
+      title="New project"
+      badge={key && <PillText>{key}</PillText>}
+      error={error}
+      action="Create project"
+      submitting={submitting}
+      onSubmit={create}
+    >
+      <div className="px-5 pt-1">
+        <div className="flex gap-3.5">
+          <ProjectIconPicker value={draft.icon} onChange={(icon) => change({ icon })}>
+            <button
+              type="button"
+              aria-label="Choose icon"
+              title="Choose icon"
+              className="mt-0.5 grid size-11 shrink-0 place-items-center rounded-lg bg-ground transition-colors hover:bg-selected aria-expanded:bg-selected"
+            >
+              <ProjectIcon icon={iconOrDefault(draft.icon, options)} size={20} />
+            </button>
+          </ProjectIconPicker>
+          <div className="min-w-0 flex-1">
+            <input
+              // biome-ignore lint/a11y/noAutofocus: a project begins with its name
+              autoFocus
+              aria-label="Project name"
+              placeholder="Project name"
+              maxLength={120}
+              value={draft.name}
+              onChange={(event) => change({ name: event.currentTarget.value })}
+              className="w-full text-xl font-semibold outline-none placeholder:font-normal placeholder:text-faint"
+            />
+            <input
+              aria-label="Summary"
+              placeholder="Add a short summary…"
+              maxLength={255}
+              value={draft.summary}
+              onChange={(event) => change({ summary: event.currentTarget.value })}
+              className="w-full text-base text-quiet outline-none placeholder:text-faint"
+            />
+          </div>
+        </div>
+        <div className="mt-4">
+          <RichDescriptionEditor
+            compact
+            value={draft.description}
+            onChange={(description) => change({ description })}
+            placeholder="Write a description, a project brief, or paste Markdown…"
+            className="scroll-bare max-h-[33vh] min-h-18"
+          />
+        </div>
+      </div>
+      <div className="flex flex-wrap gap-1.5 px-5 py-4">
+        <StatusMenu value={status} onChange={(chosen) => change({ status: chosen })}>
+          <ValuePill value={status}>
+            <StatusIcon status={status} />
+            {statusLabels[status]}
+          </ValuePill>
+        </StatusMenu>
+        <PriorityPicker value={priority} onChange={(chosen) => change({ priority: chosen ?? undefined })}>
+          <PriorityPill priority={priority} />
+        </PriorityPicker>
+        <AssigneePicker
+          selected={lead ? [lead] : []}
+          note="The lead can always manage the project."
+          onToggle={(person, isOn) => setDraft((now) => withLead(now, isOn ? person : undefined))}
+        >
+          <LeadPill lead={lead} />
+        </AssigneePicker>
+        <AssigneePicker
+          selected={members}
+          note="Members see every task in the project. You're added too."
+          onToggle={(person, isOn) => {
+            const others = members.filter(({ id }) => id !== person.id);
+            change({ members: isOn ? [...others, person] : others });
+          }}
+        >
+          <PeoplePill people={members} none="Members" many="members" />
+        </AssigneePicker>
+        <TaskDatesPopover {...dates} onChange={(chosen) => change({ dates: chosen })}>
+          <DaysPill {...dates} />
+        </TaskDatesPopover>
+        <LabelPicker selected={draft.labels} onChange={(chosen) => change({ labels: chosen })}>
+          <LabelsPill labels={labelsNamed(draft.labels, labels)} />
+        </LabelPicker>
+        <ProjectKeyPicker value={key} onChange={(written) => change({ key: written })}>
+          <KeyPill projectKey={key} />
+        </ProjectKeyPicker>
+      </div>
+    </ComposerForm>
+  );
+}
+
+export function NewProjectDialog({ open, ...form }: ProjectFormProps & { open: boolean }) {
+  return (
+    <ComposerDialog open={open} onClose={form.onClose}>
+      <ProjectForm {...form} />
+    </ComposerDialog>
+  );
+}

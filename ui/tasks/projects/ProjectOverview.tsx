@@ -1,0 +1,124 @@
+import { Archive, ArchiveRestore, Ellipsis } from 'lucide-react';
+import { IconButton, Menu, MenuItem } from '../../core/controls';
+import type { Project } from '../data/records';
+import { RichDescriptionEditor } from '../editor';
+import { archiveProject, saveProject } from './changes';
+import { EditableLine } from './EditableLine';
+import { useProjectOptions } from './options';
+import { ProjectActivityFeed } from './ProjectActivityFeed';
+import { ProjectIcon } from './ProjectIcon';
+import { iconOrDefault, ProjectIconPicker } from './ProjectIconPicker';
+import { ProjectMembers } from './ProjectMembers';
+import { type Progress, ProjectProgress } from './ProjectProgress';
+import { ProjectProperties } from './ProjectProperties';
+import { projectUiStatus } from './record';
+
+function MoreActions({ project }: { project: Project }) {
+  const isArchived = projectUiStatus(project) === 'archived';
+  return (
+    <Menu
+      align="end"
+      trigger={
+        <IconButton label="More actions" className="-mr-2">
+          <Ellipsis />
+        </IconButton>
+      }
+    >
+      <MenuItem
+        icon={isArchived ? <ArchiveRestore /> : <Archive />}
+        onSelect={() => void archiveProject(project.project_id, !isArchived)}
+      >
+        {isArchived ? 'Unarchive project' : 'Archive project'}
+      </MenuItem>
+    </Menu>
+  );
+}
+
+const LINE =
+  'w-full min-w-0 truncate rounded-md px-2 outline-none transition-colors not-read-only:hover:bg-hover not-read-only:focus:bg-hover';
+
+/** What a project is called and what it looks like. */
+function ProjectHead({ project }: { project: Project }) {
+  const { project_id, project_name = '', summary = '', can_manage = false } = project;
+  const icon = iconOrDefault(project.icon, useProjectOptions());
+  return (
+    <div className="relative">
+      <ProjectIconPicker
+        value={project.icon}
+        onChange={({ name, color }) =>
+          void saveProject(project_id, { icon: name, icon_color: color }, () => ({ icon: { name, color } }))
+        }
+      >
+        <button
+          type="button"
+          aria-label="Project icon"
+          title="Project icon"
+          disabled={!can_manage}
+          className="absolute top-0 -left-12 grid size-9 place-items-center rounded-lg bg-ground transition-colors enabled:hover:bg-selected aria-expanded:bg-selected"
+        >
+          <ProjectIcon icon={icon} size={24} />
+        </button>
+      </ProjectIconPicker>
+      <div className="flex items-center gap-2">
+        <EditableLine
+          aria-label="Project name"
+          maxLength={120}
+          readOnly={!can_manage}
+          value={project_name}
+          onCommit={(name) =>
+            name && name !== project_name && saveProject(project_id, { project_name: name })
+          }
+          className={`${LINE} -mx-2 flex-1 text-2xl font-semibold`}
+        />
+        {can_manage && <MoreActions project={project} />}
+      </div>
+      <EditableLine
+        aria-label="Summary"
+        maxLength={255}
+        readOnly={!can_manage}
+        placeholder={can_manage ? 'Add a short summary…' : undefined}
+        value={summary}
+        onCommit={(text) => text !== summary && saveProject(project_id, { summary: text || null })}
+        className={`${LINE} mt-1 -ml-2 py-0.5 text-md text-quiet placeholder:text-faint`}
+      />
+    </div>
+  );
+}
+
+interface ProjectOverviewProps {
+  project: Project;
+  /** Missing while the tasks are loading. */
+  progress?: Progress;
+  onOpenTasks(): void;
+  onCreateTask(): void;
+}
+
+/** The page of one project. Whoever may manage it changes everything in its place. */
+export function ProjectOverview({ project, progress, ...tasks }: ProjectOverviewProps) {
+  const { project_id, description = '', can_manage = false } = project;
+  return (
+    // What is being written belongs to its project.
+    <div key={project_id} className="scroll-y min-h-0 flex-1">
+      <div className="mx-auto max-w-224 animate-rise px-12 pt-9 pb-16">
+        <ProjectHead project={project} />
+        <ProjectProperties project={project} />
+        {progress && <ProjectProgress progress={progress} {...tasks} />}
+        <div className="mt-6 max-w-180">
+          <RichDescriptionEditor
+            value={description}
+            editable={can_manage}
+            placeholder={
+              can_manage ? 'Write a description, a project brief, or paste Markdown…' : 'No description.'
+            }
+            onCommit={(markdown) => {
+              const text = markdown.trim();
+              if (text !== description.trim()) void saveProject(project_id, { description: text || null });
+            }}
+          />
+        </div>
+        <ProjectMembers project={project} />
+        <ProjectActivityFeed project={project} />
+      </div>
+    </div>
+  );
+}
