@@ -7,6 +7,7 @@ import type {
   JustUpdatedInfo,
   LinkMetadata,
   MessageTarget,
+  Miscounted,
   NativeNotificationOptions,
   OpenChatRequest,
   RingAction,
@@ -57,6 +58,8 @@ export interface RequestChannels {
 
   'app:getVersion': PlainRequest<[], { success: boolean; version: string; error?: string }>;
   'app:getDeviceInfo': Request<[], DesktopDeviceInfo>;
+  /** The time as the company's servers have it, in milliseconds since 1970. This machine's clock may be wrong. */
+  'app:getCompanyTime': Request<[], { now: number }>;
   'app:getAutoLaunchStatus': Request<[], { enabled: boolean }>;
   'app:setAutoLaunch': Request<[enabled: boolean], { enabled: boolean }>;
   'app:setBadgeCount': Request<[count: number], { count: number }>;
@@ -163,6 +166,8 @@ export interface EventChannels {
   'tracking:screenLock': { isLocked: true; timestamp: number };
   'tracking:screenUnlock': { isLocked: false; timestamp: number };
   'tracking:stateChange': TrackingStateChange;
+  /** Breaks that began or ended without a connection are counted by the server from when it heard of them. */
+  'tracking:miscounted': Miscounted[];
   'tracking:notification': unknown;
 
   'notification:clicked': MessageTarget;

@@ -5,6 +5,9 @@ import { useAuthContext } from '../core/session';
 import { Toaster } from '../core/toast';
 import { AppRouter } from './AppRouter';
 
+/** Beside the bell and the profile menu, where there are any, so that both can be reached. */
+const TOASTS = 'sm:in-[body:has([data-top-corner])]:right-30';
+
 /** The notice of a lost network at the top of the window, and the toasts below it. */
 function Notices() {
   const isOnline = useOnlineStatus();
@@ -15,7 +18,7 @@ function Notices() {
           <OfflineNotice />
         </div>
       )}
-      <Toaster className={isOnline ? undefined : 'mt-9'} />
+      <Toaster className={isOnline ? TOASTS : `mt-9 ${TOASTS}`} />
     </>
   );
 }

@@ -4,7 +4,8 @@ import { useEffect, useRef } from 'react';
 export function useExpiry(duration: number, paused: boolean, close: () => void): void {
   const left = useRef(duration);
   useEffect(() => {
-    if (paused) return;
+    // A timer without an end would run out at once.
+    if (paused || left.current === Number.POSITIVE_INFINITY) return;
     const since = Date.now();
     const timer = setTimeout(close, left.current);
     return () => {

@@ -13,7 +13,7 @@ export function TopBar() {
       <div className="mx-auto w-full max-w-105" data-walkthrough="search">
         {pathname === '/tasks' ? <TaskSearch /> : <CompanySearch />}
       </div>
-      <div className="flex items-center gap-1.5">
+      <div className="flex items-center gap-1.5" data-top-corner="">
         <NotificationsBell />
         <ProfileDropdown />
       </div>

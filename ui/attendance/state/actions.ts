@@ -4,8 +4,8 @@ import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { failureOf, isBreakUntold, knownDay, outdateDay, refreshDay, statusNow, takeSummary } from './day';
-import { endBreakAtEngine, followDay } from './engine';
+import { failureOf, knownDay, outdateDay, refreshDay, statusNow, takeSummary } from './day';
+import { changeBreakAtEngine, followDay } from './engine';
 import type { AttendanceStatus } from './records';
 
 /** The server's last events have settled by then, and the summary counts them. */
@@ -46,18 +46,23 @@ async function showDayAfter(sent: Promise<unknown>, status: AttendanceStatus): P
   });
 }
 
+/** The engine shows by itself what it has done. Only where it is refused, or missing, the day has to tell. */
+function changeBreak(status: 'On Break' | 'Working', request: () => Promise<unknown>): Promise<void> {
+  const atEngine = changeBreakAtEngine(status);
+  const change = atEngine
+    ? atEngine.catch(() => showDayAfter(atEngine, status))
+    : showDayAfter(request(), status);
+  return during('actionLoading', change);
+}
+
 /** What the company has set since the last one holds for this day. */
 const refreshSettings = () => void refreshProfile().catch(() => {});
 
 /** Each fails with the reason in words, which the view that offers it shows. */
 export const checkIn = () =>
   during('actionLoading', showDayAfter(attendanceApi.checkIn(), 'Working').then(refreshSettings));
-export const startBreak = () => during('actionLoading', showDayAfter(attendanceApi.startBreak(), 'On Break'));
-export const endBreak = () =>
-  during(
-    'actionLoading',
-    isBreakUntold() ? endBreakAtEngine() : showDayAfter(attendanceApi.endBreak(), 'Working'),
-  );
+export const startBreak = () => changeBreak('On Break', attendanceApi.startBreak);
+export const endBreak = () => changeBreak('Working', attendanceApi.endBreak);
 
 /** Opens the popup that asks for the day's summary, with what was submitted of it. */
 async function openCheckoutPopup(): Promise<void> {

@@ -46,12 +46,6 @@ export function showStatus(current_status: AttendanceStatus): void {
     showSummary({ ...today, current_status } as AttendanceSummary);
 }
 
-/** Whether the employee is on a break that the server has not heard of yet. */
-export function isBreakUntold(): boolean {
-  const { currentSummary: today } = attendance.getState();
-  return today?.current_status === 'On Break' && !today.is_break;
-}
-
 export async function takeSummary(token: string, summary: AttendanceSummary | undefined): Promise<void> {
   const status = summary?.current_status ?? 'Not Checked In';
   const following = inThisWorkspace(followDay(token, status));

@@ -1,5 +1,5 @@
 /** Hands the employee's day over to the desktop process's tracking engine. In a plain browser there is none. */
-import type { TrackingState } from '../../../bridge';
+import type { Miscounted, TrackingState } from '../../../bridge';
 import { desktop } from '../../core/desktop';
 import type { AttendanceStatus } from './records';
 
@@ -31,8 +31,18 @@ export async function followDay(token: string, status: AttendanceStatus): Promis
 export const onEngineStatus = (changed: (status: AttendanceStatus | undefined) => void): void =>
   desktop()?.tracking.onStateChange(({ state }) => changed(STATUSES[state]));
 
-/** Ends a break that began on this machine and that the server has not heard of yet. */
-export async function endBreakAtEngine(): Promise<void> {
-  const answer = await desktop()?.tracking.back();
-  if (answer?.success === false) throw new Error(answer.error);
+/**
+ * Has the engine take or end a break. It stops monitoring at once, and tells the server as soon as there is a connection.
+ * Nothing where there is no engine.
+ */
+export function changeBreakAtEngine(status: 'On Break' | 'Working'): Promise<void> | undefined {
+  const tracking = desktop()?.tracking;
+  const change = status === 'On Break' ? tracking?.brb() : tracking?.back();
+  return change?.then((answer) => {
+    if (!answer.success) throw new Error(answer.error);
+  });
 }
+
+/** Calls back with the time that the server counts as what it was not. */
+export const onMiscounted = (tell: (spans: Miscounted[]) => void): void =>
+  desktop()?.tracking.onMiscounted(tell);

@@ -4,7 +4,7 @@ import { fire } from '../../core/events';
 import { queryClient } from '../../core/queries';
 import { type SentRequest, serve } from '../../core/session/fixtures';
 import { attendance } from './attendance';
-import { isBreakUntold, refreshDay } from './day';
+import { refreshDay } from './day';
 import { followAttendance } from './events';
 
 const OUT = { is_checkedout: true, is_break: false };
@@ -24,6 +24,7 @@ beforeAll(() => {
   const tracking = {
     setAttendance: async (_: string, state: string) => ({ success: true, state }),
     onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
+    onMiscounted: vi.fn(),
   };
   window.rivive = { tracking } as unknown as DesktopBridge;
   followAttendance();
@@ -60,9 +61,23 @@ it('shows a break that the engine took, also while the server cannot be reached'
   await refreshDay();
   sent = serve({ '/current-summary': () => Promise.reject(new TypeError('Failed to fetch')) });
   for (const changeState of listeners) changeState({ state: 'BRB' });
-  expect([status(), isBreakUntold()]).toEqual(['On Break', true]);
+  expect(status()).toBe('On Break');
   await pass();
   expect(status()).toBe('On Break');
+});
+
+it('lets an answer pass by that is older than what the engine did', async () => {
+  day = WORKING;
+  await refreshDay();
+  const answers: ((answer: object) => void)[] = [];
+  serve({ '/current-summary': () => new Promise((resolve) => answers.push(resolve)) });
+  void refreshDay();
+  await pass();
+  for (const changeState of listeners) changeState({ state: 'BRB' });
+  answers[0]?.({ success: true, data: WORKING });
+  await pass();
+  expect(status()).toBe('On Break');
+  answers[1]?.({ success: true, data: ON_BREAK });
 });
 
 it('asks again by itself while somebody is at work', async () => {

@@ -6,8 +6,9 @@ import { onReturn } from '../../core/returns';
 import { getSessionEmployee, refreshProfile } from '../../core/session';
 import { isMainWindow } from '../../core/window-kind';
 import { type AttendanceState, attendance } from './attendance';
-import { refreshDay, showStatus, showSummary, statusNow } from './day';
-import { onEngineStatus } from './engine';
+import { outdateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
+import { onEngineStatus, onMiscounted } from './engine';
+import { tellMiscounted } from './miscounted';
 import { type AttendanceSummary, deriveAttendanceStatus } from './records';
 import { outdateReports } from './reports';
 
@@ -72,8 +73,10 @@ export function followAttendance(): void {
   });
   onEngineStatus((status) => {
     if (status) showStatus(status);
+    outdateDay();
     void refresh();
   });
+  onMiscounted(tellMiscounted);
   if (desktop() && isMainWindow)
     setInterval(() => {
       if (statusNow() === 'Not Checked In') return;

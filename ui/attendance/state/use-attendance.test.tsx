@@ -29,6 +29,24 @@ const setAttendance = async (_: string, state: TrackingState) => {
   return { success: true, state };
 };
 
+const listeners: ((change: { state: TrackingState }) => void)[] = [];
+
+/** The engine tells the server of a break by itself, and then the page. */
+const turn = (next: () => typeof day, state: TrackingState) => async () => {
+  day = next();
+  engine.push(state);
+  for (const tell of listeners) tell({ state });
+  return { success: true, state };
+};
+const tracking = {
+  setAttendance,
+  setSettings() {},
+  onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
+  onMiscounted() {},
+  brb: turn(() => ON_BREAK, 'BRB'),
+  back: turn(() => WORKING, 'CHECKED_IN'),
+};
+
 /** The employee's day at the server. */
 let day: { is_checkedout: boolean; is_break: boolean };
 let sent: SentRequest[];
@@ -98,7 +116,6 @@ async function submit(profile = profileData): Promise<string | undefined> {
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 2, 10) });
   vi.spyOn(toast, 'error').mockImplementation(() => {});
-  const tracking = { setAttendance, setSettings() {}, onStateChange() {} };
   window.rivive = { tracking } as unknown as DesktopBridge;
   localStorage.setItem('authToken', TOKEN);
   day = OUT;
@@ -148,8 +165,10 @@ it('goes through a day in step with the server and the engine', async () => {
   await act(checkIn);
   expect(status()).toEqual(['Working', 'Working', 'CHECKED_IN']);
   await act(startBreak);
+  await settle(1000);
   expect(status()).toEqual(['On Break', 'On Break', 'BRB']);
   await act(endBreak);
+  await settle(1000);
   expect(status()).toEqual(['Working', 'Working', 'CHECKED_IN']);
 
   await act(checkOut);
@@ -159,13 +178,39 @@ it('goes through a day in step with the server and the engine', async () => {
   expect(status()).toEqual(['Not Checked In', 'Not Checked In', 'CHECKED_OUT']);
 });
 
-it('lets the engine pause for a break before the day is loaded', async () => {
+it('takes and ends a break without a connection', async () => {
   day = WORKING;
-  await mount();
-  serveDay({ '/current-summary': () => new Promise(() => {}) });
-  void startBreak();
-  await settle();
-  expect(engine.at(-1)).toBe('BRB');
+  const view = await mount();
+  serveDay({ '/current-summary': () => Promise.reject(new TypeError('Failed to fetch')) });
+  for (const [change, status] of [
+    [startBreak, 'On Break'],
+    [endBreak, 'Working'],
+  ] as const) {
+    await act(change);
+    await settle(1000);
+    expect(view.current.currentSummary?.current_status).toBe(status);
+  }
+  expect(toast.error).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['tells why a break was refused', WORKING, 'Not now.'],
+  ['takes a break for one that another device began first', ON_BREAK, undefined],
+])('%s', async (_, atServer, reason) => {
+  day = WORKING;
+  const view = await mount();
+  vi.spyOn(tracking, 'brb').mockImplementation(async () => {
+    day = atServer;
+    return { success: false, error: 'Not now.' } as never;
+  });
+  const failure = act(() =>
+    startBreak().then(
+      () => undefined,
+      (error: Error) => error.message,
+    ),
+  );
+  expect(await failure).toBe(reason);
+  expect(view.current).toMatchObject({ currentSummary: atServer, actionLoading: false });
 });
 
 it.each([
@@ -189,6 +234,7 @@ it('sends no summary without a shift', async () => {
 });
 
 it('goes by the day when the answer to an action was lost', async () => {
+  delete window.rivive;
   day = WORKING;
   const view = await mount();
   serveDay({
@@ -199,7 +245,6 @@ it('goes by the day when the answer to an action was lost', async () => {
   });
   await act(startBreak);
   expect(view.current).toMatchObject({ currentSummary: ON_BREAK, actionLoading: false });
-  expect(engine).toEqual(['CHECKED_IN', 'BRB']);
 });
 
 it('lets an employee go who has checked out, also when the day cannot be loaded any more', async () => {

@@ -1,5 +1,6 @@
 import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
 import { Button, Loading, Skeleton } from '../../core/controls';
+import { desktop } from '../../core/desktop';
 import { useOnlineStatus } from '../../core/network';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import { useAttendance } from '../state/use-attendance';
@@ -52,7 +53,8 @@ function Steps() {
     <>
       <Button
         {...(status === 'Working' && OUTLINE)}
-        disabled={!isOnline}
+        // The tracking engine takes a break also without a connection.
+        disabled={!isOnline && (status === 'Not Checked In' || !desktop())}
         working={actionLoading}
         onClick={onClick}
         data-walkthrough={status === 'On Break' ? 'break-button' : 'checkin-button'}

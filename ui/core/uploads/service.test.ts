@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DesktopBridge } from '../../../bridge';
 import { profile, signedIn } from '../session/fixtures';
 import { createSession } from '../session/session';
 import { storageUploadService } from './service';
+import { openStore } from './store';
 
 const STORE = 'digitaloceanspaces.com';
 
@@ -21,6 +23,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  delete window.rivive;
   vi.unstubAllGlobals();
   localStorage.clear();
 });
@@ -41,6 +44,15 @@ test('a file is put under its key with its content type, and the caller hears wh
   expect(put.headers.get('authorization')).toContain('Credential=access-key/');
   expect(await put.text()).toBe('water');
   expect(progress.mock.calls).toEqual([[100]]);
+});
+
+test('a machine whose clock is hours wrong signs by the time of the company', async () => {
+  const getCompanyTime = async () => ({ success: true, now: Date.UTC(2026, 2, 2, 9) });
+  window.rivive = { app: { getCompanyTime } } as unknown as DesktopBridge;
+  await storageUploadService.uploadFile(new File(['x'], 'image.png'), 7);
+  expect(sent[0]?.headers.get('x-amz-date')).toBe('20260302T090000Z');
+  const address = await openStore({ key: 'k', secret: 's', bucket: 'b', region: 'r' }).sign('a', Date.now());
+  expect(address).toContain('X-Amz-Date=20260302T090000Z');
 });
 
 test('files of one name that are sent together stay two files', async () => {

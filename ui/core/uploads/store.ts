@@ -1,4 +1,5 @@
 import type { StorageSettings } from '../../../bridge';
+import { desktop } from '../desktop';
 
 const SPACES_DOMAIN = 'digitaloceanspaces.com';
 const AWS_DOMAIN = 'amazonaws.com';
@@ -44,6 +45,13 @@ export function decodeKey(path: string): string {
   }
 }
 
+/** The store takes nothing that was signed by a clock more than minutes off, and a machine's may be hours wrong. */
+async function signingTime(machineTime = Date.now()): Promise<string> {
+  const answer = await desktop()?.app.getCompanyTime();
+  const now = answer?.success ? answer.now : machineTime;
+  return new Date(now).toISOString().replace(/[:-]|\.\d{3}/g, '');
+}
+
 export type ObjectStore = ReturnType<typeof openStore>;
 
 /** One company's bucket. The credentials stay in memory, and the signing is loaded with the first request. */
@@ -59,7 +67,8 @@ export function openStore(settings: Bucket, { isOnAws = false } = {}) {
 
   /** Fails unless the store has done what was asked. */
   async function send(key: string, request: RequestInit): Promise<void> {
-    const response = await (await client()).fetch(base + encodeKey(key), request);
+    const aws = { datetime: await signingTime() };
+    const response = await (await client()).fetch(base + encodeKey(key), { ...request, aws });
     // A copy that fails after its answer began has the status of a success.
     const refusal = /<Error>.*?<Code>(.*?)</s.exec(await response.text())?.[1];
     if (!response.ok || refusal)
@@ -90,7 +99,7 @@ export function openStore(settings: Bucket, { isOnAws = false } = {}) {
 
     /** An address under which anyone can read the object for a week from `now`. */
     async sign(key: string, now: number): Promise<string> {
-      const datetime = new Date(now).toISOString().replace(/[:-]|\.\d{3}/g, '');
+      const datetime = await signingTime(now);
       const address = `${base}${encodeKey(key)}?X-Amz-Expires=${SIGNED_FOR}`;
       return (await (await client()).sign(address, { aws: { signQuery: true, datetime } })).url;
     },
