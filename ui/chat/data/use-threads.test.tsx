@@ -132,6 +132,21 @@ test('a refused reply keeps its text and goes out by "Retry"; a refused edit or 
   expect(texts()).toEqual(['Message 45 sent', 'Message 46 sent', 'Not lost sent']);
 });
 
+test('a reply with the words of an older one is not taken for it, also when it is written before the thread is there', async () => {
+  replies.push(serverMessage(47, { sender_id: INES, sender: { name: 'Ines' }, message: 'ok' }));
+  const inputs = { userId: INES, conversationId: `dm_${INES}_${OWEN}`, parentMessageId: String(PARENT) };
+  const { result } = renderHook(() => useThreads(inputs), { wrapper });
+  refusal = new Refused(503);
+  act(() => void result.current.sendReply('ok'));
+  await settle(10_000);
+  const ours = () => result.current.threadMessages.filter(({ message }) => message === 'ok');
+  expect(ours().map(({ status }) => status)).toEqual(['sent', 'error']);
+  refusal = undefined;
+  act(() => void result.current.resendReply(ours()[1]?.id ?? ''));
+  await settle(10_000);
+  expect(ours().map(({ status }) => status)).toEqual(['sent', 'sent']);
+});
+
 test('a reply is shown in full, however it is told of', async () => {
   const { texts, panel } = await open();
   expect([panel().initialUnreadCount, panel().loading]).toEqual([1, false]);

@@ -3,9 +3,8 @@ import { getSessionEmployee } from '../../../core/session';
 import { toast } from '../../../core/toast';
 import type { ChatMessage, SendMessageOptions } from '../records/message';
 import { type Author, pendingMessage, type Upload, uploadingMessage } from '../records/pending-message';
-import { type ChatId, type ChatState, chatKey, isThread } from '../state/chats';
-import { dropped, entryOf, moved, type OutboxEntry, written } from '../state/outbox';
-import { numberOf } from '../state/timeline';
+import type { ChatId } from '../state/chats';
+import { dropped, entryOf, moved, newestKnown, type OutboxEntry, written } from '../state/outbox';
 import { chatStore, happen, me } from '../store';
 import { MAX_RETRIES } from './sender';
 
@@ -16,15 +15,6 @@ function nextMoment(): number {
   lastMoment = Math.max(Date.now(), lastMoment + 1);
   return lastMoment;
 }
-
-/**
- * The newest message that this window knows of any chat, or the newest reply in a thread: the server counts the messages
- * of all chats together.
- */
-const newestKnown = ({ chats }: ChatState, { threadOf }: ChatId): number => {
-  const counted = chats.filter((chat) => (threadOf ? chat.key === chatKey({ threadOf }) : !isThread(chat)));
-  return Math.max(0, ...counted.map(({ timeline }) => numberOf(timeline.at(-1)?.id ?? '')));
-};
 
 const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' | 'tries'>): OutboxEntry => ({
   id: row.id,

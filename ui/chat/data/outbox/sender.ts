@@ -7,11 +7,13 @@ import { networkManager } from '../../../core/network';
 import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from '../../../core/request';
 import { toast } from '../../../core/toast';
 import { inThisWorkspace, StaleAnswer } from '../../../core/workspace';
+import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
 import { chatKey } from '../state/chats';
-import { accepted, entryOf, moved, type OutboxEntry, split } from '../state/outbox';
+import { accepted, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { chatStore, happen } from '../store';
+import { loadThread } from '../threads';
 import { partsOf } from './parts';
 import { post } from './post';
 import { storeDelivery } from './storage';
@@ -51,7 +53,8 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
     return 'never';
   }
   const refused = isFinal(status);
-  const given = { tries: tries - 1, isUncertain: !refused, savedAt: Date.now() };
+  const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
+  const given = { tries: tries - 1, isUncertain: wasSent && !refused, savedAt: Date.now() };
   const isOver = refused || given.tries <= 0;
   happen(moved(id, isOver ? 'failed' : 'queued', given));
   const isLeft = entryOf(chatStore.getState(), id) !== undefined;
@@ -69,7 +72,10 @@ async function send(entry: OutboxEntry): Promise<void> {
     await loadAfter(chat, entry.after);
     if (!entryOf(chatStore.getState(), id)) return;
   }
-  happen(moved(id, 'sending', { savedAt: Date.now() }));
+  // The replies that are there already may have the same words.
+  if (chat.threadOf && chatNow(chat).latest !== 'none') await loadThread(chat);
+  const after = entry.isUncertain ? entry.after : newestKnown(chatStore.getState(), chat);
+  happen(moved(id, 'sending', { savedAt: Date.now(), after }));
   const { data } = await inThisWorkspace(post(entry));
   if (!data?.id) throw new Error('The server did not answer with the message');
   // Some servers leave out the words that came with a file.

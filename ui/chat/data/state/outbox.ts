@@ -1,7 +1,7 @@
 /** What the employee has sent, from the click until the server has accepted it. */
 import { nameInAddress } from '../records/file-names';
-import type { ChatMessage, TimelineItem } from '../records/message';
-import { type Change, type ChatId, type ChatState, chatKey, inChat } from './chats';
+import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
+import { type Change, type ChatId, type ChatState, chatKey, inChat, isThread } from './chats';
 import { numberOf, sorted, takingOver, withMessage } from './timeline';
 
 /**
@@ -20,7 +20,7 @@ export interface OutboxEntry {
   state: OutboxState;
   /** What the chat shows, with the text and the options to send in `_resendArgs`. */
   row: ChatMessage;
-  /** The newest message that was known when it was written: its own copy is newer. */
+  /** The newest message that was known before it was sent: its own copy is newer. */
   after: number;
   /** The id of the server's copy, where that came before the answer. */
   deliveredAs?: string;
@@ -31,6 +31,16 @@ export interface OutboxEntry {
   /** When it was written, tried or given up, in milliseconds. */
   savedAt: number;
 }
+
+/**
+ * The newest message that this window knows of any chat, or the newest reply in a thread: the server counts the messages
+ * of all chats together.
+ */
+export const newestKnown = ({ chats }: ChatState, { threadOf }: ChatId): number => {
+  const counted = chats.filter((chat) => (threadOf ? chat.key === chatKey({ threadOf }) : !isThread(chat)));
+  const newest = counted.map(({ timeline }) => timeline.findLast((item) => !isSystemMessage(item))?.id ?? '');
+  return Math.max(0, ...newest.map(numberOf));
+};
 
 /** The names under which the files of a message are stored; a recording that still uploads has none. */
 function filesOf({ _resendArgs, ...row }: ChatMessage): string[] {
