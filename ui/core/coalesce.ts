@@ -1,4 +1,5 @@
 import { sleep } from './request/retry';
+import { watchWorkspace } from './workspace';
 
 /** Calls that are no further apart than this come together. */
 const PAUSE = 250;
@@ -13,6 +14,7 @@ export function coalesce(task: () => Promise<unknown>): () => Promise<void> {
   let calls = 0;
   let next: Promise<void> | undefined;
   let running: Promise<unknown> = Promise.resolve();
+  let isOfFormerWorkspace = watchWorkspace();
 
   async function run(): Promise<void> {
     let heard = 0;
@@ -20,8 +22,9 @@ export function coalesce(task: () => Promise<unknown>): () => Promise<void> {
       heard = calls;
       await sleep(PAUSE);
     }
-    await running;
+    if (!isOfFormerWorkspace()) await running;
     next = undefined;
+    isOfFormerWorkspace = watchWorkspace();
     running = task().catch(() => {});
     await running;
   }

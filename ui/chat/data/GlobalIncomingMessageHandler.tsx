@@ -10,6 +10,7 @@ import { openOutbox } from './outbox';
 import { type GroupConversation, isFormer } from './records/conversation';
 import { type Chat, type ChatState, chatKey } from './state/chats';
 import { unreadTotal } from './state/contacts';
+import { senderOf } from './state/messages';
 import { chatStore, useChats } from './store';
 import { heardOn } from './use-chat-channel-events';
 
@@ -64,6 +65,7 @@ export function GlobalIncomingMessageHandler() {
         const state = chatStore.getState();
         return state.contacts === 'none' ? unreadTotal(state) : undefined;
       },
+      senderOfMessage: (id) => senderOf(chatStore.getState(), String(id)),
     });
     return chatStore.subscribe((now, before) => {
       const count = unreadTotal(now);

@@ -1,7 +1,7 @@
 /** Brings the lists of conversations and channels from the server into this window's state. */
 import { coalesce } from '../../core/coalesce';
 import { imageCache, initializeProfileCache } from '../../core/images';
-import { StaleAnswer } from '../../core/workspace';
+import { forgetOnWorkspaceChange, StaleAnswer } from '../../core/workspace';
 import { rememberGroupNames } from './group-names';
 import { dmConversationOf, groupConversationOf } from './records/conversation';
 import { contactRequests } from './requests/contacts';
@@ -37,12 +37,19 @@ async function load(): Promise<void> {
 
 let underWay: Promise<void> | undefined;
 
+// What another company is asked for brings nothing here.
+forgetOnWorkspaceChange(() => {
+  underWay = undefined;
+});
+
 /** Loads the lists, once for all who ask meanwhile. Fails where the server cannot be asked. */
 export function loadContacts(): Promise<void> {
-  underWay ??= load().finally(() => {
-    underWay = undefined;
+  if (underWay) return underWay;
+  const loading = load().finally(() => {
+    if (underWay === loading) underWay = undefined;
   });
-  return underWay;
+  underWay = loading;
+  return loading;
 }
 
 /** Loads the lists anew, once for all reasons that come together. Where that fails, they stay. */

@@ -11,6 +11,8 @@ interface Answers {
   isOpenTaskChatFocused(taskId: Id): boolean;
   /** The unread messages of all chats but those of tasks; nothing while the chats are not loaded. */
   countUnreadChats(): number | undefined;
+  /** Who wrote a message, where it is known here. */
+  senderOfMessage(messageId: Id): Id | undefined;
 }
 
 /** True to what is known while neither area is loaded: nothing is muted, left or open. */
@@ -21,6 +23,7 @@ export const answers: Answers = {
   isOpenThreadFocused: () => false,
   isOpenTaskChatFocused: () => false,
   countUnreadChats: () => undefined,
+  senderOfMessage: () => undefined,
 };
 
 /** The chat and the tasks hand over their own answers when they are loaded. */

@@ -119,6 +119,8 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
 });
 
 it('leaves out what the employee did and what concerns others', async () => {
+  answerNotices({ senderOfMessage: (id) => (id === 46 ? 4 : undefined) });
+  fire('pusher:thread_created', { ...inThread, parent_message_id: 46, created_by: 3 });
   fire('pusher:incoming_message', { ...inChannel, sender_id: '7' });
   fire('pusher:reaction_notification', { ...reaction, action: 'remove' });
   fire('pusher:reaction_notification', { ...reaction, user_id: 7 });

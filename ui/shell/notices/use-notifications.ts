@@ -96,8 +96,12 @@ export function routeNotifications(userId: Id): () => void {
         void notificationService.showThreadReply(...readThread(event, event.sender));
     }),
     listen('pusher:thread_created', (event) => {
-      const { created_by, creator = event.user, parent_message, parent_sender_id } = event;
-      const owner = event.parent_message_sender_id ?? parent_sender_id ?? parent_message?.sender_id;
+      const { created_by, creator = event.user, parent_message, parent_sender_id, parent_message_id } = event;
+      const owner =
+        event.parent_message_sender_id ??
+        parent_sender_id ??
+        parent_message?.sender_id ??
+        answers.senderOfMessage(parent_message_id ?? '');
       // An agent answers for the employee who asked it to.
       const isAgent = Number(creator?.id) < 0;
       const isOthers = isAgent ? isMe(created_by) : !isMe(created_by ?? creator?.id);

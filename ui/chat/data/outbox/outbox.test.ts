@@ -104,6 +104,13 @@ test('what is written without a network waits for it, also through a restart', a
   expect([rows(), toastError.mock.calls]).toEqual([[], []]);
 });
 
+test('a message to nobody says that it was not sent', async () => {
+  write('Hello', { conversationId: 'dm_101_' });
+  await pass(10_000);
+  expect([rows(), sent]).toEqual([[['Hello', 'error']], []]);
+  expect(toastError).toHaveBeenCalledTimes(1);
+});
+
 test('a refused message can be deleted, for good', async () => {
   refusals = [new Refused(403)];
   write('Sent by mistake');

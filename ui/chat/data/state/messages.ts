@@ -3,12 +3,21 @@ import type { Id } from '../../../../bridge';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
 import { isSameId } from '../records/sender';
 import { DELETED_TEXT } from '../records/transform-message';
-import { type Change, type ChatId, chatIn, chatKey, inChat } from './chats';
+import { type Change, type ChatId, type ChatState, chatIn, chatKey, inChat, isThread } from './chats';
 import { claimed } from './outbox';
 import { hasMessage, inMessage, insert, inTimelines, numberOf, takingOver, withLine } from './timeline';
 
 const isOf = (item: TimelineItem, employeeId: Id): item is ChatMessage =>
   !isSystemMessage(item) && isSameId(employeeId, item.sender_id);
+
+/** Who wrote a message, in whichever chat it stands. */
+export function senderOf({ chats }: ChatState, messageId: string): Id | undefined {
+  for (const chat of chats) {
+    const item = isThread(chat) ? undefined : chat.timeline.find(({ id }) => id === messageId);
+    if (item && !isSystemMessage(item)) return item.sender_id;
+  }
+  return undefined;
+}
 
 const readRow = (row: ChatMessage): ChatMessage =>
   row.status === 'read' ? row : { ...row, status: 'read', is_read: true };
