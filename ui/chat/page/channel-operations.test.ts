@@ -1,0 +1,35 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fire, listen } from '../../core/events';
+import { INES as EMPLOYEE, Refused, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
+import { groupConversationOf } from '../data/records/conversation';
+import { deleteChannel, leaveChannel, renameChannel } from './channel-operations';
+
+vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), success: vi.fn(), info: vi.fn() } }));
+
+const channel = groupConversationOf({ id: 501, name: 'gauge-firmware' });
+let refusal: Refused | undefined;
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const answer = () => refusal;
+  serve({ '/chat/groups/501': answer, '/chat/groups/501/leave': answer, '/chat/group/501': answer });
+  createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, company_id: 1 } }));
+  fire('workspace:changed');
+});
+
+test.each([
+  ['group_deleted', () => deleteChannel(channel)],
+  ['member_left', () => leaveChannel(channel)],
+  ['group_updated', () => renameChannel(channel, 'gauges')],
+])('the members hear of "%s" once the server has agreed', async (type, deed) => {
+  const told: string[] = [];
+  const end = listen('group-notification-local', (event) => void told.push(event.type));
+  refusal = new Refused(403);
+  await expect(deed()).rejects.toThrow();
+  expect(told).toEqual([]);
+  refusal = undefined;
+  await deed();
+  expect(told).toEqual([type]);
+  end();
+});
