@@ -110,6 +110,22 @@ test('a break that the server refuses is none, and one whose request got lost is
   await signOut(main);
 });
 
+test('a break is taken and ended without a connection', async () => {
+  const main = await signIn(app);
+  await press(main, 'Check in');
+  await shows(main, 'Working');
+  await app.controls.fault({ path: '/break/*', cut: 'request', times: 0 });
+  await press(main, 'Break');
+  await shows(main, 'On break');
+  expect(await engineState(main)).toBe('BRB');
+  await press(main, 'Back to work');
+  await shows(main, 'Working');
+  expect(await engineState(main)).toBe('CHECKED_IN');
+  await app.controls.clearFaults();
+  await act('/check-out');
+  await signOut(main);
+});
+
 /** Signs somebody in on another device, with the code that was mailed to them. */
 async function signInElsewhere(email: string, password: string): Promise<void> {
   const api = await (await app.window('index.html')).evaluate(() => rivive.servers.api);

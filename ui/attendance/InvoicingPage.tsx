@@ -1,10 +1,12 @@
 import { ArrowLeft, Plus } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Button, IconButton } from '../core/controls';
+import { useRouteParameter } from '../core/navigation';
 import { InvoiceDeleteDialog } from './invoicing/InvoiceDeleteDialog';
 import { InvoiceDetailView } from './invoicing/InvoiceDetailView';
 import { InvoiceEditorView } from './invoicing/InvoiceEditorView';
 import { InvoiceListView } from './invoicing/InvoiceListView';
+import { INVOICE_PARAMETER } from './invoicing/InvoiceTable';
 import { type Invoicing, useInvoicing } from './invoicing/use-invoicing';
 
 interface PartProps {
@@ -59,6 +61,13 @@ function Header({ invoicing }: PartProps) {
 
 export function InvoicingPage() {
   const invoicing = useInvoicing();
+  const { openInvoiceAt } = invoicing;
+  const [addressed, setAddressed] = useRouteParameter(INVOICE_PARAMETER);
+  useEffect(() => {
+    if (!addressed) return;
+    void openInvoiceAt(Number(addressed));
+    setAddressed('');
+  }, [addressed, openInvoiceAt, setAddressed]);
   const { view, selectedInvoice } = invoicing;
   return (
     <div className="flex h-full flex-col">

@@ -1,11 +1,15 @@
 import { Download, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
 import type { MouseEvent } from 'react';
+import { Link } from 'react-router';
 import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
 import { Decimal, formatMoney } from '../../core/money';
 import { CAPTION, InvoiceEmptyIcon, InvoiceStatusBadge } from './controls';
 import { formatInvoiceDate } from './filters';
 import { type Invoice, isSettled } from './records';
 import type { Invoicing } from './use-invoicing';
+
+/** In the address of the screen: the id of an invoice to open. */
+export const INVOICE_PARAMETER = 'invoice';
 
 interface RowProps {
   invoice: Invoice;
@@ -47,9 +51,14 @@ const ACTIONS = 'sticky right-0 w-12 max-xl:shadow-[inset_1px_0_var(--color-line
 function InvoiceRow({ invoice, invoicing }: RowProps) {
   const open = () => invoicing.openInvoiceDetail(invoice);
   function openByClick({ target, currentTarget }: MouseEvent<HTMLElement>): void {
-    const isOnControl = !currentTarget.contains(target as Node) || (target as Element).closest('button');
+    const isOnControl = !currentTarget.contains(target as Node) || (target as Element).closest('a, button');
     // Whoever marks a text wants to copy it.
     if (!isOnControl && !getSelection()?.toString()) void open();
+  }
+  function openInPlace(event: MouseEvent): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    void open();
   }
   const cell = 'px-3 whitespace-nowrap';
   // Takes what the other columns leave.
@@ -61,10 +70,13 @@ function InvoiceRow({ invoice, invoicing }: RowProps) {
       onClick={openByClick}
     >
       <td className={cn(cell, 'pl-4 font-medium')}>
-        {/* biome-ignore lint/a11y/useSemanticElements: what it leads to has no address of its own */}
-        <button type="button" role="link" className="text-brand hover:underline" onClick={open}>
+        <Link
+          to={`/invoicing?${INVOICE_PARAMETER}=${invoice.id}`}
+          className="text-brand hover:underline"
+          onClick={openInPlace}
+        >
           {invoice.invoice_number}
-        </button>
+        </Link>
       </td>
       <td className={wide} title={invoice.to_name}>
         {invoice.to_name}

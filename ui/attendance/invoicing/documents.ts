@@ -1,5 +1,5 @@
 import { toast } from '../../core/toast';
-import { inThisWorkspace } from '../../core/workspace';
+import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { invoiceApi, serverMessage } from './client';
 import { dropInvoice, reloadInvoiceList } from './list';
 import type { Invoice } from './records';
@@ -17,6 +17,18 @@ export function documentActions({ getState, setState }: InvoicingStore) {
         if (view === 'detail' && selectedInvoice?.id === invoice.id) setState({ selectedInvoice: data });
       } catch {
         // The client has logged it, and the list's copy stays.
+      }
+    },
+
+    /** Shows the invoice that an address names, unless one is being written. */
+    async openInvoiceAt(id: number): Promise<void> {
+      if (getState().view === 'create') return;
+      try {
+        const selectedInvoice = await inThisWorkspace(invoiceApi.getInvoice(id));
+        if (getState().view !== 'create') setState({ view: 'detail', selectedInvoice });
+      } catch (error) {
+        if (!(error instanceof StaleAnswer))
+          toast.error('Invoice not opened', serverMessage(error, 'It could not be loaded.'));
       }
     },
 

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react';
+import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { anInvoice } from './fixtures';
@@ -24,7 +25,7 @@ function open(...invoices: Invoice[]) {
     localStorage.setItem(`invoicing_${name}`, JSON.stringify({ data, ts: Date.now() }));
   keep('stats', { total: 2, sent: 1, paid: 1, total_earned: 1234.5 });
   keep('invoices', invoices);
-  render(<Screen />);
+  render(<Screen />, { wrapper: MemoryRouter });
 }
 
 beforeEach(() => {
