@@ -63,6 +63,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
   },
   { load: async () => (await import('../chat/page/ChatLinks')).ChatLinks, windows: 'main' },
   {
+    load: async () =>
+      (await import('../tasks/task-chat/TaskChatBackgroundHandler')).TaskChatBackgroundHandler,
+    windows: 'main',
+  },
+  {
     load: async () => (await import('../shell/notices/PermissionQuestion')).PermissionQuestion,
     windows: 'main',
   },

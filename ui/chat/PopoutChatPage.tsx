@@ -5,7 +5,6 @@ import { EmptyState, IconButton, VirtualList } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import { useAuthContext } from '../core/session';
 import { rowKeyOf } from './data/records/message';
-import { isSameId } from './data/records/sender';
 import { partnerIn } from './data/state/contacts';
 import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
@@ -15,6 +14,7 @@ import type { Room } from './page/list/Message';
 import { Row } from './page/list/Row';
 import { shownRows } from './page/list/rows';
 import { entryOf } from './page/selection';
+import { useMessageActions } from './page/use-message-actions';
 
 /** What one person writes within so many milliseconds has one head here. */
 const TOGETHER = 120_000;
@@ -38,29 +38,16 @@ export function PopoutChatPage() {
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image ?? undefined,
   });
-  const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction, responseMembers } = chat;
+  const { responseMembers } = chat;
   const rows = useMemo(() => shownRows(chat.messages), [chat.messages]);
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
 
+  const actionsFor = useMessageActions(chat, setPicture);
   const room = useMemo(
-    (): Room => ({
-      userId,
-      members: responseMembers ?? [],
-      pins: [],
-      actionsFor: ({ id, sender_id }) => ({
-        onImageClick: () => setPicture(id),
-        onReact: (emoji, customEmoji) => addReaction(id, emoji, customEmoji),
-        onRemoveReaction: (emoji) => removeReaction(id, emoji),
-        ...(isSameId(userId, sender_id) && {
-          onEdit: (text) => editMessage(id, text),
-          onDelete: () => deleteMessage(id),
-          onResend: () => resendMessage(id),
-        }),
-      }),
-    }),
-    [userId, responseMembers, editMessage, deleteMessage, resendMessage, addReaction, removeReaction],
+    (): Room => ({ userId, members: responseMembers ?? [], pins: [], actionsFor }),
+    [userId, responseMembers, actionsFor],
   );
 
   return (

@@ -6,6 +6,7 @@ export {
   type IncomingMessageEvent,
   type ServerMessage,
   type ThreadEvent,
+  type UnreadSyncEvent,
 } from './data/records/payloads';
 export {
   type Activity,
@@ -17,6 +18,7 @@ export { requestSummaryDraft, type SummaryDraft } from './data/requests/chatbot'
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
+export { clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';
 export { validateFile } from './data/uploads';
 export { useConversations } from './data/use-conversations';
 export { useMessages } from './data/use-messages';
@@ -47,3 +49,9 @@ export { type MentionCandidate, MentionList } from './messages/text/MentionList'
 export { MentionText } from './messages/text/MentionText';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ThreadPanel, type ThreadPanelProps } from './messages/thread/ThreadPanel';
+export { ChatComposer } from './page/ChatComposer';
+export { ChatPictures } from './page/list/ChatPictures';
+export { EmptyChat } from './page/list/EmptyChat';
+export type { Room } from './page/list/Message';
+export { MessageArea } from './page/MessageArea';
+export { useMessageActions } from './page/use-message-actions';

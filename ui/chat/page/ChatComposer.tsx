@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react';
 import { listen } from '../../core/events';
 import { useAuthContext } from '../../core/session';
-import { type ChatId, chatKey } from '../data/state/chats';
+import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
 import { conversationOperations } from '../data/use-conversations';
 import type { useMessages } from '../data/use-messages';
@@ -9,11 +9,10 @@ import { useTypingIndicator } from '../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
 import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
-import { useComposerFocus } from './use-composer-focus';
 
 interface ChatComposerProps {
   id: ChatId;
-  name: string;
+  placeholder: string;
   chat: ReturnType<typeof useMessages>;
   members: readonly GroupMember[];
   userId: number;
@@ -22,7 +21,7 @@ interface ChatComposerProps {
 }
 
 /** Where the employee writes in the open chat, and sees who else does. */
-export function ChatComposer({ id, name, chat, members, userId, disabled, input }: ChatComposerProps) {
+export function ChatComposer({ id, placeholder, chat, members, userId, disabled, input }: ChatComposerProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
   const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
@@ -32,10 +31,9 @@ export function ChatComposer({ id, name, chat, members, userId, disabled, input 
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image,
   });
-  useComposerFocus(input, disabled ? undefined : chatKey(id));
   useEffect(() => listen('keyboard-submit', () => input.current?.sendMessage()), [input]);
   return (
-    <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4">
+    <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4 @max-[520px]:px-4 @max-[520px]:pb-4">
       <TypingLine people={typingUsers} className="h-7" />
       <ChatInput
         ref={input}
@@ -43,7 +41,8 @@ export function ChatComposer({ id, name, chat, members, userId, disabled, input 
         receiverId={partnerIn(conversationId ?? '', userId)}
         groupId={groupId}
         groupMembers={members}
-        placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
+        isTaskChat={id.taskId !== undefined}
+        placeholder={placeholder}
         onAddUploadingMessage={chat.addUploadingMessage}
         onRemoveUploadingMessage={chat.removeUploadingMessage}
         onTypingChange={handleInputChange}

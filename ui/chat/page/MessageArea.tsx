@@ -31,8 +31,8 @@ interface MessageAreaProps {
   unread: number;
   /** Opens where the new messages begin, and says how many there are. */
   opensAtNew?: boolean;
-  /** Takes it on itself to tell that the chat was read. */
-  onRead?(): void;
+  /** Takes it on itself to tell that the chat was read, up to its newest message of somebody else. */
+  onRead?(newest?: string): void;
   /** Stands there while there is no message. */
   empty?: ReactNode;
   ref?: Ref<MessageAreaHandle>;

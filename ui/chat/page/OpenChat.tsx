@@ -21,6 +21,7 @@ import { ChatPictures } from './list/ChatPictures';
 import { MessageArea, type MessageAreaHandle } from './MessageArea';
 import { ChatPanels } from './panels/ChatPanels';
 import { ChatThread } from './thread/ChatThread';
+import { useComposerFocus } from './use-composer-focus';
 import { useRoom } from './use-room';
 
 const NOBODY: readonly GroupMember[] = [];
@@ -68,6 +69,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   const [picture, setPicture] = useState<string>();
   const room = useRoom({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
 
+  useComposerFocus(input, canWrite && !isClosed ? chatKey(id) : undefined);
   useEffect(() => {
     chatFocusState.setOpenChat(groupId, conversationId);
     return () => chatFocusState.setOpenChat();
@@ -115,7 +117,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
           {!isClosed && (!error || messages.length > 0) && (
             <ChatComposer
               id={id}
-              name={name}
+              placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
               chat={chat}
               members={members}
               userId={userId}

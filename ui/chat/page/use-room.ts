@@ -8,6 +8,7 @@ import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
 import { jumpToDate } from './jump-to-date';
 import type { Room } from './list/Message';
+import { useMessageActions } from './use-message-actions';
 import { usePins } from './use-pins';
 import { openAgent, openProfile, openThread } from './view';
 
@@ -30,21 +31,16 @@ interface Inputs {
 /** What can be done with the messages of the open chat. */
 export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: Inputs): Room {
   const { pins, pin, unpin } = usePins(id);
-  const { editMessage, deleteMessage, resendMessage, addReaction, removeReaction } = chat;
+  const actionsOf = useMessageActions(chat, onOpenPicture);
   const actionsFor = useMemo(
     (): Room['actionsFor'] => (message) => ({
-      onEdit: (text) => editMessage(message.id, text),
-      onDelete: () => deleteMessage(message.id),
-      onResend: () => resendMessage(message.id),
-      onReact: (emoji, customEmoji) => addReaction(message.id, emoji, customEmoji),
-      onRemoveReaction: (emoji) => removeReaction(message.id, emoji),
+      ...actionsOf(message),
       onPin: () => pin(message),
       onUnpin: () => unpin(message.id),
       onForward: () => askWhereToForward(message),
       onReplyInThread: () => replyInThread(message),
-      onImageClick: () => onOpenPicture(message.id),
     }),
-    [editMessage, deleteMessage, resendMessage, addReaction, removeReaction, pin, unpin, onOpenPicture],
+    [actionsOf, pin, unpin],
   );
   return useMemo(
     () => ({

@@ -13,6 +13,8 @@ interface Answers {
   countUnreadChats(): number | undefined;
   /** Who wrote a message, where it is known here. */
   senderOfMessage(messageId: Id): Id | undefined;
+  /** The unread messages about the employee's tasks; nothing while these are not loaded. */
+  countUnreadInTasks(): number | undefined;
 }
 
 /** True to what is known while neither area is loaded: nothing is muted, left or open. */
@@ -24,6 +26,7 @@ export const answers: Answers = {
   isOpenTaskChatFocused: () => false,
   countUnreadChats: () => undefined,
   senderOfMessage: () => undefined,
+  countUnreadInTasks: () => undefined,
 };
 
 /** The chat and the tasks hand over their own answers when they are loaded. */

@@ -61,10 +61,10 @@ const counted = new RecentKeys(60_000);
 /** Counts a message that somebody else wrote. */
 export function countArrival({ messageId, taskId }: { messageId?: Id; taskId?: Id }): void {
   if (messageId && counted.isRepeat(String(messageId))) return;
-  if (taskId) publish('tasks', read('tasks') + 1);
+  // Chats and tasks hear of the message by the same event, perhaps after this.
+  if (taskId) queueMicrotask(() => publish('tasks', answers.countUnreadInTasks() ?? read('tasks') + 1));
   // The chat screen counts by itself while it is open.
   else if (currentRoute().pathname !== '/chat')
-    // The chats hear of the message by the same event, perhaps after this.
     queueMicrotask(() => publish('chat', answers.countUnreadChats() ?? read('chat') + 1));
 }
 

@@ -19,7 +19,7 @@ export interface TaskPanelProps {
 }
 /** Lies over the whole sheet: the task with its chat. */
 export const TaskPanel = onDemand<TaskPanelProps>(
-  async () => (await import('../detail/TaskDetailPage')).TaskDetailPage,
+  async () => (await import('../task-chat/TaskPanel')).TaskPanel,
 );
 
 export interface NewTaskComposerProps {

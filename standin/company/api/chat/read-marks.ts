@@ -91,7 +91,7 @@ export const readMarks: Endpoints<EmployeeContext> = {
     return { status: true, data: { marked_count: markRead(context, chat, messages) } };
   },
 
-  /** Of the chat that is named; else all of them, or with `dm` all conversations of two. */
+  /** Of the chat that is named; else all but those of tasks, or with `dm` all conversations of two. */
   'POST /chat/messages/mark-all-read': (context) => {
     const { records, me, body } = context;
     if (body.group_id || partnerIn(body)) {
@@ -101,7 +101,10 @@ export const readMarks: Endpoints<EmployeeContext> = {
     }
     const unread = records.messages.filter(
       (message) =>
-        message.thread === null && isUnread(message, me.id) && !(body.dm && message.group !== null),
+        message.thread === null &&
+        isUnread(message, me.id) &&
+        !(body.dm && message.group !== null) &&
+        !chatOf(records, message).group?.task,
     );
     for (const [first, ...others] of byChat(unread).values())
       if (first) read(context, chatOf(records, first), [first, ...others]);

@@ -31,8 +31,9 @@ export const readMarkRequests = {
       ? undefined
       : quietly(chatClient.post(CHAT_ENDPOINTS.MARK_ALL_MESSAGES_READ, { dm: true, contact_id: partner })),
 
-  markGroupAsRead: async (groupId: Id): Promise<unknown> =>
-    recentGroups.isRepeat(String(groupId))
+  /** `upTo` is the newest message: once there is another one, the mark is no repetition. */
+  markGroupAsRead: async (groupId: Id, upTo?: Id): Promise<unknown> =>
+    recentGroups.isRepeat(`${groupId} ${upTo ?? ''}`)
       ? undefined
       : quietly(chatClient.post(CHAT_ENDPOINTS.MARK_ALL_MESSAGES_READ, { group_id: groupId })),
 

@@ -189,7 +189,10 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
         <SenderPicture message={message} sender={sender} />
       )}
       <div
-        className={cn('min-w-0 flex-1 text-base', !message.isThreadMessage && 'xl:text-md @max-lg:text-base')}
+        className={cn(
+          'min-w-0 flex-1 text-base',
+          !message.isThreadMessage && 'xl:text-md @max-[520px]:text-base',
+        )}
       >
         {isGrouped ? (
           message.is_edited && !is_deleted && <p className="text-2xs text-faint">(edited)</p>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
 
 /** What stands between messages keeps to their columns, also where they stand beside something else. */
-export const COLUMN = 'pr-6 pl-8 max-xl:pr-2 max-xl:pl-4 @max-lg:pr-3 @max-lg:pl-5';
+export const COLUMN = 'pr-6 pl-8 max-xl:pr-2 max-xl:pl-4 @max-[520px]:pr-3 @max-[520px]:pl-5';
 
 /** Words in the middle of a line across the list. */
 const Line = ({ className, children }: { className: string; children: ReactNode }) => (

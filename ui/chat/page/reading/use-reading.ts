@@ -24,8 +24,8 @@ interface Inputs {
   /** By the list of chats. */
   unread: number;
   isAtEnd: boolean;
-  /** Takes it on itself to tell that the chat was read. */
-  onRead?(): void;
+  /** Takes it on itself to tell that the chat was read, up to its newest message of somebody else. */
+  onRead?(newest?: string): void;
 }
 
 /** Follows the reader of one chat: what is new to them, and when they have read it. */
@@ -39,7 +39,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
 
   const finish = useEffectEvent(() => {
     setReading(read);
-    if (onRead) return onRead();
+    if (onRead) return onRead(rows.findLast(isByOther(me))?.id);
     const { groupId, conversationId = '' } = chat;
     conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
     const newest = missed > 0 && rows.findLast(isByOther(me));

@@ -109,9 +109,14 @@ for (const event of [
   'pusher:task_updated',
   'pusher:task_deleted',
   'pusher:task_member_changed',
-  'pusher:resumed',
 ] as const)
   listen(event, outdateBoard);
+
+listen('pusher:resumed', () => {
+  outdate();
+  // What is unread about the tasks shows wherever the employee is.
+  if (viewers > 0 || tasksStore.getState().board === 'loaded') void refresh();
+});
 
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;

@@ -1,9 +1,10 @@
 /** Counts the unread messages in the chats of tasks. */
 import type { Id } from '../../../../bridge';
-import type { IncomingMessageEvent } from '../../../chat';
+import type { IncomingMessageEvent, UnreadSyncEvent } from '../../../chat';
 import { listen } from '../../../core/events';
 import { RecentKeys } from '../../../core/recent-keys';
 import { getSessionEmployee } from '../../../core/session';
+import { loadBoard } from './loading';
 import { taskChanged, unreadAtLeast } from './state';
 import { happen, keepFresh, tasksStore, trustServer } from './store';
 
@@ -38,6 +39,16 @@ function readChat({ taskId }: { taskId: Id }): void {
   keepFresh(`read ${id}`, READ_MS, read);
 }
 
+/** The employee has read something in another window or on another device. */
+function readElsewhere({ scope, employee_id, group_id }: UnreadSyncEvent): void {
+  if (employee_id && String(employee_id) !== String(getSessionEmployee()?.id)) return;
+  const { tasks, board } = tasksStore.getState();
+  if (scope === 'all' && board === 'loaded') void loadBoard();
+  if (scope !== 'group' || !group_id) return;
+  const task = [...tasks.values()].find(({ chat_group_id }) => String(chat_group_id) === String(group_id));
+  if (task?.unread_chat_count) readChat({ taskId: task.id });
+}
+
 /** Counts from now on; gives back the operation that ends it. */
 export function followTaskChats(): () => void {
   const ends = [
@@ -46,6 +57,7 @@ export function followTaskChats(): () => void {
       if (event?.is_task) countMessage(event);
     }),
     listen('task:chat-read', readChat),
+    listen('pusher:unread_sync', readElsewhere),
   ];
   return () => {
     for (const end of ends) end();

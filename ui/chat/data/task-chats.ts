@@ -1,0 +1,29 @@
+/** What the chat of a task has beyond its messages. */
+import { type TaskChatDetails, taskChatService } from './requests/task-chats';
+import { chatIn, chatKey, inChat } from './state/chats';
+import { cleared } from './state/messages';
+import { numberOf } from './state/timeline';
+import { happen, useChats } from './store';
+
+/** The channel of a task's chat with its members, for `useAnswer`. */
+export const taskChatDetails = (task: number) => ({
+  queryKey: ['task-chat', task],
+  async queryFn(): Promise<TaskChatDetails> {
+    const { data } = await taskChatService.getTaskChatDetails(task);
+    if (!data?.group_id) throw new Error('Failed to load task chat');
+    const { group_id: groupId, members } = data;
+    happen((state) => inChat(state, { groupId }, (chat) => ({ ...chat, members })));
+    return data;
+  },
+});
+
+/** Empties the chat of a task. A refusal is the caller's. */
+export async function clearTaskChat(task: number, groupId: number, scope: 'me' | 'everyone'): Promise<void> {
+  const { data } = await taskChatService.clearChat(task, scope);
+  const last = Number(data?.cleared_before_id);
+  if (last) happen(cleared({ groupId }, last));
+}
+
+/** Whether the server has a message in a channel, as far as is known here. */
+export const useHasMessages = (groupId = 0): boolean =>
+  useChats((state) => chatIn(state, chatKey({ groupId })).timeline.some(({ id }) => numberOf(id) > 0));

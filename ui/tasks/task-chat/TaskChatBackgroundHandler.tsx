@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { fire } from '../../core/events';
+import { useAuthContext } from '../../core/session';
+import { answerNotices } from '../../shell';
+import { loadBoard } from '../data/board/loading';
+import { type TasksState, unreadTotal } from '../data/board/state';
+import { tasksStore } from '../data/board/store';
+import { followTaskChats } from '../data/board/unread';
+
+/** Nothing until the tasks are here. */
+const countIn = (state: TasksState): number | undefined =>
+  state.board === 'loaded' ? unreadTotal(state) : undefined;
+
+/** Counts what is said about the employee's tasks, whichever screen is open. */
+export function TaskChatBackgroundHandler() {
+  const { id, company_id } = useAuthContext().employee ?? {};
+
+  useEffect(followTaskChats, []);
+
+  useEffect(() => {
+    answerNotices({ countUnreadInTasks: () => countIn(tasksStore.getState()) });
+    return tasksStore.subscribe((state, before) => {
+      const count = countIn(state);
+      if (count !== undefined && count !== countIn(before)) fire('tasks:unread-count-update', { count });
+    });
+  }, []);
+
+  useEffect(() => {
+    if (id && company_id && tasksStore.getState().board === 'waiting') void loadBoard();
+  }, [id, company_id]);
+
+  return null;
+}

@@ -1,0 +1,113 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import {
+  ChatComposer,
+  type ChatInputHandle,
+  ChatPictures,
+  EmptyChat,
+  type GroupMember,
+  type MentionTarget,
+  MessageArea,
+  type Room,
+  taskChatDetails,
+  useMessageActions,
+  useMessages,
+  validateFile,
+} from '../../chat';
+import { DropNotice, FailedState, MessageListSkeleton } from '../../core/controls';
+import { useOnlineStatus } from '../../core/network';
+import { useAnswer } from '../../core/queries';
+import { useAuthContext } from '../../core/session';
+import { toast } from '../../core/toast';
+import { useFileDrop } from '../../core/uploads';
+import { answerNotices } from '../../shell';
+import type { Task } from '../data/records';
+import { markTaskChatRead } from './read';
+
+const NOBODY: readonly GroupMember[] = [];
+
+const NOTHING_YET = (
+  <EmptyChat
+    title="Welcome to Task Chat"
+    text={['Start collaborating with your team on this task.', 'Share updates, files, and discuss progress.']}
+  />
+);
+
+const showPerson = ({ name, email }: MentionTarget): void => toast.info(name, email || 'Team member');
+
+interface TaskChatProps {
+  task: Task;
+  groupId: number;
+  members?: readonly GroupMember[];
+}
+
+function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
+  const { id: taskId } = task;
+  const { id: userId = 0, name, profile_image } = useAuthContext().employee ?? {};
+  const isOnline = useOnlineStatus();
+  const input = useRef<ChatInputHandle>(null);
+  const id = useMemo(() => ({ groupId, taskId }), [groupId, taskId]);
+  const self = { userId, currentUserName: name, currentUserAvatar: profile_image ?? undefined };
+  const chat = useMessages({ ...id, ...self });
+  const { messages } = chat;
+  const [picture, setPicture] = useState<string>();
+  const actionsFor = useMessageActions(chat, setPicture);
+  const room = useMemo(
+    (): Room => ({ userId, members, pins: [], actionsFor, onPersonClick: showPerson }),
+    [userId, members, actionsFor],
+  );
+  // As they were when the chat was opened: reading it takes them away.
+  const [unread] = useState(task.unread_chat_count ?? 0);
+  const { isOver, handlers } = useFileDrop((files) => {
+    for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
+  });
+
+  useEffect(() => {
+    answerNotices({
+      isOpenTaskChatFocused: (open) => String(open) === String(taskId) && document.hasFocus(),
+    });
+    return () => answerNotices({ isOpenTaskChatFocused: () => false });
+  }, [taskId]);
+
+  return (
+    <div className="@container relative flex min-h-0 flex-1 flex-col" {...handlers}>
+      <MessageArea
+        id={id}
+        chat={chat}
+        room={room}
+        unread={unread}
+        opensAtNew
+        onRead={(newest) => markTaskChatRead(taskId, groupId, newest)}
+        empty={NOTHING_YET}
+      />
+      <ChatComposer
+        id={id}
+        placeholder="Message in this task chat"
+        chat={chat}
+        members={members}
+        userId={userId}
+        disabled={!isOnline && messages.length === 0}
+        input={input}
+      />
+      {isOver && <DropNotice title="Drop files here" text="Release to upload to task chat" />}
+      <ChatPictures messages={messages} opened={picture} onClose={() => setPicture(undefined)} />
+    </div>
+  );
+}
+
+/** What is said about a task. A personal one has no chat. */
+export function TaskChatSection({ task }: { task: Task }) {
+  const { value, error, reload } = useAnswer(taskChatDetails(task.id));
+  // The task may name its channel, and its messages need not wait.
+  const groupId = value?.group_id ?? task.chat_group_id;
+  if (groupId) return <TaskChat key={groupId} task={task} groupId={groupId} members={value?.members} />;
+  if (error)
+    return (
+      <FailedState
+        title="Failed to load task chat"
+        text={error}
+        onRetry={() => void reload()}
+        className="flex-1 justify-center"
+      />
+    );
+  return <MessageListSkeleton count={5} className="min-h-0 flex-1 overflow-hidden px-5 pt-5" />;
+}
