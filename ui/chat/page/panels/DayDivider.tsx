@@ -13,9 +13,6 @@ const JUMP_TARGETS: readonly [label: string, target: JumpTarget][] = [
   ['The very beginning', 'beginning'],
 ];
 
-const PILL =
-  'inline-flex h-6 items-center gap-1 rounded-full border border-line px-2.5 text-xs font-medium text-quiet';
-
 interface DayDividerProps {
   /** The day in words; without any, nothing is drawn. */
   label: string;
@@ -40,7 +37,7 @@ export function DayDivider({ label, onJump }: DayDividerProps) {
           trigger={
             <button
               type="button"
-              className={`${PILL} transition-colors hover:bg-hover aria-expanded:bg-selected aria-expanded:text-ink`}
+              className="inline-flex h-6 items-center gap-1 rounded-full border border-line px-2.5 text-xs font-medium text-quiet transition-colors hover:bg-hover aria-expanded:bg-selected aria-expanded:text-ink"
             >
               {label}
               <ChevronDown className="size-3" />
@@ -57,7 +54,7 @@ export function DayDivider({ label, onJump }: DayDividerProps) {
           <MenuItem onSelect={() => setChoosing(true)}>Jump to a specific date</MenuItem>
         </Menu>
       ) : (
-        <span className={PILL}>{label}</span>
+        <span className="text-xs font-medium text-faint">{label}</span>
       )}
       {isChoosing && (
         <JumpToDateModal
