@@ -96,9 +96,12 @@ export function VirtualList<T>({
   /** Pixels between the top edge and the entry that is being shown there. */
   const landing = useRef(0);
   /** The entry to which the reader was brought last, until they move or it has settled. */
-  const goal = useRef<{ id: string | number; offset: number | 'center' | 'nearest'; until: number }>(
-    undefined,
-  );
+  const goal = useRef<{
+    id: string | number;
+    offset: number | 'center' | 'nearest';
+    until: number;
+    isGliding?: boolean;
+  }>(undefined);
   const follows = startAt !== undefined && !onNearEnd;
   const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
 
@@ -145,7 +148,7 @@ export function VirtualList<T>({
         align,
         behavior: smooth ? glide(target - (list.scrollOffset ?? 0)) : 'auto',
       });
-      goal.current = { id, offset, until: performance.now() + SETTLING };
+      goal.current = { id, offset, until: performance.now() + SETTLING, isGliding: smooth };
       return true;
     },
     scrollToEnd({ smooth } = {}) {
@@ -196,6 +199,11 @@ export function VirtualList<T>({
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the entry has another number among these
   useLayoutEffect(() => stayAtGoal(), [items]);
+  // The entries below may turn out higher than estimated: then there is room to show it where it was meant to be.
+  const height = list.getTotalSize();
+  const takeRoom = useEffectEvent(() => !goal.current?.isGliding && stayAtGoal());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the new height
+  useLayoutEffect(() => void takeRoom(), [height]);
   const leaveGoal = () => {
     goal.current = undefined;
   };
@@ -221,7 +229,7 @@ export function VirtualList<T>({
       }}
       className={cn('scroll-y ring-inside min-h-0 flex-auto [overflow-anchor:none]', className)}
     >
-      <div className="relative" style={{ height: list.getTotalSize() }}>
+      <div className="relative" style={{ height }}>
         <div ref={above} className="absolute inset-x-0 top-0">
           {before}
         </div>
