@@ -46,19 +46,21 @@ it('begins with the counts of the last run, and counts what others write, each m
   expect(shown()).toEqual(['6', '4']);
 });
 
-it('leaves the chats to count for themselves where they can', async () => {
+it('leaves the chats and the tasks to count for themselves where they can', async () => {
   let unread = 8;
-  answerNotices({ countUnreadChats: () => unread });
+  answerNotices({ countUnreadChats: () => unread, countUnreadInTasks: () => 7 });
   await happens(() => {
     fire('pusher:incoming_message', message(4));
     // The chats may hear of the message later than the rail.
     unread = 9;
   });
   expect(shown()).toEqual(['9', '3']);
+  await happens(() => fire('pusher:new_task_message', message(6, { task_id: 118 })));
+  expect(shown()).toEqual(['9', '7']);
   history.replaceState(null, '', '/chat');
   await happens(() => fire('pusher:incoming_message', message(5)));
   await happens(() => fire('chat:unread-count-update', { count: 120 }));
-  expect(shown()).toEqual(['99+', '3']);
+  expect(shown()).toEqual(['99+', '7']);
 });
 
 it('takes off what was read of the tasks, and begins anew in another workspace', async () => {

@@ -116,6 +116,22 @@ test('a message counts once, and what was read stays read', async () => {
   end();
 });
 
+test('what was read in another window or on another device counts no more', async () => {
+  server = server.map((task) => ({ ...task, unread_chat_count: 2, chat_group_id: 5900 + task.id }));
+  const end = followTaskChats();
+  await loadBoard();
+  const unread = () => [1, 2].map((id) => taskNow(id).unread_chat_count);
+  fire('pusher:unread_sync', { scope: 'group', employee_id: 103, group_id: 5901 });
+  expect(unread()).toEqual([2, 2]);
+  fire('pusher:unread_sync', { scope: 'group', employee_id: 101, group_id: 5901 });
+  expect(unread()).toEqual([0, 2]);
+  server = server.map((task) => ({ ...task, unread_chat_count: 0 }));
+  fire('pusher:unread_sync', { scope: 'all', employee_id: 101 });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(unread()).toEqual([0, 0]);
+  end();
+});
+
 test('an event has the board loaded again while somebody looks, and a failure leaves what is there', async () => {
   const close = openBoard();
   await vi.advanceTimersByTimeAsync(0);
