@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { fire } from '../../core/events';
+import { fire, listen } from '../../core/events';
+import { outdate } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
 import { answerNotices } from '../../shell';
 import { loadBoard } from '../data/board/loading';
@@ -16,6 +17,7 @@ export function TaskChatBackgroundHandler() {
   const { id, company_id } = useAuthContext().employee ?? {};
 
   useEffect(followTaskChats, []);
+  useEffect(() => listen('pusher:task_member_changed', () => outdate('task-chat')), []);
 
   useEffect(() => {
     answerNotices({ countUnreadInTasks: () => countIn(tasksStore.getState()) });
