@@ -1,9 +1,8 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
-import { PusherContext, type PusherContextValue } from '../../core/realtime/context';
+import { SilentRealtime } from '../../core/realtime/fixtures';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import type { ServerChatMessage } from './records/server';
@@ -31,20 +30,11 @@ function page() {
   return { status: true, data: { messages, pagination, unread_count: 0 } };
 }
 
-const pusher = {
-  pusher: {},
-  subscribeToChannel: () => ({ bind_global() {}, unbind_global() {} }),
-  unsubscribeFromChannel() {},
-} as unknown as PusherContextValue;
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <PusherContext value={pusher}>{children}</PusherContext>
-);
-
 const settle = () => act(() => vi.advanceTimersByTimeAsync(1000));
 
 async function open() {
   const inputs = { userId: INES, groupId: GROUP, taskId: TASK };
-  const { result } = renderHook(() => useMessages(inputs), { wrapper });
+  const { result } = renderHook(() => useMessages(inputs), { wrapper: SilentRealtime });
   await settle();
   return {
     chat: () => result.current,

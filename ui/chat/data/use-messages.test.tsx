@@ -1,9 +1,8 @@
 import { act, cleanup, renderHook } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
-import { PusherContext, type PusherContextValue } from '../../core/realtime/context';
+import { SilentRealtime } from '../../core/realtime/fixtures';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { chatFocusState } from './focus';
@@ -50,20 +49,14 @@ function read(path: string) {
 const answerOf = (path: string) => () =>
   refuse.has(path) ? new Refused(500) : { status: true, data: read(sent.at(-1)?.path ?? '') };
 
-const pusher = {
-  pusher: {},
-  subscribeToChannel: () => ({ bind_global() {}, unbind_global() {} }),
-  unsubscribeFromChannel() {},
-} as unknown as PusherContextValue;
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <PusherContext value={pusher}>{children}</PusherContext>
-);
-
 const settle = () => act(() => vi.advanceTimersByTimeAsync(1000));
 
 async function open(partner = OWEN) {
   const inputs = { userId: INES, conversationId: `dm_${INES}_${partner}` };
-  const view = renderHook((given: typeof inputs) => useMessages(given), { wrapper, initialProps: inputs });
+  const view = renderHook((given: typeof inputs) => useMessages(given), {
+    wrapper: SilentRealtime,
+    initialProps: inputs,
+  });
   const first = view.result.current;
   await settle();
   return {
@@ -208,7 +201,9 @@ test('a gap that comes while the chat catches up with another one is caught up w
 });
 
 test('what happens while an answer is under way is not lost with it', async () => {
-  const view = renderHook(() => useMessages({ userId: INES, conversationId: 'dm_101_103' }), { wrapper });
+  const view = renderHook(() => useMessages({ userId: INES, conversationId: 'dm_101_103' }), {
+    wrapper: SilentRealtime,
+  });
   act(() => {
     fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(66) as object });
     fire('pusher:message_edited', { conversation_id: 'dm_101_103', message_id: 65, new_content: 'Changed' });
@@ -222,7 +217,7 @@ test('what happens while an answer is under way is not lost with it', async () =
 
 test('in the open chat, what comes while its end is on the screen is read; what comes below the screen is unread', async () => {
   await open();
-  const list = renderHook(() => useConversations(), { wrapper });
+  const list = renderHook(() => useConversations(), { wrapper: SilentRealtime });
   await settle();
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   chatFocusState.setOpenChat(null, 'dm_101_103');
@@ -261,7 +256,7 @@ test('a refused change is taken back to what the server has', async () => {
 
 test('a row is a new one only when it changed, and so is the list of conversations', async () => {
   const view = await open();
-  const list = renderHook(() => useConversations(), { wrapper });
+  const list = renderHook(() => useConversations(), { wrapper: SilentRealtime });
   await settle();
   const [rows, conversations] = [view.result.current.messages, list.result.current.conversations];
   act(() =>
