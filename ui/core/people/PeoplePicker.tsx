@@ -44,10 +44,11 @@ export function PeoplePicker({
 }: PeoplePickerProps) {
   const employees = useCompanyEmployees(options === undefined);
   const offered = options === undefined ? employees : options;
-  const [first] = useState(selected);
+  // Nobody changes place while it is open.
+  const [known] = useState(() => new Map<number, PersonOption>());
+  for (const person of [...selected, ...(offered ?? [])]) known.set(person.id, person);
   const [search, setSearch] = useState('');
   const list = useRef<VirtualListHandle>(null);
-  const known = new Map([...first, ...(offered ?? []), ...selected].map((person) => [person.id, person]));
   const people = [...known.values()].filter(({ name }) => holdsWords(name, search));
   const isSelected = ({ id }: PersonOption) => selected.some((person) => person.id === id);
   const isSaving = savingId !== undefined && savingId !== null;

@@ -19,8 +19,9 @@ import {
   TaskDatesPopover,
   TaskLabelChip,
 } from '../pickers';
+import { AnimatedChip } from '../pieces/AnimatedChip';
+import { AssigneeStack } from '../pieces/AssigneeStack';
 import { assign, labelTask, moveToProject, setDates, setPriority, setStatus } from './deeds';
-import { Faces } from './Faces';
 import { useIsLate } from './PropertySummary';
 import { isPersonal, type TaskPermissions } from './permissions';
 import { TaskPanelSection, TaskPropertyRow } from './TaskPropertyRow';
@@ -84,7 +85,7 @@ function AssigneeRow({ task, can }: RowProps) {
   const names = people.length === 1 ? people[0]?.name : people.map(firstName).join(', ');
   const row = (
     <TaskPropertyRow canEdit={can.assign} title="Change assignees">
-      {people.length > 0 && <Faces people={people} size={20} most={5} />}
+      {people.length > 0 && <AssigneeStack members={people} size={20} most={5} />}
       <span className={cn('min-w-0 flex-1 truncate', !names && 'text-faint')}>{names || 'Unassigned'}</span>
     </TaskPropertyRow>
   );
@@ -114,7 +115,9 @@ function LabelRow({ task, can }: RowProps) {
       {labels.length > 0 ? (
         <span className="flex min-w-0 flex-wrap gap-1 py-1">
           {labelsOf(ids).map((label) => (
-            <TaskLabelChip key={label.id} label={label} />
+            <AnimatedChip key={label.id} className="min-w-0">
+              <TaskLabelChip label={label} />
+            </AnimatedChip>
           ))}
         </span>
       ) : (

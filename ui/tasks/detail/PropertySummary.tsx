@@ -6,9 +6,9 @@ import type { Task } from '../data/records';
 import { priorityLabels, statusLabels, toUiStatus } from '../data/status';
 import { PriorityIcon, StatusIcon } from '../glyphs';
 import { LabelDot } from '../pickers';
-import { Faces } from './Faces';
+import { AnimatedSwap } from '../pieces/AnimatedSwap';
+import { AssigneeStack } from '../pieces/AssigneeStack';
 
-const FACES = 3;
 const DOTS = 4;
 
 /** Between two values stands a thin rule. */
@@ -47,18 +47,17 @@ export function PropertySummary({ task, shiftZone, ...button }: PropertySummaryP
     >
       <Value>
         <StatusIcon status={status} size={13} />
-        {statusLabels[status]}
+        <AnimatedSwap swapKey={status}>{statusLabels[status]}</AnimatedSwap>
       </Value>
       {task_priority && (
         <Value>
           <PriorityIcon priority={task_priority} />
-          {priorityLabels[task_priority]}
+          <AnimatedSwap swapKey={task_priority}>{priorityLabels[task_priority]}</AnimatedSwap>
         </Value>
       )}
       {people.length > 0 && (
         <Value>
-          <Faces people={people} size={18} most={FACES} />
-          {people.length > FACES && <span className="text-2xs text-faint">+{people.length - FACES}</span>}
+          <AssigneeStack members={people} size={18} />
         </Value>
       )}
       {labels.length > 0 && (
@@ -77,7 +76,7 @@ export function PropertySummary({ task, shiftZone, ...button }: PropertySummaryP
         <Value>
           <span className={cn('flex items-center gap-1.5', isLate && 'text-danger-ink')}>
             <Calendar className="size-3.5" />
-            {due}
+            <AnimatedSwap swapKey={due}>{due}</AnimatedSwap>
           </span>
         </Value>
       )}

@@ -1,6 +1,7 @@
 import { Eye, Lock, MessageSquare } from 'lucide-react';
-import { type ReactNode, type Ref, useEffect, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useEffectEvent, useState } from 'react';
 import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { useAnswer } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
 import { TaskTimeline } from '../activity/TaskTimeline';
@@ -101,7 +102,7 @@ function TaskPage(props: TaskDetailPageProps) {
     <article
       ref={panelRef}
       aria-label={task.title}
-      className="absolute inset-0 z-panel flex animate-rise flex-col bg-surface"
+      className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface [animation:card-in_var(--spring-page)]"
     >
       <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
       <div className="flex min-h-0 flex-1">
@@ -144,4 +145,15 @@ function TaskPage(props: TaskDetailPageProps) {
 }
 
 /** One task with all that belongs to it. Another task begins anew: what is being written belongs to its own. */
-export const TaskDetailPage = (props: TaskDetailPageProps) => <TaskPage key={props.task.id} {...props} />;
+export function TaskDetailPage(props: TaskDetailPageProps) {
+  const { task, onClose } = props;
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    // Where somebody writes, the key only leaves the text.
+    if (event.key === 'Escape' && !isTypingIn(event.target) && !isAnythingOpen()) onClose();
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, []);
+  return <TaskPage key={task.id} {...props} />;
+}

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { readTaskActivityLog } from '../activity/log';
 import { sendTaskLabels } from '../data/board/label-changes';
@@ -24,8 +25,11 @@ const [BUG] = TASK.labels as [TaskLabel];
 const MAP = { id: 2, name: 'Map', color: '#22C55E' };
 const OWEN = { id: 103, name: 'Owen', image: '' };
 
-const sent: unknown[] = [];
-let answer: () => Response;
+let requests: SentRequest[];
+/** How the server answers a change of the task. */
+let answer: unknown;
+const refusal = new Refused(422, { status: false, message: 'Not now' });
+const sent = () => requests.filter(({ method }) => method !== 'GET').map(({ body }) => body);
 const now = () => tasksStore.getState().tasks.get(7) as Task;
 const history = () =>
   readTaskActivityLog(7).map(({ parts }) =>
@@ -35,17 +39,12 @@ const history = () =>
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  answer = () => Response.json({ status: true });
-  vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
-    if (method === 'GET') return Response.json({ status: true });
-    sent.push([`${method} ${address.slice(address.indexOf('/tasks/') + 7)}`, body && JSON.parse(`${body}`)]);
-    return answer();
-  });
+  answer = { status: true };
+  requests = serve({ '/tasks/7': () => answer, '/tasks/7/members': () => answer });
   happen(taskTaken(TASK));
 });
 afterEach(() => {
   fire('workspace:changed');
-  sent.length = 0;
   localStorage.clear();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
@@ -71,7 +70,7 @@ test.each<[string, (task: Task) => unknown, object, string]>([
 ])('a change of the %s sends that alone and is told in the history', async (_, change, body, line) => {
   change(now());
   await vi.advanceTimersByTimeAsync(0);
-  expect(sent).toEqual([['PUT 7', body]]);
+  expect(sent()).toEqual([body]);
   expect(history()).toEqual([line]);
 });
 
@@ -84,7 +83,7 @@ test('what is as it was is not sent', async () => {
   await moveToProject(task, 1, []);
   setDates(task, { start: '2026-03-12T09:00', due: '2026-03-13T17:00' }, 'UTC');
   await vi.advanceTimersByTimeAsync(0);
-  expect(sent).toEqual([]);
+  expect(sent()).toEqual([]);
 });
 
 test('labels that follow each other are one request and one line, also for a refusal', async () => {
@@ -93,17 +92,14 @@ test('labels that follow each other are one request and one line, also for a ref
   renameTask(now(), 'Weir');
   expect(now().labels).toEqual([MAP]);
   await vi.advanceTimersByTimeAsync(700);
-  expect(sent).toEqual([]);
+  expect(sent()).toEqual([]);
   sendTaskLabels(7);
   await vi.advanceTimersByTimeAsync(0);
-  expect(sent).toEqual([
-    ['PUT 7', { label_ids: [2] }],
-    ['PUT 7', { title: 'Weir' }],
-  ]);
+  expect(sent()).toEqual([{ label_ids: [2] }, { title: 'Weir' }]);
   expect(history()[0]).toBe('added label Map and removed label Bug');
 
   const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
-  answer = () => Response.json({ status: false, message: 'Not now' }, { status: 422 });
+  answer = refusal;
   labelTask(now(), []);
   labelTask(now(), [BUG]);
   await vi.advanceTimersByTimeAsync(800);
@@ -117,7 +113,7 @@ test('a refused assignee goes alone', async () => {
   const first = assign(now(), OWEN, true);
   await first;
   expect(history()).toEqual(['assigned Owen']);
-  answer = () => Response.json({ status: false }, { status: 422 });
+  answer = refusal;
   const second = assign(now(), { ...OWEN, id: 104 }, true);
   expect(now().assigned_members).toHaveLength(2);
   await second;

@@ -1,32 +1,33 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
+import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { happen, tasksStore } from '../data/board/store';
+import type { Task } from '../data/records';
 import { describeTask, keepDescription, saveKeptDescription } from './unsaved-description';
 
-const sent: string[] = [];
-const answer = vi.fn<() => Response>();
+let requests: SentRequest[];
+const answer = vi.fn<() => unknown>();
+const sent = () =>
+  requests.flatMap(({ method, path, body }) =>
+    method === 'PUT' ? `${path.at(-1)} ${(body as Partial<Task>).description}` : [],
+  );
 const settled = () => vi.advanceTimersByTimeAsync(0);
 const descriptionOf = (id: number) => tasksStore.getState().tasks.get(id)?.description;
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  answer.mockImplementation(() => Response.json({ status: true }));
-  vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
-    if (method !== 'PUT') return Response.json({ status: true });
-    sent.push(`${address.split('/').at(-1)} ${JSON.parse(`${body}`).description}`);
-    return answer();
-  });
+  answer.mockReturnValue({ status: true });
+  requests = serve({ '/tasks/1': answer, '/tasks/2': answer });
   for (const id of [1, 2]) happen(taskTaken({ id, description: 'Old' }));
 });
 afterEach(() => {
   networkManager.state.setState(true);
   fire('workspace:changed');
   localStorage.clear();
-  sent.length = 0;
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
   vi.useRealTimers();
@@ -37,27 +38,27 @@ test('without a network a text waits, and goes to its own task once', async () =
   describeTask(1, 'One', 'Old');
   keepDescription(2, 'Tw', 'Old');
   await settled();
-  expect(sent).toEqual([]);
+  expect(sent()).toEqual([]);
   networkManager.state.setState(true);
   await settled();
-  expect(sent).toEqual(['1 One']);
+  expect(sent()).toEqual(['1 One']);
   expect([descriptionOf(1), descriptionOf(2)]).toEqual(['One', 'Old']);
   networkManager.state.setState(false);
   networkManager.state.setState(true);
   await settled();
-  expect(sent).toHaveLength(1);
+  expect(sent()).toHaveLength(1);
 });
 
 test('a refused text is kept until the employee sends it again', async () => {
   const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
-  answer.mockImplementationOnce(() => Response.json({ message: 'Not now' }, { status: 500 }));
+  answer.mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
   describeTask(1, 'One', 'Old');
   await settled();
   expect(told.mock.calls).toEqual([["Couldn't save", 'Not now']]);
   expect(descriptionOf(1)).toBe('Old');
   saveKeptDescription(1);
   await settled();
-  expect(sent).toEqual(['1 One', '1 One']);
+  expect(sent()).toEqual(['1 One', '1 One']);
   expect(descriptionOf(1)).toBe('One');
 });
 
@@ -68,7 +69,7 @@ test('what a window had not saved when it closed is saved when the task is opene
   saveKeptDescription(1);
   saveKeptDescription(2);
   await settled();
-  expect(sent).toEqual(['1 One']);
+  expect(sent()).toEqual(['1 One']);
 });
 
 test('the words of somebody else that were replaced can be brought back', async () => {

@@ -1,0 +1,92 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { Editor } from '@tiptap/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
+import type { AuthContextValue } from '../../core/session';
+import { AuthContext } from '../../core/session/context';
+import { serve, signedIn } from '../../core/session/fixtures';
+import type { Task, TaskMembers } from '../data/records';
+import { isPersonal, permissionsOf } from './permissions';
+import { TaskDetailPage } from './TaskDetailPage';
+
+afterEach(() => {
+  fire('workspace:changed');
+  localStorage.clear();
+  vi.unstubAllGlobals();
+});
+
+const gauge: Task = {
+  id: 1,
+  title: 'Gauge',
+  description: 'Cold',
+  can_edit: true,
+  project_name: 'River board',
+};
+const weir: Task = { id: 2, title: 'Weir', description: 'Wet', can_edit: true };
+
+it('saves what is being written to its own task when another one opens', async () => {
+  const sent = serve({});
+  const page = (task: Task) => (
+    <AuthContext value={signedIn(1) as AuthContextValue}>
+      <TaskDetailPage task={task} onClose={() => {}} />
+    </AuthContext>
+  );
+  const { rerender } = render(page(gauge));
+  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.keyboard('Gauge 4');
+  const { editor } = screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
+  act(() => void editor.commands.insertContentAt(1, 'Very '));
+  rerender(page(weir));
+  expect(screen.getByRole('button', { name: 'Weir' })).toBeTruthy();
+  expect(screen.getByRole('textbox', { name: 'Description' }).textContent).toBe('Wet');
+  const saved = () => sent.filter(({ method }) => method === 'PUT').map(({ path, body }) => [path, body]);
+  await waitFor(() => expect(saved()).toHaveLength(2));
+  expect(saved()).toEqual(
+    expect.arrayContaining([
+      ['/tasks/1', { title: 'Gauge 4' }],
+      ['/tasks/1', { description: 'Very Cold' }],
+    ]),
+  );
+});
+
+it('closes with Escape, but not while somebody writes', async () => {
+  serve({});
+  const onClose = vi.fn();
+  render(
+    <AuthContext value={signedIn(1) as AuthContextValue}>
+      <TaskDetailPage task={gauge} onClose={onClose} />
+    </AuthContext>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.keyboard('{Escape}');
+  act(() => screen.getByRole('textbox', { name: 'Description' }).focus());
+  await userEvent.keyboard('{Escape}');
+  expect(onClose).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+it.each<[string, Partial<Task>, { members?: TaskMembers; canEdit?: boolean }, string]>([
+  ['the task says so', { can_edit: false, is_creator: true }, { canEdit: true }, ''],
+  ['the task leaves it open', {}, {}, 'changeStatus'],
+  ['it is their own', { employee_id: 3 }, {}, 'edit assign remove changeStatus'],
+  ['they may not delete it', { is_admin: true, can_delete: false }, {}, 'edit assign changeStatus'],
+  [
+    'the members are known',
+    { can_edit: true, can_manage_members: true },
+    { members: { can_manage_members: false } },
+    'edit remove changeStatus',
+  ],
+  [
+    'it is personal',
+    { project_id: undefined, project_name: undefined },
+    { canEdit: true },
+    'edit remove changeStatus',
+  ],
+])('an employee may do what they may when %s', (_, fields, known, expected) => {
+  const task = { id: 1, project_id: 1, ...fields };
+  const can = Object.entries(permissionsOf(task, { employee: 3, ...known }));
+  expect(can.flatMap(([name, isAllowed]) => (isAllowed ? name : [])).join(' ')).toBe(expected);
+  expect(isPersonal(task)).toBe(task.project_id === undefined);
+});
