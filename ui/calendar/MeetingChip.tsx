@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, CSSProperties } from 'react';
 import { cn } from '../core/controls';
 
 interface MeetingChipProps extends Omit<ComponentProps<'button'>, 'onClick'> {
@@ -8,6 +8,8 @@ interface MeetingChipProps extends Omit<ComponentProps<'button'>, 'onClick'> {
   /** The meeting is open beside it. */
   isActive?: boolean;
   isPast?: boolean;
+  /** A higher chip has room for more of a long title. */
+  lines?: number;
 }
 
 /** A meeting or event as one line in the cell of a calendar. */
@@ -16,6 +18,7 @@ export function MeetingChip({
   onView,
   isActive = false,
   isPast = false,
+  lines = 1,
   className,
   ...rest
 }: MeetingChipProps) {
@@ -44,7 +47,12 @@ export function MeetingChip({
           !isActive && (isPast ? 'bg-brand-line' : 'bg-brand'),
         )}
       />
-      <span className="truncate">{title}</span>
+      <span
+        className={lines > 1 ? 'line-clamp-(--lines) wrap-break-word' : 'truncate'}
+        style={{ '--lines': lines } as CSSProperties}
+      >
+        {title}
+      </span>
     </button>
   );
 }

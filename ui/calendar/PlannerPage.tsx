@@ -1,5 +1,4 @@
-import { PlaceholderScreen } from '../shell';
+import { Planner } from './planner/Planner';
 
-export function PlannerPage() {
-  return <PlaceholderScreen name="The planner" />;
-}
+/** The route's screen; it takes the whole sheet. */
+export const PlannerPage = Planner;

@@ -86,13 +86,15 @@ export async function fetchAnswer<V>(options: QueryOptions<V>): Promise<V> {
 export function useAnswer<V>({ keepsFormer, ...options }: QueryOptions<V>) {
   // A screen that is not drawn anew would stay with the answers of the workspace that was left.
   useOptionalAuthContext();
-  const { data, error, isLoading, isFetching, refetch } = useQuery(
+  const { data, error, isLoading, isFetching, isPlaceholderData, refetch } = useQuery(
     { ...options, ...(keepsFormer && { placeholderData: keepPreviousData }) },
     queryClient,
   );
   const isMissing = data === undefined;
   return {
     value: data,
+    /** The value is that of the key before. */
+    isFormer: isPlaceholderData,
     /** Both are about a missing value only. */
     loading: isMissing && isLoading,
     error: isMissing && error ? apiErrorText(error) : null,

@@ -1,6 +1,14 @@
 import { Calendar } from 'lucide-react';
 import { useId, useState } from 'react';
-import { Button, cn, DatePicker, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import {
+  Button,
+  cn,
+  DatePicker,
+  focusDay,
+  Popover,
+  PopoverContent,
+  PopoverTrigger,
+} from '../../core/controls';
 import { CalendarDay } from '../../core/time';
 import { CAPTION } from './controls';
 import { formatInvoiceDate } from './filters';
@@ -55,14 +63,7 @@ function DateField({ label, value, startAt, min, open, onOpenChange, onSelect }:
           className="p-0"
           // The other fields can be filled while the calendar stays in sight.
           onInteractOutside={(event) => event.preventDefault()}
-          onOpenAutoFocus={(event) => {
-            const entry = (event.currentTarget as HTMLElement).querySelector<HTMLElement>(
-              'td [tabindex="0"]',
-            );
-            if (!entry) return;
-            event.preventDefault();
-            entry.focus();
-          }}
+          onOpenAutoFocus={focusDay}
           onCloseAutoFocus={(event) => {
             // The calendar that took its place has the focus by now.
             if (document.activeElement !== document.body) event.preventDefault();

@@ -27,7 +27,8 @@ export function dedupeCalendarEvents(events: readonly CalendarEvent[]): Calendar
   return [...kept.values()];
 }
 
-async function loadEvents(from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> {
+/** What the server has now, past all that is remembered. */
+export async function loadEvents(from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> {
   const reply = await calendarApi.getEvents(from, to);
   const events = Array.isArray(reply) ? reply : reply.data;
   if (!Array.isArray(events)) throw new Error('The calendar could not be read.');

@@ -1,8 +1,23 @@
-/** The planner takes the event's id from here once its events are loaded. */
-const PENDING_EVENT = 'planner_pending_open_event_id';
+import { fire } from '../../core/events';
+
+declare module '../../core/events' {
+  interface WindowEvents {
+    /** Has the planner open an event, where it is on the screen already. */
+    'planner:open-event': { eventId: number };
+  }
+}
+
+/** The planner takes the event's id from here once it has the event. */
+const PENDING = 'planner_pending_open_event_id';
+
+export const pendingEvent = {
+  get: (): number => Number(sessionStorage.getItem(PENDING)) || 0,
+  clear: (): void => sessionStorage.removeItem(PENDING),
+};
 
 /** Opens the planner on one event. */
 export function openPlannerEvent(navigate: (to: string) => void, eventId: number): void {
-  sessionStorage.setItem(PENDING_EVENT, String(eventId));
+  sessionStorage.setItem(PENDING, String(eventId));
   navigate('/planner');
+  fire('planner:open-event', { eventId });
 }

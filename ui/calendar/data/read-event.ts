@@ -15,7 +15,7 @@ export const isWebAddress = (address: string): boolean =>
 export const joinAddress = ({ meeting, meet_url }: CalendarEvent): string | undefined =>
   [meeting?.join_url, meet_url].find((address) => address && isWebAddress(address)) ?? undefined;
 
-const isHost = ({ is_organizer, is_host, role }: Invited): boolean =>
+export const isHost = ({ is_organizer, is_host, role }: Invited): boolean =>
   Boolean(is_organizer || is_host || role === 'host' || role === 'organizer');
 
 export function hostOf({ meeting, participants, organizer }: CalendarEvent) {

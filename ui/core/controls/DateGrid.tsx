@@ -21,8 +21,8 @@ export function monthWeeks(month: CalendarDay): CalendarDay[][] {
   return weeks;
 }
 
-/** Where a key leads from a day, or nothing when it is no key of the grid. */
-function dayAfterKey(day: CalendarDay, key: string): CalendarDay | undefined {
+/** Where a key leads from a day, or nothing when it is no key of a calendar. */
+export function dayAfterKey(day: CalendarDay, key: string): CalendarDay | undefined {
   const weekday = new Date(day).getUTCDay();
   switch (key) {
     case 'ArrowLeft':
@@ -42,6 +42,14 @@ function dayAfterKey(day: CalendarDay, key: string): CalendarDay | undefined {
     case 'PageDown':
       return CalendarDay.addMonths(day, 1);
   }
+}
+
+/** For a popover's `onOpenAutoFocus`: the keyboard goes on in the days, not at the way to other months. */
+export function focusDay(event: Event): void {
+  const day = (event.currentTarget as HTMLElement).querySelector<HTMLElement>('td [tabindex="0"]');
+  if (!day) return;
+  event.preventDefault();
+  day.focus();
 }
 
 export interface DateGridProps {

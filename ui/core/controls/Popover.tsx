@@ -30,3 +30,12 @@ export function PopoverContent({ className, ...rest }: ComponentProps<typeof Kit
     </Kit.Portal>
   );
 }
+
+/** Makes a speech bubble of the popover, whose classes must let it show: `overflow-visible`. */
+export function PopoverPointer() {
+  return (
+    <Kit.Arrow asChild width={13} height={13}>
+      <span className="block size-[13px] -translate-y-1/2 rotate-45 bg-surface shadow-[1px_1px_0_rgb(0_0_0/0.07)]" />
+    </Kit.Arrow>
+  );
+}

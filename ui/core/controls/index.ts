@@ -6,7 +6,14 @@ export * from './Button';
 export * from './Choices';
 export * from './CodeBoxes';
 export { cn } from './cn';
-export { DateGrid, type DateGridProps, DatePicker, monthWeeks } from './DateGrid';
+export {
+  DateGrid,
+  type DateGridProps,
+  DatePicker,
+  dayAfterKey,
+  focusDay,
+  monthWeeks,
+} from './DateGrid';
 export { DecimalInput } from './DecimalInput';
 export {
   Dialog,

@@ -8,7 +8,6 @@ declare module '../../core/events' {
   interface WindowEvents {
     /** Opens a chat, at a message where one is named. A channel comes before a colleague. */
     'notification-click': { groupId?: Id; receiverId?: Id; messageId?: Id; threadId?: Id };
-    'planner:open-event': { eventId: number };
   }
 }
 
@@ -26,12 +25,6 @@ const GONE_EVENTS = ['meeting_deleted', 'meeting_cancelled'];
 const GONE_TASKS = ['task_deleted', 'task_unassigned'];
 
 type Navigate = (to: string) => void;
-
-function showEvent({ event_id, meeting_id }: ActivityTarget, navigate: Navigate): void {
-  const eventId = Number(event_id ?? meeting_id);
-  openPlannerEvent(navigate, eventId);
-  setTimeout(() => fire('planner:open-event', { eventId }), OPEN_DELAY);
-}
 
 function showTask({ type, message_id }: ActivityTarget, taskId: Id, navigate: Navigate): void {
   if (GONE_TASKS.includes(type)) navigate('/tasks');
@@ -56,7 +49,7 @@ function showChat(target: ActivityTarget, navigate: Navigate): void {
 
 /** Leads to what an activity is about. Some, such as a new colleague, are only told. */
 export function routeActivityClick({ data }: Pick<Activity, 'data'>, navigate: Navigate): void {
-  if (OPEN_EVENTS.includes(data.type)) showEvent(data, navigate);
+  if (OPEN_EVENTS.includes(data.type)) openPlannerEvent(navigate, Number(data.event_id ?? data.meeting_id));
   else if (GONE_EVENTS.includes(data.type)) navigate('/planner');
   else if (data.announcement_id) openAnnouncement(data.announcement_id);
   else if (data.task_id) showTask(data, data.task_id, navigate);

@@ -1,0 +1,108 @@
+import { type UIEvent, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { cn, dayAfterKey } from '../../core/controls';
+import { CalendarDay } from '../../core/time';
+import { buildThreeMonthWeeks, monthOf } from './days';
+import { MonthCell } from './MonthCell';
+import { useCellCursor } from './use-cell-cursor';
+import type { PlannerViewProps } from './view';
+
+const LEAST_ROW = 100;
+/** What stands above and below the weeks of the month. */
+const AROUND = 245;
+const COLUMNS = 'grid grid-cols-7 max-xl:grid-cols-[minmax(0,1fr)_repeat(5,minmax(0,2fr))_minmax(0,1fr)]';
+
+/** The weeks of the month fill the window. */
+export const monthRowHeight = (windowHeight: number, weeks: number): number =>
+  Math.max(LEAST_ROW, Math.floor((windowHeight - AROUND) / weeks));
+
+function onResize(changed: () => void) {
+  window.addEventListener('resize', changed);
+  return () => window.removeEventListener('resize', changed);
+}
+
+/**
+ * Keeps the weeks where they are while the employee scrolls on into other months and these join the list, and begins with
+ * the month's own first week whenever the month was asked for.
+ */
+function useMonthScroll({ shown, jump, onShow }: PlannerViewProps) {
+  const month = monthOf(shown);
+  const { weeks, centerStartIdx, centerEndIdx } = useMemo(() => buildThreeMonthWeeks(month), [month]);
+  const ownWeeks = centerEndIdx - centerStartIdx;
+  // Rows that changed their height on the way would make the page jump.
+  const [asked, setAsked] = useState({ jump, ownWeeks });
+  if (asked.jump !== jump) setAsked({ jump, ownWeeks });
+  const windowHeight = useSyncExternalStore(onResize, () => window.innerHeight);
+  const rowHeight = monthRowHeight(windowHeight, asked.ownWeeks);
+
+  const scroller = useRef<HTMLDivElement>(null);
+  const top = useRef<{ sunday?: CalendarDay; below: number; jump?: number }>({ below: 0 });
+  useLayoutEffect(() => {
+    if (top.current.jump !== jump) top.current = { sunday: weeks[centerStartIdx]?.[0], below: 0, jump };
+    const row = weeks.findIndex(([sunday]) => sunday === top.current.sunday);
+    if (scroller.current) scroller.current.scrollTop = row * rowHeight + top.current.below;
+  }, [weeks, centerStartIdx, rowHeight, jump]);
+
+  function onScroll({ currentTarget: { scrollTop } }: UIEvent): void {
+    const row = Math.floor(scrollTop / rowHeight);
+    top.current = { ...top.current, sunday: weeks[row]?.[0], below: scrollTop - row * rowHeight };
+  }
+  function onScrollEnd({ currentTarget: { scrollTop, clientHeight } }: UIEvent): void {
+    const middle = weeks[Math.floor((scrollTop + clientHeight / 2) / rowHeight)]?.[3];
+    if (middle && monthOf(middle) !== month) onShow(monthOf(middle));
+  }
+  return { month, weeks, rowHeight, scroller, onScroll, onScrollEnd };
+}
+
+/** The weeks of a month and of its neighbours, under one another. */
+export function MonthView(view: PlannerViewProps) {
+  const { today, onShow, onNewOnDay } = view;
+  const { month, weeks, rowHeight, scroller, onScroll, onScrollEnd } = useMonthScroll(view);
+  const days = weeks.flat();
+  const { grid, cellOf } = useCellCursor({
+    entry: monthOf(today) === month ? today : month,
+    isShown: (day) => days.includes(day as CalendarDay),
+    next(from, key) {
+      const day = dayAfterKey(from as CalendarDay, key);
+      if (day && !days.includes(day)) onShow(day);
+      return day;
+    },
+  });
+  return (
+    <>
+      <div
+        className={cn(
+          COLUMNS,
+          'h-15 shrink-0 items-center border-b border-line text-right text-sm text-quiet',
+        )}
+      >
+        {(weeks[0] ?? []).map((day, weekday) => (
+          <span
+            key={day}
+            className={cn('pr-2', weekday === new Date(today).getUTCDay() && 'font-semibold text-ink')}
+          >
+            {CalendarDay.format(day, { weekday: 'short' })}
+          </span>
+        ))}
+      </div>
+      <div
+        ref={scroller}
+        onScroll={onScroll}
+        onScrollEnd={onScrollEnd}
+        className="scroll-bare min-h-0 flex-1 pb-7.5 [overflow-anchor:none]"
+      >
+        <div ref={grid} className={cn(COLUMNS, '-ml-px')} style={{ gridAutoRows: rowHeight }}>
+          {days.map((day) => (
+            <MonthCell
+              key={day}
+              {...view}
+              day={day}
+              isOfMonth={monthOf(day) === month}
+              isLow={rowHeight < 124}
+              cell={{ ...cellOf(day), onClick: () => onNewOnDay(day) }}
+            />
+          ))}
+        </div>
+      </div>
+    </>
+  );
+}

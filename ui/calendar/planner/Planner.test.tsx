@@ -1,0 +1,166 @@
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { AuthContext } from '../../core/session/context';
+import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import type { AuthContextValue } from '../../core/session/types';
+import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
+import { Toaster } from '../../core/toast';
+import { openPlannerEvent } from '../data/open-event';
+import { Planner } from './Planner';
+
+/** The shift is in Oslo, the display zone in New York. */
+const session = signedIn(1) as unknown as AuthContextValue;
+const ME = { id: 3, name: 'Ines Halvorsen' };
+const OWEN = { id: 103, name: 'Owen Treharne' };
+
+const meeting = (id: number, title: string, start: string, host = ME) => ({
+  id,
+  title,
+  start_time: `${start}:00`,
+  end_time: `${start.slice(0, 11)}23:30:00`,
+  is_meeting: true,
+  meeting: { id: id + 70, platform: 'zoom', join_url: 'javascript:alert(1)', host },
+  participants: [host],
+});
+
+let stored: object[];
+let sent: SentRequest[];
+const answer = (answers: Answers = {}) => {
+  sent = serve({ '/calendar/events': () => ({ success: true, data: stored }), ...answers });
+};
+const asked = (method: string) => sent.filter((request) => request.method === method);
+
+async function open(): Promise<void> {
+  render(
+    <AuthContext value={session}>
+      <TimezoneProvider>
+        <Planner />
+      </TimezoneProvider>
+      <Toaster />
+    </AuthContext>,
+  );
+  await screen.findByRole('heading', { name: 'Planner' });
+}
+const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>('button', { name });
+const press = (name: string | RegExp) => userEvent.click(button(name));
+const write = (text: string) => userEvent.type(screen.getByLabelText('Title'), text);
+const said = (text: string) => screen.findByText(text);
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-12T15:20:00Z') });
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
+  vi.spyOn(console, 'error').mockReturnValue();
+  stored = [
+    meeting(1, 'River board', '2026-03-13 02:30'),
+    meeting(2, 'Site visits', '2026-03-12 18:00', OWEN),
+  ];
+  answer();
+});
+afterEach(() => {
+  cleanup();
+  sessionStorage.clear();
+  fire('workspace:changed');
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it('plans a meeting once, however often "Save" is pressed', async () => {
+  await open();
+  await press('New item on Thursday, March 12');
+  expect(screen.getByText('New Meeting')).toBeTruthy();
+  await write('Tea');
+  answer({ '/calendar/events': () => ({ success: true, data: stored }) });
+  const save = button('Save');
+  act(() => {
+    fireEvent.click(save);
+    fireEvent.click(save);
+  });
+  await said('Meeting created');
+  expect(asked('POST').map(({ path, body }) => [path, body])).toMatchObject([
+    ['/calendar/events', { title: 'Tea', start_time: '2026-03-12 16:30:00', timezone: 'Europe/Oslo' }],
+  ]);
+  await waitFor(() => expect(screen.queryByLabelText('Title')).toBeNull());
+});
+
+it('keeps what was written where the server refuses it, and says why', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  answer({ '/calendar/events': { success: false, message: 'The kettle is broken.' } });
+  await press('Save');
+  await said('The kettle is broken.');
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
+
+  await press('Close');
+  await userEvent.click(
+    within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Cancel' }),
+  );
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
+});
+
+it('does not plan twice what was planned when the answer was lost', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  const lost = vi.fn(async () => {
+    throw new TypeError('Failed to fetch');
+  });
+  vi.stubGlobal('fetch', lost);
+  await press('Save');
+  await said('Could not create the event.');
+
+  stored.push({ ...meeting(9, 'Tea', '2026-03-20 15:30') });
+  answer();
+  await press('Save');
+  await said('Meeting created');
+  expect(asked('POST')).toEqual([]);
+});
+
+it('moves a meeting by its own id, and deletes it after a question', async () => {
+  await open();
+  // In New York it begins on the evening before.
+  await press('River board');
+  await press(/^Start time, 10:30pm/);
+  await userEvent.click(screen.getByRole('option', { name: '11:00pm' }));
+  await press('Save');
+  await said('Meeting updated');
+  expect(asked('PUT')).toMatchObject([{ path: '/meetings/71', body: { start_time: '2026-03-13 04:00:00' } }]);
+
+  await press('Delete');
+  await press('Delete meeting');
+  await said('Meeting deleted');
+  expect(asked('DELETE')).toMatchObject([{ path: '/meetings/71' }]);
+  expect(screen.queryByRole('button', { name: 'River board' })).toBeNull();
+});
+
+it('shows the meeting of somebody else without a way to change it, and its address as text', async () => {
+  await open();
+  await press('Site visits');
+  const card = within(screen.getByRole('region', { name: 'Meeting' }));
+  expect(card.getByText('javascript:alert(1)').closest('a')).toBeNull();
+  expect(card.queryByRole('button', { name: /Save|Delete/ })).toBeNull();
+});
+
+it('opens what is asked for, also in months that are not loaded yet', async () => {
+  const later = meeting(5, 'Summer party', '2026-07-03 16:00');
+  answer({
+    '/calendar/events/5': { success: true, data: later },
+    '/calendar/events?start_date=2026-05-30&end_date=2026-09-06': { success: true, data: [later] },
+  });
+  openPlannerEvent(() => {}, 5);
+  await open();
+  expect(await screen.findByRole('region', { name: 'Meeting' })).toBeTruthy();
+  expect(button('July 2026')).toBeTruthy();
+  expect(sessionStorage.getItem('planner_pending_open_event_id')).toBeNull();
+});
+
+it('says that the calendar could not be loaded', async () => {
+  answer({ '/calendar/events': new Refused(500) });
+  await open();
+  await said('Your calendar could not be loaded.');
+  answer();
+  await press('Retry');
+  expect(await screen.findByText('River board')).toBeTruthy();
+});

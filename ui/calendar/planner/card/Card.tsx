@@ -1,0 +1,151 @@
+import { ArrowLeft, Trash2, X } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
+import { CardForm } from './CardForm';
+import { CardReading } from './CardReading';
+import type { PlannerCard } from './card';
+
+const TYPES = [
+  { value: 'meeting', label: 'Meeting' },
+  { value: 'event', label: 'Event' },
+] as const;
+
+interface CardProps {
+  card: PlannerCard;
+  /** Only its host may change an item. */
+  mayChange: boolean;
+  /** It is on its way out. */
+  isClosing: boolean;
+  working?: 'save' | 'delete';
+  onChange(changes: Partial<PlannerCard>): void;
+  onSave(): void;
+  onDelete(): void;
+  onClose(): void;
+}
+
+/** Takes the focus, and gives it back to where it came from. */
+function useOwnFocus() {
+  const panel = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const opener = document.activeElement;
+    const element = panel.current;
+    if (!element?.contains(opener)) element?.focus({ preventScroll: true });
+    return () => {
+      if (!element?.contains(document.activeElement) && document.activeElement !== document.body) return;
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    };
+  }, []);
+  return panel;
+}
+
+/** One item of the planner, to read, write and delete. It floats over the calendar, which stays in use. */
+export function Card({
+  card,
+  mayChange,
+  isClosing,
+  working,
+  onChange,
+  onSave,
+  onDelete,
+  onClose,
+}: CardProps) {
+  const { item, type, description } = card;
+  const name = TYPES.find(({ value }) => value === type)?.label;
+  const panel = useOwnFocus();
+  const [isDescribing, setDescribing] = useState(false);
+  const [wasDescribing, setWasDescribing] = useState(false);
+
+  function turnPage(toDescription: boolean): void {
+    setWasDescribing(!toDescription);
+    setDescribing(toDescription);
+  }
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.key !== 'Escape') return;
+    event.stopPropagation();
+    if (isDescribing) turnPage(false);
+    else onClose();
+  }
+
+  const closeButton = (
+    <IconButton label="Close" onClick={onClose}>
+      <X className="size-4.5" />
+    </IconButton>
+  );
+  return (
+    <section
+      ref={panel}
+      tabIndex={-1}
+      inert={isClosing}
+      aria-label={item ? name : `New ${type}`}
+      onKeyDown={onKeyDown}
+      className={cn(
+        'absolute bottom-7.5 left-1/2 z-panel max-h-[calc(100%-60px)] w-125 max-w-[95%] origin-bottom -translate-x-1/2 scroll-bare rounded-xl bg-surface p-4 shadow-lg outline-none transition-[scale,opacity] duration-250 ease-out starting:scale-90 starting:opacity-0',
+        isClosing && 'scale-90 opacity-0 duration-200',
+      )}
+    >
+      {isDescribing ? (
+        <div className="transition-[translate,opacity] duration-base starting:translate-x-7.5 starting:opacity-0">
+          <div className="flex items-center justify-between">
+            <IconButton label="Back" onClick={() => turnPage(false)}>
+              <ArrowLeft />
+            </IconButton>
+            {closeButton}
+          </div>
+          <textarea
+            // biome-ignore lint/a11y/noAutofocus: the page is for this text alone
+            autoFocus
+            aria-label="Description"
+            placeholder="Add description"
+            value={description}
+            onChange={(event) => onChange({ description: event.currentTarget.value })}
+            className="mt-2 block h-60 w-full resize-none scroll-bare rounded-md px-2 text-base outline-none"
+          />
+        </div>
+      ) : (
+        <div
+          className={cn(
+            'transition-[translate,opacity] duration-base',
+            wasDescribing && 'starting:-translate-x-7.5 starting:opacity-0',
+          )}
+        >
+          <div className="flex items-center gap-1">
+            {item ? (
+              <span className="px-2 text-sm text-quiet">{name}</span>
+            ) : (
+              <Tabs
+                look="filter"
+                label="Kind of item"
+                tabs={TYPES}
+                value={type}
+                onChange={(chosen) => onChange({ type: chosen })}
+              />
+            )}
+            <span className="flex-1" />
+            {item && mayChange && (
+              <IconButton
+                label="Delete"
+                aria-disabled={working === 'delete'}
+                onClick={onDelete}
+                className="hover:text-danger-ink"
+              >
+                {working === 'delete' ? <Dots className="size-4" /> : <Trash2 />}
+              </IconButton>
+            )}
+            {closeButton}
+          </div>
+          {mayChange ? (
+            <CardForm
+              card={card}
+              onChange={onChange}
+              onDescribe={() => turnPage(true)}
+              isSaving={working === 'save'}
+              onSave={onSave}
+            />
+          ) : (
+            <CardReading card={card} />
+          )}
+        </div>
+      )}
+    </section>
+  );
+}

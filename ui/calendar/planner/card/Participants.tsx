@@ -1,0 +1,61 @@
+import { Crown, Users } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
+import { AvatarWithFallback } from '../../../core/images';
+import { PeoplePicker, useCompanyEmployees } from '../../../core/people';
+import { useAuthContext } from '../../../core/session';
+import { CardRow } from './CardRow';
+import type { PlannerCard, PlannerParticipant } from './card';
+
+const SHOWN = 5;
+
+/** The first five faces, the host with a crown, and how many others there are. */
+export function Faces({ people }: { people: readonly PlannerParticipant[] }) {
+  return (
+    <span className="flex items-center gap-1.5">
+      {people.slice(0, SHOWN).map(({ id, name, image, isAdmin }) => (
+        <span key={id} className="relative flex" title={isAdmin ? `${name} (host)` : name}>
+          <AvatarWithFallback src={image} name={name} size={20} radius={10} />
+          {isAdmin && (
+            <Crown className="absolute -top-2 left-1/2 size-2.5 -translate-x-1/2 fill-current text-warning" />
+          )}
+        </span>
+      ))}
+      {people.length > SHOWN && <span className="ml-0.5 text-xs text-faint">+{people.length - SHOWN}</span>}
+    </span>
+  );
+}
+
+interface ParticipantsProps {
+  card: PlannerCard;
+  onChange(changes: Partial<PlannerCard>): void;
+}
+
+export function Participants({ card: { participants }, onChange }: ParticipantsProps) {
+  const me = useAuthContext().employee?.id;
+  const [isOpen, setOpen] = useState(false);
+  const employees = useCompanyEmployees(true);
+  const others = useMemo(() => employees?.filter(({ id }) => id !== me) ?? null, [employees, me]);
+  const label = participants.length === 0 ? 'Add Participants' : `Participants, ${participants.length}`;
+  return (
+    <Popover open={isOpen} onOpenChange={setOpen}>
+      <PopoverTrigger>
+        <CardRow icon={<Users />} aria-label={label} isEmpty={participants.length === 0}>
+          {participants.length === 0 ? 'Add Participants' : <Faces people={participants} />}
+        </CardRow>
+      </PopoverTrigger>
+      <PopoverContent side="top" align="start" aria-label="Participants" className="w-60">
+        <PeoplePicker
+          options={others}
+          selected={participants.filter(({ id }) => id !== me)}
+          searchLabel="Search people"
+          onToggle={(person, isAdded) => {
+            const rest = participants.filter(({ id }) => id !== person.id);
+            onChange({ participants: isAdded ? [...rest, person] : rest });
+            if (isAdded) setOpen(false);
+          }}
+        />
+      </PopoverContent>
+    </Popover>
+  );
+}

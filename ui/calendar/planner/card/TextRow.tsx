@@ -1,0 +1,46 @@
+import { X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { IconButton } from '../../../core/controls';
+import { CardRow } from './CardRow';
+
+interface TextRowProps {
+  icon: ReactNode;
+  label: string;
+  placeholder: string;
+  value: string;
+  onChange(text: string): void;
+  /** The field is there from the start. */
+  isOpen?: boolean;
+}
+
+/** A line that becomes a field when it is pressed, and again a line when it is left empty. */
+export function TextRow({ icon, label, placeholder, value, onChange, isOpen = false }: TextRowProps) {
+  const [isWriting, setWriting] = useState(false);
+  if (!value && !isWriting && !isOpen)
+    return (
+      <CardRow icon={icon} isEmpty onClick={() => setWriting(true)}>
+        {placeholder}
+      </CardRow>
+    );
+  return (
+    <label className="flex h-9 items-center gap-3 rounded-md pl-2 text-sm transition-colors [:where(&>svg)]:text-faint focus-within:bg-hover hover:bg-hover">
+      {icon}
+      <input
+        // It takes the place of the line that was pressed.
+        // biome-ignore lint/a11y/noAutofocus: the focus was on that line
+        autoFocus={isWriting}
+        aria-label={label}
+        placeholder={placeholder}
+        value={value}
+        onChange={(event) => onChange(event.currentTarget.value)}
+        onBlur={() => setWriting(false)}
+        className="min-w-0 flex-1 outline-none"
+      />
+      {value && (
+        <IconButton size="sm" label={`Clear ${label.toLowerCase()}`} onClick={() => onChange('')}>
+          <X />
+        </IconButton>
+      )}
+    </label>
+  );
+}

@@ -1,0 +1,119 @@
+/** Saves and deletes what the card holds. The employee is told how it went; true means that it is done. */
+import { openLink } from '../../../core/links';
+import { outdate } from '../../../core/queries';
+import { isNetworkError } from '../../../core/request';
+import { CalendarDay } from '../../../core/time';
+import { toast } from '../../../core/toast';
+import { calendarApi, meetingsApi, refusalOf, statusOf } from '../../data/client';
+import { CALENDAR, changeEvents, loadEvents } from '../../data/events';
+import { startOf } from '../../data/read-event';
+import type { CalendarEvent, CalendarEventPayload, CreatedEvent } from '../../data/records';
+import { type PlannerCard, type PlannerViewedItem, type Refusal, spanOf } from './card';
+import { eventAsSaved, payloadOf } from './payload';
+import { wallTimeOf } from './times';
+
+const GONE: Refusal = [
+  'Event not found',
+  'This event may have been deleted or synced from an external calendar.',
+];
+const OUTSIDE: Refusal = [
+  'Cannot edit this event',
+  'This event cannot be edited from here. It may be synced from an external calendar.',
+];
+
+function tellFailure(failure: unknown, [title, text]: Refusal): void {
+  const { requires_auth, auth_url, message } = refusalOf(failure);
+  if (requires_auth && auth_url) {
+    void openLink(auth_url);
+    toast.info('Platform authentication required', 'Please authorize in browser, then try again.');
+  } else if (statusOf(failure) === 404) toast.error(...GONE);
+  else toast.error(title, message || text);
+}
+
+/** Why a new item cannot be saved: it would have begun already. */
+export function pastRefusal({ item, zone, start }: PlannerCard, now: number): Refusal | undefined {
+  const today = wallTimeOf(now, zone);
+  if (item || start.day > today.day) return undefined;
+  if (start.day < today.day) return ['Cannot create past event', 'Please select today or a future date.'];
+  if (start.clock >= today.clock) return undefined;
+  return ['Cannot create past event', 'The start time has already passed. Please select a future time.'];
+}
+
+function withMeeting({ data, meeting }: CreatedEvent): CalendarEvent | undefined {
+  if (!data?.id || !meeting) return data;
+  return { ...data, is_meeting: true, meeting: { ...data.meeting, ...meeting } };
+}
+
+/** New items of whose creation no answer came, by what was sent. */
+const unanswered = new Set<string>();
+
+/**
+ * Creates an item once, also where the employee presses "Save" again because the answer to the first time was lost: then the
+ * server is asked whether it has the item.
+ */
+async function create(payload: CalendarEventPayload, start: number): Promise<CalendarEvent | undefined> {
+  const sent = JSON.stringify(payload);
+  if (unanswered.has(sent)) {
+    const day = CalendarDay.at(start, 'UTC');
+    const events = await loadEvents(day, day);
+    unanswered.delete(sent);
+    const there = events.find((event) => event.title === payload.title && startOf(event) === start);
+    if (there) return there;
+  }
+  try {
+    return withMeeting(await calendarApi.createEvent(payload));
+  } catch (error) {
+    if (isNetworkError(error)) {
+      unanswered.add(sent);
+      outdate(CALENDAR);
+    }
+    throw error;
+  }
+}
+
+export async function savePlannerItem(card: PlannerCard, shiftZone: string): Promise<boolean> {
+  const { item, type } = card;
+  const refusal = item && item.id <= 0 ? OUTSIDE : pastRefusal(card, Date.now());
+  if (refusal) {
+    toast.error(...refusal);
+    return false;
+  }
+  const payload = payloadOf(card, shiftZone);
+  try {
+    if (item) {
+      await (item.meetingId
+        ? meetingsApi.updateMeeting(item.meetingId, payload)
+        : calendarApi.updateEvent(item.id, payload));
+      changeEvents((events) =>
+        events.map((event) => (event.id === item.id ? eventAsSaved(event, card) : event)),
+      );
+    } else {
+      const event = await create(payload, spanOf(card).start);
+      changeEvents((events) => (event?.id ? [...events.filter(({ id }) => id !== event.id), event] : events));
+    }
+  } catch (error) {
+    tellFailure(error, ['Failed to save', `Could not ${item ? 'save' : 'create'} the event.`]);
+    return false;
+  }
+  toast.success(`${type === 'meeting' ? 'Meeting' : 'Event'} ${item ? 'updated' : 'created'}`, payload.title);
+  return true;
+}
+
+export async function deletePlannerItem(
+  { id, meetingId }: PlannerViewedItem,
+  title: string,
+): Promise<boolean> {
+  if (id <= 0) {
+    toast.error('Cannot delete this event', 'This event may be synced from an external calendar.');
+    return false;
+  }
+  try {
+    await (meetingId ? meetingsApi.cancelMeeting(meetingId) : calendarApi.deleteEvent(id));
+  } catch (error) {
+    tellFailure(error, ['Failed to delete', 'Could not delete the event.']);
+    return false;
+  }
+  changeEvents((events) => events.filter((event) => event.id !== id));
+  toast.success('Meeting deleted', title);
+  return true;
+}
