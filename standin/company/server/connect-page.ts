@@ -14,7 +14,7 @@ export const connectPage = (office: Office) =>
       return c.html(
         page(
           `Let Rivive use your ${name} account?`,
-          `<p>It will plan your meetings there.</p><form method="post"><button>Allow</button></form>`,
+          `<p>It will plan your meetings there.</p><form method="post"><button style="margin-top: 16px">Allow</button></form>`,
         ),
       );
     })
