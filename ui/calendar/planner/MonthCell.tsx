@@ -18,7 +18,7 @@ interface MonthCellProps extends PlannerViewProps {
   isOfMonth: boolean;
   /** "+2 more" then stands beside the day's number. */
   isLow: boolean;
-  /** The button that covers the cell behind its items. */
+  /** The button that covers the cell behind its items. The Tab key leads from it to them, and past those of other days. */
   cell: ComponentProps<'button'>;
 }
 
@@ -61,6 +61,7 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
             key={event.id}
             meeting={event}
             onView={onView}
+            tabIndex={cell.tabIndex}
             isActive={event.id === card?.item?.id}
             isPast={endOf(event) < now}
           />
@@ -78,6 +79,7 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
             day={day}
             events={all.slice(CHIPS)}
             onView={onView}
+            tabIndex={cell.tabIndex}
             side="top"
             className={isLow ? 'absolute -top-5.5 left-1' : '-mt-px'}
           />

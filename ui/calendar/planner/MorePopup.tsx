@@ -13,11 +13,12 @@ interface MorePopupProps {
   side: 'top' | 'bottom';
   /** There is room for the number alone. */
   isShort?: boolean;
+  tabIndex?: number;
   className?: string;
 }
 
 /** "+2 more", and what they are. */
-export function MorePopup({ day, events, onView, side, isShort, className }: MorePopupProps) {
+export function MorePopup({ day, events, onView, side, isShort, tabIndex, className }: MorePopupProps) {
   const [isOpen, setOpen] = useState(false);
   const count = events.length;
   return (
@@ -26,6 +27,7 @@ export function MorePopup({ day, events, onView, side, isShort, className }: Mor
       <PopoverTrigger>
         <button
           type="button"
+          tabIndex={tabIndex}
           aria-label={`${count} more on ${dayTitle(day)}`}
           className={cn(
             'flex h-5 w-fit max-w-full items-center rounded-sm px-1.5 text-xs text-quiet transition-colors hover:bg-black/5 hover:text-ink aria-expanded:bg-black/5',

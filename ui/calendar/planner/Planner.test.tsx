@@ -128,6 +128,11 @@ it('moves a meeting by its own id, and deletes it after a question', async () =>
   await said('Meeting updated');
   expect(asked('PUT')).toMatchObject([{ path: '/meetings/71', body: { start_time: '2026-03-13 04:00:00' } }]);
 
+  const remove = () => {
+    stored.shift();
+    return { success: true };
+  };
+  answer({ '/meetings/71': remove });
   await press('Delete');
   await press('Delete meeting');
   await said('Meeting deleted');

@@ -32,10 +32,12 @@ function extentOf(item: CalendarEvent, { start, end }: Span, zone: string) {
 
 interface WeekItemsProps extends PlannerViewProps {
   day: CalendarDay;
+  /** The Tab key reaches the items of one day. */
+  tabIndex: number;
 }
 
 /** The items of a day at their hours, and the new one that is being planned. */
-export function WeekItems({ day, events, card, now, zone, onView }: WeekItemsProps) {
+export function WeekItems({ day, tabIndex, events, card, now, zone, onView }: WeekItemsProps) {
   const extents = (events.get(day) ?? [])
     .filter(({ all_day }) => !all_day)
     .map((event) => extentOf(event, { start: startOf(event), end: endOf(event) }, zone));
@@ -60,6 +62,7 @@ export function WeekItems({ day, events, card, now, zone, onView }: WeekItemsPro
             onView={onView}
             isActive={item.id === (card?.item?.id ?? (card ? NEW : undefined))}
             isPast={endOf(item) < now}
+            tabIndex={tabIndex}
             lines={Math.floor((end - start - PADDING) / LINE)}
             className="h-full items-start pt-1"
           />
@@ -67,7 +70,7 @@ export function WeekItems({ day, events, card, now, zone, onView }: WeekItemsPro
       ))}
       {hidden.map(({ start, items }) => (
         <div key={start} className="absolute right-0 w-1/2 xl:w-1/3" style={{ top: start + 2 }}>
-          <MorePopup day={day} events={items} onView={onView} side="bottom" isShort />
+          <MorePopup day={day} events={items} onView={onView} side="bottom" isShort tabIndex={tabIndex} />
         </div>
       ))}
     </div>

@@ -46,7 +46,7 @@ export function WeekView({ onNewAtHour, ...view }: WeekViewProps) {
   const [hour = 0, minute = 0] = wallTimeOf(now, zone).clock.split(':').map(Number);
   const scroller = useRef<HTMLDivElement>(null);
   const { onWheel, leaving, came } = useWeekSlide(shown, onShow);
-  const { grid, cellOf } = useCellCursor({
+  const { grid, cellOf, stop } = useCellCursor({
     entry: cellName(days.includes(today) ? today : (days[1] ?? shown), hour),
     isShown: (cell) => days.some((day) => cell.startsWith(day)),
     next(cell, key) {
@@ -124,7 +124,7 @@ export function WeekView({ onNewAtHour, ...view }: WeekViewProps) {
                   className="ring-inside block h-15 w-full border-b border-line/50 transition-colors hover:bg-black/3"
                 />
               ))}
-              <WeekItems {...view} day={day} />
+              <WeekItems {...view} day={day} tabIndex={stop.startsWith(day) ? 0 : -1} />
               {day === today && (
                 <div
                   className="pointer-events-none absolute inset-x-0 flex -translate-y-1/2 items-center"

@@ -31,5 +31,5 @@ export function useCellCursor({ entry, isShown, next }: CellCursorOptions) {
       setReached(to);
     },
   });
-  return { grid, cellOf };
+  return { grid, cellOf, stop };
 }

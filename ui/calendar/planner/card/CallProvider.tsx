@@ -1,6 +1,6 @@
 import { Calendar, ChevronDown, Link, Video } from 'lucide-react';
 import { useState } from 'react';
-import { Menu, MenuItem, MenuSeparator } from '../../../core/controls';
+import { cn, Menu, MenuItem, MenuSeparator } from '../../../core/controls';
 import { SERVICES, type Service, useConnection } from '../../data/accounts';
 import type { Platform } from '../../data/records';
 import { connectPlannerGoogle, connectPlannerZoom } from '../accounts';
@@ -59,7 +59,7 @@ export function CallProvider({ card: { callProvider }, onChange }: CallProviderP
       align="end"
       className="w-60"
       trigger={
-        <CardValue className="min-w-0 shrink gap-2 text-quiet">
+        <CardValue className={cn('min-w-0 shrink gap-2', !callProvider && 'text-quiet')}>
           <Video className="text-faint" />
           <span className="truncate">{providerName(callProvider)}</span>
           {callProvider && <ChevronDown className="size-3.5 text-faint" />}

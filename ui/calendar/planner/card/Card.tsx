@@ -1,5 +1,5 @@
 import { ArrowLeft, Trash2, X } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
 import { CardForm } from './CardForm';
 import { CardReading } from './CardReading';
@@ -24,17 +24,15 @@ interface CardProps {
 }
 
 /** Takes the focus, and gives it back to where it came from. */
-function useOwnFocus() {
+function useOwnFocus(isClosing: boolean) {
   const panel = useRef<HTMLElement>(null);
-  useEffect(() => {
-    const opener = document.activeElement;
-    const element = panel.current;
-    if (!element?.contains(opener)) element?.focus({ preventScroll: true });
-    return () => {
-      if (!element?.contains(document.activeElement) && document.activeElement !== document.body) return;
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-    };
-  }, []);
+  // Before the title takes it.
+  const [opener] = useState(() => document.activeElement);
+  useLayoutEffect(() => {
+    const holdsFocus = panel.current?.contains(document.activeElement);
+    if (!isClosing && !holdsFocus) panel.current?.focus({ preventScroll: true });
+    if (isClosing && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  }, [isClosing, opener]);
   return panel;
 }
 
@@ -51,7 +49,7 @@ export function Card({
 }: CardProps) {
   const { item, type, description } = card;
   const name = TYPES.find(({ value }) => value === type)?.label;
-  const panel = useOwnFocus();
+  const panel = useOwnFocus(isClosing);
   const [isDescribing, setDescribing] = useState(false);
   const [wasDescribing, setWasDescribing] = useState(false);
 

@@ -1,5 +1,5 @@
 import { Link, MapPin, TextAlignStart } from 'lucide-react';
-import { Button } from '../../../core/controls';
+import { Button, cn } from '../../../core/controls';
 import { CallProvider } from './CallProvider';
 import { CardRow } from './CardRow';
 import type { PlannerCard } from './card';
@@ -37,7 +37,10 @@ export function CardForm({ card, onChange, onDescribe, isSaving, onSave }: CardF
         maxLength={255}
         value={title}
         onChange={(event) => onChange({ title: event.currentTarget.value })}
-        className="mt-1 w-full truncate rounded-md px-2 text-lg font-semibold outline-none placeholder:font-normal"
+        className={cn(
+          'mt-3 w-full truncate rounded-md px-2 text-lg font-semibold outline-none placeholder:font-normal',
+          item && 'mt-1',
+        )}
       />
       <div className="mt-2 flex items-center">
         <TimeFields card={card} onChange={onChange} />
