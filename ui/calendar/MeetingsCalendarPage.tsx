@@ -1,5 +1,4 @@
-import { PlaceholderScreen } from '../shell';
+import { MeetingsCalendar } from './meetings/MeetingsCalendar';
 
-export function MeetingsCalendarPage() {
-  return <PlaceholderScreen name="The meetings calendar" />;
-}
+/** The route's screen; it takes the whole sheet. */
+export const MeetingsCalendarPage = MeetingsCalendar;

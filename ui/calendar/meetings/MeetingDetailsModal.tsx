@@ -1,0 +1,196 @@
+import { Link2, Trash2, User, Users, Video } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import {
+  Button,
+  confirmDialog,
+  Dialog,
+  DialogClose,
+  DialogTitle,
+  Form,
+  IconButton,
+  Input,
+} from '../../core/controls';
+import { openClickedLink } from '../../core/links';
+import { CalendarDay, getActiveTimezone } from '../../core/time';
+import { toast } from '../../core/toast';
+import { SERVICES } from '../data/accounts';
+import { meetingsApi, refusalOf } from '../data/client';
+import type { Meeting } from '../data/records';
+import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
+import { ParticipantPicker, TwelveHourTimePicker, useChosenPeople } from './fields';
+import { isEvent, meetingLink, meetingStart, participantIds } from './meeting';
+import { meetingsChanged } from './use-meetings';
+
+/** Asks first. Answers whether the meeting is gone. */
+export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolean> {
+  const isMeant = await confirmDialog({
+    title: `Are you sure you want to delete "${title}"?`,
+    action: 'Delete',
+    danger: true,
+  });
+  if (!isMeant) return false;
+  try {
+    await meetingsApi.cancelMeeting(id);
+  } catch (error) {
+    toast.error('Failed to delete meeting', refusalOf(error).message || 'Please try again.');
+    return false;
+  } finally {
+    meetingsChanged();
+  }
+  toast.success('Meeting Deleted', `Meeting "${title}" deleted successfully`);
+  return true;
+}
+
+const Line = ({ icon, children }: { icon: ReactNode; children: ReactNode }) => (
+  <div className="flex h-9 items-center gap-3 px-2 text-sm [&>svg]:size-4 [&>svg]:shrink-0 [&>svg]:text-quiet">
+    {icon}
+    {children}
+  </div>
+);
+
+function countText(count: number, names: readonly string[]): string {
+  const firstNames = names.map((name) => name.trim().split(/\s+/)[0]).join(', ');
+  return `${count} participant${count === 1 ? '' : 's'}${firstNames && ` (${firstNames})`}`;
+}
+
+interface MeetingDetailsModalProps {
+  meeting: Meeting;
+  onClose(): void;
+}
+
+/** One meeting, where its title, time and people are changed at once. */
+export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
+  const zone = getActiveTimezone();
+  const [first] = useState((): WallTime => {
+    const start = meetingStart(meeting);
+    return Number.isNaN(start) ? { day: '' as CalendarDay, clock: '09:00' } : wallTimeOf(start, zone);
+  });
+  const [title, setTitle] = useState(meeting.title ?? '');
+  const [time, setTime] = useState(first);
+  const [participants, setParticipants] = useState(() => participantIds(meeting));
+  const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
+  const people = useChosenPeople(participants);
+  const link = meetingLink(meeting);
+  const service = meeting.meeting_platform === 'google_meet' || meeting.meeting_platform === 'zoom';
+
+  async function save(): Promise<void> {
+    if (busy || !title.trim()) return;
+    if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
+    setBusy('saving');
+    const start = new Date(momentOf(time, zone)).toISOString();
+    try {
+      await meetingsApi.updateMeeting(meeting.id, {
+        title,
+        // As it was, to the second.
+        scheduled_at: (isSameTime(time, first) && meeting.scheduled_at) || start,
+        participant_ids: participants,
+      });
+      toast.success('Meeting Updated', 'Meeting updated successfully');
+      onClose();
+    } catch (error) {
+      toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
+    }
+    setBusy(null);
+    meetingsChanged();
+  }
+
+  async function remove(): Promise<void> {
+    setBusy('deleting');
+    const isGone = await deleteMeeting(meeting);
+    setBusy(null);
+    if (isGone) onClose();
+  }
+
+  return (
+    <Dialog open onClose={() => !busy && onClose()} className="max-w-125 p-0">
+      <Form onSubmit={save}>
+        <header className="flex items-center px-4 pt-4 pr-12">
+          <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">
+            Event
+            <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">
+              {isEvent(meeting) ? 'Event' : 'Meeting'}
+            </span>
+          </DialogTitle>
+          <IconButton
+            label="Delete meeting"
+            disabled={busy !== null}
+            onClick={remove}
+            className="hover:text-danger-ink"
+          >
+            <Trash2 className="size-4" />
+          </IconButton>
+        </header>
+        <div className="px-4">
+          <input
+            aria-label="Title"
+            placeholder="Add a title"
+            value={title}
+            onChange={(event) => setTitle(event.currentTarget.value)}
+            className="mt-1 w-full px-2 text-lg font-semibold outline-none placeholder:font-normal"
+          />
+          <div className="mt-3 flex items-center gap-2 px-2">
+            <Input
+              dense
+              type="date"
+              aria-label="Date"
+              value={time.day}
+              onChange={(event) =>
+                setTime({
+                  ...time,
+                  day: CalendarDay.parse(event.currentTarget.value) ?? ('' as CalendarDay),
+                })
+              }
+              className="w-35"
+            />
+            <TwelveHourTimePicker
+              compact
+              value={time.clock}
+              onChange={(clock) => setTime({ ...time, clock })}
+            />
+          </div>
+          <div className="mt-4 border-t border-line pt-2">
+            {service && <Line icon={<Video />}>{SERVICES[meeting.meeting_platform as 'zoom'].name}</Line>}
+            <ParticipantPicker
+              chosen={participants}
+              onChange={setParticipants}
+              trigger={
+                <button
+                  type="button"
+                  className="flex h-9 w-full items-center gap-3 rounded-md px-2 text-sm transition-colors hover:bg-hover"
+                >
+                  <Users className="size-4 shrink-0 text-quiet" />
+                  <span className="truncate">
+                    {participants.length === 0
+                      ? 'Add participants...'
+                      : countText(
+                          participants.length,
+                          people.map(({ name }) => name),
+                        )}
+                  </span>
+                </button>
+              }
+            />
+            <Line icon={<User />}>
+              <span className="truncate">{meeting.host?.name || 'No host'}</span>
+            </Line>
+            <Line icon={<Link2 />}>
+              {link ? (
+                <a href={link} onClick={openClickedLink} className="truncate text-brand hover:underline">
+                  {link}
+                </a>
+              ) : (
+                <span className="text-faint">No meeting link</span>
+              )}
+            </Line>
+          </div>
+        </div>
+        <footer className="mx-4 mt-2 flex justify-end border-t border-line pt-3 pb-4">
+          <Button type="submit" working={busy === 'saving'} disabled={busy === 'deleting' || !title.trim()}>
+            {busy === 'saving' ? 'Saving...' : 'Save Changes'}
+          </Button>
+        </footer>
+      </Form>
+      <DialogClose className="absolute top-4 right-4" />
+    </Dialog>
+  );
+}

@@ -1,0 +1,141 @@
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { AuthContext } from '../../core/session/context';
+import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import type { AuthContextValue } from '../../core/session/types';
+import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
+import { Toaster } from '../../core/toast';
+import type { Meeting } from '../data/records';
+import { MeetingsCalendar } from './MeetingsCalendar';
+import { deriveMeetingStatus, meetingTime, offeredClock } from './meeting';
+
+const session = signedIn(1) as unknown as AuthContextValue;
+const LATE: Meeting = {
+  id: 7,
+  title: 'River board',
+  // Half past ten in the evening of the 12th in New York.
+  scheduled_at: '2026-03-13T02:30:20.000Z',
+  duration: 30,
+  timezone: 'Europe/Oslo',
+  join_url: 'javascript:alert(1)',
+  participants: [{ id: 1, employee: { id: 103 } }],
+};
+
+let sent: SentRequest[];
+const answer = (answers: Answers = {}) => {
+  sent = serve({
+    '/zoom/status': { success: true, connected: true },
+    '/google-meet/status': { success: true, connected: false },
+    '/company-employees': { success: true, data: [{ id: 103, name: 'Owen Treharne' }] },
+    '/meetings': () => ({ success: true, data: { data: [LATE] } }),
+    ...answers,
+  });
+};
+const changes = () => sent.filter(({ method }) => method !== 'GET').map(({ body }) => body);
+
+const open = () =>
+  render(
+    <AuthContext value={session}>
+      <TimezoneProvider>
+        <MeetingsCalendar />
+      </TimezoneProvider>
+      <Toaster />
+    </AuthContext>,
+  );
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-12T15:20:00Z') });
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
+  vi.spyOn(console, 'error').mockReturnValue();
+  answer();
+});
+afterEach(() => {
+  cleanup();
+  fire('workspace:changed');
+  localStorage.clear();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['2026-03-12T15:30:00Z', 60, '11:30-12:30 PM'],
+  ['2026-03-12 13:00:00', 30, '09:00-09:30 AM'],
+])('a meeting at %s of %i minutes shows as %s', (scheduled_at, duration, text) => {
+  expect(meetingTime({ id: 1, scheduled_at, duration })).toBe(text);
+});
+
+test.each([
+  ['10:01', '10:00'],
+  ['10:58', '11:00'],
+  ['23:58', '00:00'],
+])('at %s a new meeting is offered for %s', (now, clock) => {
+  expect(offeredClock(now)).toBe(clock);
+});
+
+test('a meeting is going on from its start to its end', () => {
+  const at = (minutes: number) => deriveMeetingStatus(0, 30, minutes * 60_000);
+  expect([-1, 0, 29, 30].map(at)).toEqual(['scheduled', 'in_progress', 'in_progress', 'ended']);
+  expect(deriveMeetingStatus(Number.NaN, 30, 0)).toBe('scheduled');
+});
+
+it('keeps the instant of a meeting that is saved unchanged, whatever the zones', async () => {
+  open();
+  const day = await screen.findByRole('region', { name: 'Meetings of the day' });
+  expect(within(day).getByText('You Have 1 Meeting Today')).toBeTruthy();
+  expect(within(day).queryByRole('link')).toBeNull();
+  await userEvent.click(within(day).getByRole('button', { name: 'River board' }));
+  await press('Save Changes');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  expect(changes()[0]).toEqual({
+    title: 'River board',
+    scheduled_at: LATE.scheduled_at,
+    participant_ids: [103],
+  });
+});
+
+it('reads the time of an edited meeting on the clocks of its zone', async () => {
+  open();
+  await press('Actions for River board');
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
+  expect(screen.getByLabelText<HTMLInputElement>('Date *').value).toBe('2026-03-13');
+  await userEvent.selectOptions(screen.getByLabelText('Timezone'), 'Asia/Tokyo');
+  await press('Update Meeting');
+  await screen.findByText('Meeting updated successfully');
+  // 03:30, as in Oslo before.
+  expect(changes()[0]).toMatchObject({ scheduled_at: '2026-03-12T18:30:00.000Z', timezone: 'Asia/Tokyo' });
+});
+
+it('keeps the form of a refused meeting, and says why', async () => {
+  open();
+  await press('New Meeting');
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
+  await press('Schedule');
+  await screen.findByText('Please select a future date and time for the meeting.');
+  await press(/^Hour/);
+  await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+  await press('PM');
+  answer({ '/meetings': new Refused(422, { error_code: 'ZOOM_NOT_CONNECTED' }) });
+  await press('Schedule');
+  await screen.findByText('Please connect your Zoom account first.');
+  expect(screen.getByLabelText<HTMLInputElement>('Meeting Title *').value).toBe('Firmware');
+  expect(changes()).toMatchObject([{ scheduled_at: '2026-03-13T03:20:00.000Z', platform: 'zoom' }]);
+});
+
+it('says that the meetings could not be loaded, and loads them again', async () => {
+  answer({ '/meetings': new Refused(500) });
+  open();
+  await screen.findByText('Your meetings could not be loaded');
+  answer();
+  await press('Retry');
+  await screen.findByText('You Have 1 Meeting Today');
+});
+
+it('asks for an account while there is none', async () => {
+  answer({ '/zoom/status': { success: true, connected: false } });
+  open();
+  await screen.findByRole('heading', { name: 'Connect Zoom Account' });
+});

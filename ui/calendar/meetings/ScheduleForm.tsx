@@ -1,0 +1,140 @@
+import { Video } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Button, Field, Input, TextArea } from '../../core/controls';
+import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
+import { toast } from '../../core/toast';
+import type { Service } from '../data/accounts';
+import { meetingsApi, refusalOf, statusOf } from '../data/client';
+import { momentOf, wallTimeOf } from '../planner/card/times';
+import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
+import { MeetingDialog } from './MeetingDialog';
+import { offeredClock } from './meeting';
+import { meetingsChanged } from './use-meetings';
+
+const REFUSALS: Record<string, [title: string, text: string]> = {
+  ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],
+  GOOGLE_MEET_NOT_CONNECTED: ['Google Meet not connected', 'Please connect your Google Meet account first.'],
+  NO_PLATFORM_CONNECTED: ['No platform connected', 'Please connect Zoom or Google Meet first.'],
+};
+
+function tellRefusal(error: unknown): void {
+  const { error_code = '', message } = refusalOf(error);
+  const known = REFUSALS[error_code];
+  if (known) toast.error(...known);
+  else if (statusOf(error) === 422)
+    toast.error('Validation error', message || 'Please check all required fields.');
+  else toast.error('Failed to schedule meeting', 'Please try again.');
+}
+
+/** Both hold meetings. */
+const PLATFORMS: [Service, ReactNode][] = [
+  [
+    'zoom',
+    <>
+      <Video className="size-3.5" />
+      Zoom
+    </>,
+  ],
+  [
+    'google_meet',
+    <>
+      <Video className="size-3.5" />
+      Google Meet
+    </>,
+  ],
+];
+
+interface ScheduleFormProps {
+  day: CalendarDay;
+  /** With an account of their own. */
+  platforms: readonly Service[];
+  onClose(): void;
+}
+
+export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
+  const [title, setTitle] = useState('');
+  const [description, setDescription] = useState('');
+  const [participants, setParticipants] = useState<number[]>([]);
+  const [clock, setClock] = useState(() => offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock));
+  const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
+  const [duration, setDuration] = useState('30');
+  const [isCreating, setCreating] = useState(false);
+
+  async function schedule(): Promise<void> {
+    if (isCreating) return;
+    const start = momentOf({ day, clock }, getActiveTimezone());
+    if (start <= Date.now())
+      return void toast.error('Invalid time', 'Please select a future date and time for the meeting.');
+    setCreating(true);
+    try {
+      await meetingsApi.createMeeting({
+        title,
+        description,
+        scheduled_at: new Date(start).toISOString(),
+        duration: Number(duration),
+        participant_ids: participants,
+        timezone: getSystemTimezone(),
+        platform,
+      });
+      toast.success('Meeting scheduled successfully!');
+      onClose();
+    } catch (error) {
+      tellRefusal(error);
+    }
+    setCreating(false);
+    // Also after a failure: the answer alone may have been lost.
+    meetingsChanged();
+  }
+
+  return (
+    <MeetingDialog
+      title="Schedule Meeting"
+      text={CalendarDay.format(day, { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' })}
+      isBusy={isCreating}
+      onClose={onClose}
+      onSubmit={schedule}
+      footer={
+        <>
+          <Button variant="outline" disabled={isCreating} onClick={onClose}>
+            Cancel
+          </Button>
+          <Button type="submit" working={isCreating}>
+            {isCreating ? 'Creating...' : 'Schedule'}
+          </Button>
+        </>
+      }
+    >
+      <Field label="Meeting Title *">
+        <Input
+          dense
+          required
+          placeholder="e.g., Team Standup"
+          value={title}
+          onChange={(event) => setTitle(event.currentTarget.value)}
+        />
+      </Field>
+      <Field label="Description">
+        <TextArea
+          rows={2}
+          placeholder="What's this meeting about?"
+          value={description}
+          onChange={(event) => setDescription(event.currentTarget.value)}
+        />
+      </Field>
+      <FieldGroup label="Participants" required>
+        <ParticipantPicker chosen={participants} onChange={setParticipants} />
+      </FieldGroup>
+      <div className="flex flex-wrap gap-x-8 gap-y-4">
+        <FieldGroup label="Time" required>
+          <TwelveHourTimePicker value={clock} onChange={setClock} />
+        </FieldGroup>
+        {platforms.length > 1 && (
+          <FieldGroup label="Meeting Platform" required>
+            <Switcher choices={PLATFORMS} value={platform} onChange={setPlatform} />
+          </FieldGroup>
+        )}
+      </div>
+      <DurationField label="Duration" value={duration} onChange={setDuration} />
+    </MeetingDialog>
+  );
+}

@@ -1,0 +1,255 @@
+/** The controls that the forms of a meeting share. */
+import { ChevronDown, X } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import {
+  Checked,
+  cn,
+  Input,
+  Menu,
+  MenuItem,
+  Popover,
+  PopoverContent,
+  PopoverTrigger,
+} from '../../core/controls';
+import { AvatarWithFallback } from '../../core/images';
+import { PeoplePicker, type PersonOption, useCompanyEmployees } from '../../core/people';
+
+interface FieldGroupProps {
+  label: string;
+  required?: boolean;
+  className?: string;
+  children: ReactNode;
+}
+
+/** Several controls under one name. */
+export function FieldGroup({ label, required, className, children }: FieldGroupProps) {
+  return (
+    <fieldset aria-label={label} className={cn('min-w-0', className)}>
+      <p className="mb-1.5 text-sm font-medium">
+        {label}
+        {required && <span className="text-danger-ink"> *</span>}
+      </p>
+      {children}
+    </fieldset>
+  );
+}
+
+interface SwitcherProps<V extends string> {
+  choices: readonly (readonly [value: V, label: ReactNode])[];
+  value: V;
+  onChange(value: NoInfer<V>): void;
+}
+
+export function Switcher<V extends string>({ choices, value, onChange }: SwitcherProps<V>) {
+  return (
+    <div className="flex w-fit rounded-md bg-ground p-0.5 text-sm">
+      {choices.map(([choice, label]) => (
+        <button
+          key={choice}
+          type="button"
+          aria-pressed={choice === value}
+          onClick={() => onChange(choice)}
+          className="flex h-7 items-center gap-1.5 rounded-[5px] px-2.5 text-quiet transition-colors hover:text-ink aria-pressed:bg-surface aria-pressed:font-medium aria-pressed:text-ink aria-pressed:shadow-sm"
+        >
+          {label}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+const HOURS = Array.from({ length: 12 }, (_, n) => n + 1);
+const MINUTES = Array.from({ length: 12 }, (_, n) => n * 5);
+
+interface ClockPartProps {
+  name: string;
+  values: readonly number[];
+  value: number;
+  onChange(value: number): void;
+}
+
+function ClockPart({ name, values, value, onChange }: ClockPartProps) {
+  return (
+    <Menu
+      className="h-50 w-14 min-w-14 scroll-bare"
+      trigger={
+        <button
+          type="button"
+          aria-label={`${name} ${twoDigits(value)}`}
+          className="inline-grid h-8 w-11 place-items-center rounded-md border border-edge text-sm tabular-nums transition-colors hover:border-edge-hover aria-expanded:border-brand"
+        >
+          {twoDigits(value)}
+        </button>
+      }
+    >
+      {values.map((one) => (
+        <MenuItem
+          key={one}
+          onSelect={() => onChange(one)}
+          className={cn('tabular-nums', one === value && 'text-brand font-medium')}
+        >
+          {twoDigits(one)}
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}
+
+interface TwelveHourTimePickerProps {
+  /** "13:07". Minutes between the steps stay until others are chosen. */
+  value: string;
+  onChange(clock: string): void;
+  /** One button that changes between the two halves of the day, in place of one for each. */
+  compact?: boolean;
+}
+
+export function TwelveHourTimePicker({ value, onChange, compact }: TwelveHourTimePickerProps) {
+  const [hour = 0, minute = 0] = value.split(':').map(Number);
+  const half = hour < 12 ? 'AM' : 'PM';
+  const other = half === 'AM' ? 'PM' : 'AM';
+  const change = (twelve: number, min: number, mark: string) =>
+    onChange(`${twoDigits((twelve % 12) + (mark === 'PM' ? 12 : 0))}:${twoDigits(min)}`);
+  return (
+    <div className="flex items-center gap-1">
+      <ClockPart
+        name="Hour"
+        values={HOURS}
+        value={hour % 12 || 12}
+        onChange={(one) => change(one, minute, half)}
+      />
+      <span className="text-faint">:</span>
+      <ClockPart name="Minute" values={MINUTES} value={minute} onChange={(one) => change(hour, one, half)} />
+      {compact ? (
+        <button
+          type="button"
+          title={`Switch to ${other}`}
+          onClick={() => change(hour, minute, other)}
+          className="ml-1 h-8 rounded-md border border-edge px-2.5 text-sm font-medium transition-colors hover:border-edge-hover hover:bg-sunken"
+        >
+          {half}
+        </button>
+      ) : (
+        <span className="ml-1">
+          <Switcher
+            choices={[
+              ['AM', 'AM'],
+              ['PM', 'PM'],
+            ]}
+            value={half}
+            onChange={(mark) => change(hour, minute, mark)}
+          />
+        </span>
+      )}
+    </div>
+  );
+}
+
+const DURATIONS = [15, 30, 45, 60];
+
+interface DurationFieldProps {
+  label: string;
+  /** As it was typed. */
+  value: string;
+  onChange(minutes: string): void;
+}
+
+export function DurationField({ label, value, onChange }: DurationFieldProps) {
+  return (
+    <FieldGroup label={label} required>
+      <Checked>
+        <div className="flex items-center gap-1.5">
+          {DURATIONS.map((minutes) => (
+            <button
+              key={minutes}
+              type="button"
+              aria-pressed={String(minutes) === value}
+              onClick={() => onChange(String(minutes))}
+              className="h-8 rounded-md border border-edge px-2.5 text-sm whitespace-nowrap transition-colors hover:border-edge-hover hover:bg-sunken aria-pressed:border-brand aria-pressed:bg-brand-tint aria-pressed:font-medium aria-pressed:text-brand"
+            >
+              {minutes} min
+            </button>
+          ))}
+          <Input
+            dense
+            type="number"
+            min={15}
+            step={15}
+            required
+            aria-label="Duration in minutes"
+            placeholder="Or enter custom duration..."
+            value={value}
+            onChange={(event) => onChange(event.currentTarget.value)}
+            className="w-auto min-w-0 flex-1"
+          />
+        </div>
+      </Checked>
+    </FieldGroup>
+  );
+}
+
+interface ParticipantPickerProps {
+  chosen: readonly number[];
+  onChange(ids: number[]): void;
+  /** Offers the choice of others; made by the caller when it does not show them as chips. */
+  trigger?: ComponentProps<typeof PopoverTrigger>['children'];
+}
+
+/** Those of the chosen whom the company knows. Until it is loaded nobody is. */
+export function useChosenPeople(chosen: readonly number[]): PersonOption[] {
+  const employees = useCompanyEmployees(true);
+  return chosen.flatMap((id) => employees?.find((person) => person.id === id) ?? []);
+}
+
+export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPickerProps) {
+  const people = useChosenPeople(chosen);
+  const remove = (id: number) => onChange(chosen.filter((one) => one !== id));
+  const picker = (
+    <Popover>
+      <PopoverTrigger>
+        {trigger ?? (
+          <button
+            type="button"
+            aria-label="Select participants"
+            className="absolute inset-0 rounded-md border border-edge transition-colors hover:border-edge-hover aria-expanded:border-brand"
+          >
+            <ChevronDown className="absolute top-2.25 right-2.5 size-3.5 text-faint" />
+          </button>
+        )}
+      </PopoverTrigger>
+      <PopoverContent align="start" aria-label="Participants" className="w-80">
+        <PeoplePicker
+          selected={people}
+          searchLabel="Search employees..."
+          onToggle={({ id }, isAdded) => (isAdded ? onChange([...chosen, id]) : remove(id))}
+        />
+      </PopoverContent>
+    </Popover>
+  );
+  if (trigger) return picker;
+  return (
+    <div className="relative">
+      {picker}
+      <div className="pointer-events-none relative flex min-h-8 flex-wrap items-center gap-1 py-1 pr-8 pl-1">
+        {chosen.length === 0 && <span className="px-1.5 text-sm text-faint">Select participants...</span>}
+        {people.map(({ id, name, image }) => (
+          <span
+            key={id}
+            className="flex h-6 max-w-full items-center gap-1.5 rounded-sm bg-ground pr-0.5 pl-1 text-xs"
+          >
+            <AvatarWithFallback src={image} name={name} size={16} radius={8} />
+            <span className="truncate">{name}</span>
+            <button
+              type="button"
+              aria-label={`Remove ${name}`}
+              onClick={() => remove(id)}
+              className="pointer-events-auto grid size-5 shrink-0 place-items-center rounded-sm text-faint hover:text-ink"
+            >
+              <X className="size-3" />
+            </button>
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}
