@@ -1,5 +1,5 @@
 import { parseServerTimestamp } from '../../core/time';
-import type { Task, TaskActivityEntry, TaskMembers } from '../data/records';
+import type { Task, TaskActivityEntry, TaskMember, TaskMembers } from '../data/records';
 import type { ActivityPart, LocalActivityEntry } from './log';
 
 export interface TimelineItem {
@@ -14,21 +14,31 @@ export interface TimelineItem {
 
 type Member = NonNullable<TaskMembers['members']>[number];
 
-const timeOf = (stamp: string | undefined): number | undefined =>
+export const timeOf = (stamp: string | undefined): number | undefined =>
   Date.parse(parseServerTimestamp(stamp) ?? '') || undefined;
 
 /** What is joined in one message, but was done one after the other. */
 const NEXT_DEED =
   / and (?=(?:changed|set|removed|added|assigned|unassigned|renamed|updated|moved|cleared|marked)\b)/;
 
-const textsOf = ({ messages, message = '' }: TaskActivityEntry): string[] =>
-  (messages?.length ? messages : message.split(NEXT_DEED)).filter(Boolean);
+/** Two people may have the same name. */
+export function faceOf(people: readonly TaskMember[], name: string, id?: number): string | undefined {
+  const person =
+    people.find(({ employee_id }) => Number(employee_id) === Number(id)) ??
+    people.find((one) => one.name === name);
+  return person?.profile_image;
+}
 
-function itemsOf(entry: TaskActivityEntry, members: readonly Member[]): TimelineItem[] {
-  const { id, actor, created_at } = entry;
+/** A line for each deed of an entry; `next` stands between those that one message joins. */
+export function itemsOf(
+  { id, actor, messages, message = '', created_at }: TaskActivityEntry,
+  people: readonly TaskMember[],
+  next: RegExp | string = NEXT_DEED,
+): TimelineItem[] {
   const name = actor?.name || (actor?.type === 'system' ? 'Rivive' : 'Someone');
-  const image = members.find((member) => member.name === name)?.profile_image;
-  return textsOf(entry).map((text, place) => ({
+  const image = faceOf(people, name, actor?.type === 'employee' ? actor.id : undefined);
+  const texts = messages?.length ? messages : message.split(next);
+  return texts.filter(Boolean).map((text, place) => ({
     key: `s-${id}-${place}`,
     name,
     image,

@@ -11,7 +11,7 @@ interface ComposerDialogProps {
 
 /** A dialog in which something new is written. Its upper edge stays where it is while the text grows. */
 export function ComposerDialog(props: ComposerDialogProps) {
-  return <Dialog {...props} className="mt-[calc(12vh-24px)] max-w-180 self-start p-0" />;
+  return <Dialog {...props} className="card-in mt-[calc(12vh-24px)] max-w-180 self-start p-0" />;
 }
 
 interface ComposerFormProps {
@@ -67,7 +67,7 @@ export function ComposerForm({
             {error}
           </p>
         ) : (
-          <p className="min-w-0 flex-1 truncate text-xs text-faint">⌘ Enter to create</p>
+          <p className="min-w-0 flex-1 truncate text-xs text-faint select-none">⌘ Enter to create</p>
         )}
         <Button onClick={submit} working={submitting}>
           {submitting ? 'Creating…' : action}

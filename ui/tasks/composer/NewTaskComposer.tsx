@@ -6,9 +6,8 @@ import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
 import type { TaskChanges } from '../data/service';
-import { statusLabels, type TaskUiStatus } from '../data/status';
+import type { TaskUiStatus } from '../data/status';
 import { type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
-import { StatusIcon } from '../glyphs';
 import {
   AssigneePicker,
   LabelPicker,
@@ -20,7 +19,7 @@ import {
 } from '../pickers';
 import { ComposerDialog, ComposerForm } from './ComposerDialog';
 import { draftFields, draftProblem, type TaskDraft } from './draft';
-import { LabelsPill, PeoplePill, PillText, PriorityPill, ValuePill } from './pills';
+import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill, ValuePill } from './pills';
 import { useAssignable } from './use-assignable';
 import { useProjectChoice } from './use-project-choice';
 
@@ -144,10 +143,7 @@ function TaskForm({
       </div>
       <div className="flex flex-wrap gap-1.5 px-5 py-4">
         <StatusMenu value={status} onChange={(chosen) => change({ status: chosen })}>
-          <ValuePill value={status}>
-            <StatusIcon status={status} />
-            {statusLabels[status]}
-          </ValuePill>
+          <StatusPill status={status} />
         </StatusMenu>
         <PriorityPicker value={priority} onChange={(chosen) => change({ priority: chosen ?? undefined })}>
           <PriorityPill priority={priority} />

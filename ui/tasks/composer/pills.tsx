@@ -5,8 +5,8 @@ import { cn, Pill } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import type { PersonOption } from '../../core/people';
 import type { TaskLabel, TaskPriority } from '../data/records';
-import { priorityLabels } from '../data/status';
-import { PriorityIcon } from '../glyphs';
+import { priorityLabels, statusLabels, type TaskUiStatus } from '../data/status';
+import { PriorityIcon, StatusIcon } from '../glyphs';
 import { LabelDot } from '../pickers';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 
@@ -33,6 +33,13 @@ export function ValuePill({ value, className, children, ...rest }: ValuePillProp
 
 export const PillText = ({ children }: { children: ReactNode }) => (
   <span className="truncate">{children}</span>
+);
+
+export const StatusPill = ({ status, ...rest }: PillProps & { status: TaskUiStatus }) => (
+  <ValuePill {...rest} value={status}>
+    <StatusIcon status={status} />
+    {statusLabels[status]}
+  </ValuePill>
 );
 
 interface PriorityPillProps extends PillProps {

@@ -68,6 +68,9 @@ export function useProject(id: number | undefined): { project?: Project; error: 
   return { project, error: project ? null : error };
 }
 
+/** A project as it is shown, if somebody has opened it. */
+export const projectNow = (id: number): Project | undefined => store.getState().get(id);
+
 interface Change {
   /** The fields that it changes, as they are shown until the server has answered. */
   shown(project: Project): Partial<Project>;

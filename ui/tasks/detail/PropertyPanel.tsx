@@ -163,7 +163,7 @@ function ProjectRow({ task, can, projects }: PropertyPanelProps) {
   return (
     <ProjectPicker
       projects={projects}
-      value={task.project_id}
+      value={task.project_id ?? null}
       onChange={(project) => moveToProject(task, project, projects)}
       allowPersonal
     >

@@ -8,13 +8,14 @@ import { TaskTimeline } from '../activity/TaskTimeline';
 import { sendTaskLabels } from '../data/board/label-changes';
 import { taskMembers } from '../data/board/members';
 import type { Task } from '../data/records';
+import { Description } from '../description/Description';
 import type { ProjectOption } from '../pickers';
-import { Description } from './Description';
 import { renameTask } from './deeds';
 import { PropertyPanel } from './PropertyPanel';
 import { PropertySummary } from './PropertySummary';
 import { isPersonal, permissionsOf } from './permissions';
 import { TopBar } from './TopBar';
+import { taskDescriptions } from './unsaved-description';
 
 interface TaskDetailPageProps {
   panelRef?: Ref<HTMLElement>;
@@ -133,7 +134,14 @@ function TaskPage(props: TaskDetailPageProps) {
             )}
             <Title task={task} canEdit={can.edit} />
             <div className="mt-5">
-              <Description task={task} canEdit={can.edit} />
+              <Description
+                texts={taskDescriptions}
+                id={task.id}
+                description={task.description}
+                canEdit={can.edit}
+                placeholder="Add description… Paste Markdown and it keeps its formatting."
+                none="No description"
+              />
             </div>
             <TaskTimeline task={task} members={members?.members} />
           </div>

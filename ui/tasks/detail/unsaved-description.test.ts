@@ -6,7 +6,9 @@ import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { happen, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
-import { describeTask, keepDescription, saveKeptDescription } from './unsaved-description';
+import { taskDescriptions } from './unsaved-description';
+
+const { describe: describeTask, keep: keepDescription, saveKept: saveKeptDescription } = taskDescriptions;
 
 let requests: SentRequest[];
 const answer = vi.fn<() => unknown>();

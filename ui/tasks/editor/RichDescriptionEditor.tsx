@@ -146,7 +146,11 @@ export function RichDescriptionEditor({
   useImperativeHandle(
     ref,
     () => ({
-      focus: () => editor.commands.focus('end'),
+      focus() {
+        editor.commands.setTextSelection(editor.state.doc.content.size);
+        // Not by a command, which waits for the next frame: the next letter may come before.
+        editor.view.focus();
+      },
       getMarkdown: () => editorToMarkdown(editor.state.doc),
     }),
     [editor],

@@ -2,12 +2,10 @@ import { useState } from 'react';
 import { toast } from '../../core/toast';
 import { useSubmit } from '../../core/use-submit';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
-import { LabelsPill, PeoplePill, PillText, PriorityPill, ValuePill } from '../composer/pills';
+import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { projectService } from '../data/project-service';
-import { statusLabels } from '../data/status';
 import { RichDescriptionEditor } from '../editor';
-import { StatusIcon } from '../glyphs';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
 import {
   EMPTY_PROJECT,
@@ -106,10 +104,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       </div>
       <div className="flex flex-wrap gap-1.5 px-5 py-4">
         <StatusMenu value={status} onChange={(chosen) => change({ status: chosen })}>
-          <ValuePill value={status}>
-            <StatusIcon status={status} />
-            {statusLabels[status]}
-          </ValuePill>
+          <StatusPill status={status} />
         </StatusMenu>
         <PriorityPicker value={priority} onChange={(chosen) => change({ priority: chosen ?? undefined })}>
           <PriorityPill priority={priority} />

@@ -1,8 +1,8 @@
 import { useAnswer } from '../../core/queries';
-import { Timeline } from '../activity/Timeline';
+import { TimelineList } from '../activity/TimelineList';
 import { projectService } from '../data/project-service';
 import type { Project } from '../data/records';
-import { projectHistory } from './activity';
+import { projectTimeline } from './activity';
 
 /** What happened to the project. Whatever changes the project has the list requested again. */
 export function ProjectActivityFeed({ project }: { project: Project }) {
@@ -12,12 +12,12 @@ export function ProjectActivityFeed({ project }: { project: Project }) {
     queryFn: () => projectService.getProjectActivity(project_id),
     staleTime: 10_000,
   });
-  const entries = projectHistory(project, value);
-  if (loading || entries.length === 0) return null;
+  const items = projectTimeline(project, value);
+  if (loading || items.length === 0) return null;
   return (
     <section className="mt-8 border-t border-line pt-6">
       <h2 className="text-base font-semibold">Activity</h2>
-      <Timeline entries={entries} />
+      <TimelineList items={items} />
     </section>
   );
 }

@@ -1,8 +1,8 @@
 import { Archive, ArchiveRestore, Ellipsis } from 'lucide-react';
-import { IconButton, Menu, MenuItem } from '../../core/controls';
+import { cn, IconButton, Menu, MenuItem } from '../../core/controls';
 import type { Project } from '../data/records';
-import { RichDescriptionEditor } from '../editor';
-import { archiveProject, saveProject } from './changes';
+import { Description } from '../description/Description';
+import { archiveProject, projectDescriptions, saveProject } from './changes';
 import { EditableLine } from './EditableLine';
 import { useProjectOptions } from './options';
 import { ProjectActivityFeed } from './ProjectActivityFeed';
@@ -68,7 +68,7 @@ function ProjectHead({ project }: { project: Project }) {
           onCommit={(name) =>
             name && name !== project_name && saveProject(project_id, { project_name: name })
           }
-          className={`${LINE} -mx-2 flex-1 text-2xl font-semibold`}
+          className={cn(LINE, '-mx-2 flex-1 text-2xl font-semibold')}
         />
         {can_manage && <MoreActions project={project} />}
       </div>
@@ -79,7 +79,10 @@ function ProjectHead({ project }: { project: Project }) {
         placeholder={can_manage ? 'Add a short summary…' : undefined}
         value={summary}
         onCommit={(text) => text !== summary && saveProject(project_id, { summary: text || null })}
-        className={`${LINE} mt-1 -ml-2 py-0.5 text-md text-quiet placeholder:text-faint`}
+        className={cn(
+          LINE,
+          '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md text-quiet placeholder:text-faint',
+        )}
       />
     </div>
   );
@@ -95,25 +98,22 @@ interface ProjectOverviewProps {
 
 /** The page of one project. Whoever may manage it changes everything in its place. */
 export function ProjectOverview({ project, progress, ...tasks }: ProjectOverviewProps) {
-  const { project_id, description = '', can_manage = false } = project;
+  const { project_id, can_manage = false } = project;
   return (
     // What is being written belongs to its project.
     <div key={project_id} className="scroll-y min-h-0 flex-1">
-      <div className="mx-auto max-w-224 animate-rise px-12 pt-9 pb-16">
+      <div className="mx-auto max-w-224 [animation:rise_var(--spring-page)] px-12 pt-9 pb-16">
         <ProjectHead project={project} />
         <ProjectProperties project={project} />
         {progress && <ProjectProgress progress={progress} {...tasks} />}
         <div className="mt-6 max-w-180">
-          <RichDescriptionEditor
-            value={description}
-            editable={can_manage}
-            placeholder={
-              can_manage ? 'Write a description, a project brief, or paste Markdown…' : 'No description.'
-            }
-            onCommit={(markdown) => {
-              const text = markdown.trim();
-              if (text !== description.trim()) void saveProject(project_id, { description: text || null });
-            }}
+          <Description
+            texts={projectDescriptions}
+            id={project_id}
+            description={project.description}
+            canEdit={can_manage}
+            placeholder="Write a description, a project brief, or paste Markdown…"
+            none="No description."
           />
         </div>
         <ProjectMembers project={project} />

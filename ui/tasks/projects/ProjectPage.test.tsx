@@ -42,6 +42,7 @@ beforeEach(() => {
 afterEach(() => {
   cleanup();
   fire('workspace:changed');
+  localStorage.clear();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -104,4 +105,19 @@ test('who is no member is told so', async () => {
   await open({}, new Refused(403, { message: 'You are not a member of this project.' }));
   expect(await screen.findByText("You're not in this project")).toBeTruthy();
   expect(screen.getByRole('button', { name: 'Back to my tasks' })).toBeTruthy();
+});
+
+test('a refused description stays to be sent again', async () => {
+  await open();
+  let answer: unknown = new Refused(500, { message: 'Not now' });
+  sent = serve({ '/projects/41': () => answer });
+  await userEvent.click(screen.getByLabelText('Description'));
+  await userEvent.keyboard('Twelve sites');
+  await userEvent.tab();
+  expect(await screen.findByText(/This text isn't saved/)).toBeTruthy();
+  expect(screen.getByLabelText('Description').textContent).toBe('Twelve sites');
+  answer = { status: true, data: { ...project, description: 'Twelve sites' } };
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  await waitFor(() => expect(screen.queryByText(/This text isn't saved/)).toBeNull());
+  expect(changes()).toHaveLength(2);
 });

@@ -40,24 +40,21 @@ function LabelsProperty({ project }: { project: Project }) {
 
 function StatusProperty({ project }: { project: Project }) {
   const status = projectUiStatus(project);
-  const icon = <ProjectStatusIcon status={status} />;
-  if (status === 'archived')
-    return (
-      <ValuePill value={status} title="Status" disabled>
-        {icon}
-        Archived
-      </ValuePill>
-    );
+  const isArchived = status === 'archived';
+  const pill = (
+    <ValuePill value={status} title="Status" disabled={isArchived || !project.can_manage}>
+      <ProjectStatusIcon status={status} />
+      {isArchived ? 'Archived' : statusLabels[status]}
+    </ValuePill>
+  );
+  if (isArchived) return pill;
   const save = (chosen: TaskUiStatus) => {
     const key = uiStatusToStatusKey[chosen];
     void saveProject(project.project_id, { status: key }, () => ({ status_key: key }));
   };
   return (
     <StatusMenu value={status} onChange={save}>
-      <ValuePill value={status} title="Status" disabled={!project.can_manage}>
-        {icon}
-        {statusLabels[status]}
-      </ValuePill>
+      {pill}
     </StatusMenu>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { normalizeProject } from '../data/records';
-import { projectHistory } from './activity';
+import { projectTimeline } from './activity';
 
 const project = normalizeProject({
   project_id: 41,
@@ -11,8 +11,8 @@ const project = normalizeProject({
   created_by: { id: 104, name: 'Hana Sakamoto' },
   created_at: '2026-03-12 08:00:00',
 });
-const lines = (...activity: Parameters<typeof projectHistory>[1]) =>
-  projectHistory(project, activity).map(({ name, image, deed }) => [name, image, deed]);
+const lines = (...activity: Parameters<typeof projectTimeline>[1]) =>
+  projectTimeline(project, activity).map(({ name, image, parts }) => [name, image, parts[0]]);
 
 test('each change is a line with the face of who made it, down to the creation', () => {
   const hana = { type: 'employee', id: 105, name: 'Hana Sakamoto' };
@@ -23,11 +23,11 @@ test('each change is a line with the face of who made it, down to the creation',
       { id: 1, message: 'looked' },
     ),
   ).toEqual([
-    ['Hana Sakamoto', 'people/hana.svg', 'changed the key'],
-    ['Rivive', undefined, 'moved 3 tasks'],
-    ['Rivive', undefined, 'closed the project'],
-    ['Someone', undefined, 'looked'],
-    ['Hana Sakamoto', 'people/other.svg', 'created the project'],
+    ['Hana Sakamoto', 'people/hana.svg', { text: 'changed the key' }],
+    ['Rivive', undefined, { text: 'moved 3 tasks' }],
+    ['Rivive', undefined, { text: 'closed the project' }],
+    ['Someone', undefined, { text: 'looked' }],
+    ['Hana Sakamoto', 'people/other.svg', { text: 'created the project' }],
   ]);
   expect(lines({ id: 1, action: 'created', actor: hana, message: 'created the project' })).toHaveLength(1);
 });

@@ -3,8 +3,9 @@ import type { PersonOption } from '../../core/people';
 import { toast } from '../../core/toast';
 import { memberOf } from '../data/people';
 import { type ProjectChanges, projectService } from '../data/project-service';
-import { changeProject } from '../data/projects';
+import { changeProject, projectNow } from '../data/projects';
 import type { Project } from '../data/records';
+import { unsavedDescriptions } from '../description/unsaved';
 
 type Members = Pick<Project, 'members'>;
 
@@ -50,6 +51,15 @@ export const saveProject = (
     send: () => projectService.updateProject(id, changes),
     failure: "Couldn't save",
   });
+
+export const projectDescriptions = unsavedDescriptions({
+  name: 'project_description',
+  found(id) {
+    const project = projectNow(id);
+    return project && (project.description ?? '');
+  },
+  save: (id, text) => saveProject(id, { description: text || null }),
+});
 
 export async function saveKey(id: number, key: string): Promise<void> {
   const isSaved = await saveProject(id, { key }, () => ({ project_key: key }));
