@@ -1,4 +1,5 @@
-import { Suspense } from 'react';
+import { Suspense, useEffect } from 'react';
+import { whenAtRest } from '../../core/at-rest';
 import { outdate } from '../../core/queries';
 import { createTask, moveTaskStatus } from '../data/board/changes';
 import { canEditTask } from '../data/status';
@@ -14,6 +15,8 @@ export function Dialogs() {
   const { all, forTasks, isLoading } = useProjectLists();
   const { task, close } = useOpenedTask();
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
+  // Whoever asks for a new task goes on typing at once.
+  useEffect(() => whenAtRest(() => void NewTaskComposer.load()), []);
   const edit = () => changeView({ isEditing: true });
   return (
     <Suspense>
