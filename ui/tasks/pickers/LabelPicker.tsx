@@ -169,6 +169,7 @@ interface LabelPickerProps {
   selected: readonly number[];
   /** Told of the whole selection at each change. */
   onChange(labels: number[]): void;
+  /** Told at the end of each choice: when the picker closes, and when a new label is made only after that. */
   onClose?(): void;
   children: ReactElement;
 }
@@ -179,9 +180,10 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
   const [named, setNamed] = useState<string>();
   const [pending, setPending] = useState<NewLabel>();
   const [error, setError] = useState('');
-  const latest = useRef({ selected, onChange });
+  const isOpen = useRef(false);
+  const latest = useRef({ selected, onChange, onClose });
   useLayoutEffect(() => {
-    latest.current = { selected, onChange };
+    latest.current = { selected, onChange, onClose };
   });
 
   async function create(label: NewLabel): Promise<void> {
@@ -191,8 +193,9 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
     try {
       const { id } = await addTaskLabel(label.name, label.color);
       // Others may have been chosen meanwhile.
-      const { selected, onChange } = latest.current;
+      const { selected, onChange, onClose } = latest.current;
       if (selected.length < MOST_LABELS && !selected.includes(id)) onChange([...selected, id]);
+      if (!isOpen.current) onClose?.();
     } catch (failure) {
       setError(apiErrorText(failure, "Couldn't create the label."));
     }
@@ -201,8 +204,9 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
 
   return (
     <Popover
-      onOpenChange={(isOpen) => {
-        if (isOpen) return;
+      onOpenChange={(opens) => {
+        isOpen.current = opens;
+        if (opens) return;
         setNamed(undefined);
         setError('');
         onClose?.();

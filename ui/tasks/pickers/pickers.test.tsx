@@ -105,6 +105,20 @@ it('a new label joins the labels as they are once it is made', async () => {
   expect(selected()).toBe('3 40');
 });
 
+it('a label that is made after the picker has closed is still chosen', async () => {
+  const told: string[] = [];
+  render(
+    <LabelPicker selected={[1]} onChange={(ids) => told.push(ids.join(' '))} onClose={() => told.push('end')}>
+      {opener}
+    </LabelPicker>,
+  );
+  await open();
+  await userEvent.keyboard('Tide{Enter}{Enter}{Escape}');
+  expect(told).toEqual(['end']);
+  await act(async () => create(Response.json({ status: true, data: { label: { id: 40, name: 'Tide' } } })));
+  expect(told).toEqual(['end', '1 40', 'end']);
+});
+
 it('a task takes ten labels', async () => {
   render(<Labels first={LABELS.slice(0, 10).map(({ id }) => id)} />);
   await open();

@@ -1,5 +1,6 @@
-import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import type { Editor } from '@tiptap/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
@@ -111,9 +112,10 @@ test('a refused description stays to be sent again', async () => {
   await open();
   let answer: unknown = new Refused(500, { message: 'Not now' });
   sent = serve({ '/projects/41': () => answer });
-  await userEvent.click(screen.getByLabelText('Description'));
-  await userEvent.keyboard('Twelve sites');
-  await userEvent.tab();
+  const text = screen.getByLabelText<HTMLElement & { editor: Editor }>('Description');
+  act(() => text.focus());
+  act(() => void text.editor.commands.insertContent('Twelve sites'));
+  act(() => text.blur());
   expect(await screen.findByText(/This text isn't saved/)).toBeTruthy();
   expect(screen.getByLabelText('Description').textContent).toBe('Twelve sites');
   answer = { status: true, data: { ...project, description: 'Twelve sites' } };
