@@ -163,7 +163,8 @@ export function RichDescriptionEditor({
       {isCounted && (
         <p
           className={cn(
-            'mt-1 text-right text-xs text-faint tabular-nums',
+            // It takes no room: what lies below would move away from under the press that leaves the text.
+            'mt-1 -mb-5 text-right text-xs text-faint tabular-nums',
             length > maxChars * 0.9 && 'text-warning-ink',
             length > maxChars && 'font-medium text-danger-ink',
           )}
