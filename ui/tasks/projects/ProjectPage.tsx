@@ -8,16 +8,18 @@ import { ProjectOverview } from './ProjectOverview';
 
 /** The shape of what comes. */
 const ProjectSkeleton = () => (
-  <Loading className="mx-auto w-full max-w-224 px-12 pt-9">
-    <div className="relative">
-      <Skeleton className="absolute -left-12 size-9 rounded-lg" />
-      <Skeleton className="h-7 w-72" />
-      <Skeleton className="mt-4 h-4 w-105 max-w-full" />
-    </div>
-    <div className="mt-6 flex gap-1.5">
-      {['w-27', 'w-18', 'w-32', 'w-34', 'w-33'].map((width) => (
-        <Skeleton key={width} className={`h-7 rounded-full ${width}`} />
-      ))}
+  <Loading className="scroll-y min-h-0 flex-1">
+    <div className="mx-auto max-w-224 px-12 pt-9">
+      <div className="relative">
+        <Skeleton className="absolute -left-12 size-9 rounded-lg" />
+        <Skeleton className="h-7 w-72" />
+        <Skeleton className="mt-4 h-4 w-105 max-w-full" />
+      </div>
+      <div className="mt-6 flex gap-1.5">
+        {['w-27', 'w-18', 'w-32', 'w-34', 'w-33'].map((width) => (
+          <Skeleton key={width} className={`h-7 rounded-full ${width}`} />
+        ))}
+      </div>
     </div>
   </Loading>
 );
