@@ -1,4 +1,5 @@
 import { activityRequests } from './activities';
+import { announcementRequests } from './announcements';
 import { channelRequests } from './channels';
 import { contactRequests } from './contacts';
 import { fileRequests } from './files';
@@ -13,6 +14,7 @@ import { threadRequests } from './threads';
 /** The employee API's chats, and what is told by the same requests. */
 export const chatService = {
   ...activityRequests,
+  ...announcementRequests,
   ...channelRequests,
   ...contactRequests,
   ...fileRequests,

@@ -1,0 +1,16 @@
+import type { Id } from '../../../../bridge';
+import type { Announcement } from '../../../attendance';
+import { chatClient } from './client';
+import { CHAT_ENDPOINTS } from './endpoints';
+import type { Answer } from './messages';
+
+export const announcementRequests = {
+  getAnnouncements: (per_page = 15): Promise<Answer<{ data?: Announcement[] }>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_ANNOUNCEMENTS, {
+      query: { per_page },
+      notice: 'Failed to load announcements',
+    }),
+
+  getAnnouncement: (id: Id): Promise<Answer<Announcement>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_ANNOUNCEMENT(id), { notice: 'Failed to load announcement' }),
+};
