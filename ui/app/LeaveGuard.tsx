@@ -1,25 +1,17 @@
-import { type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { UNSAFE_NavigationContext as NavigationContext, type Navigator, useLocation } from 'react-router';
 import { leave } from '../core/leaving';
 import { currentRoute } from '../core/navigation';
 import { guardHistory } from './leave-by-history';
 
-function useHistoryGuard(): void {
-  const guard = useRef<ReturnType<typeof guardHistory>>(null);
-  const location = useLocation();
-  useEffect(() => {
-    const made = guardHistory();
-    guard.current = made;
-    return made.end;
-  }, []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each location is an entry of the history
-  useEffect(() => guard.current?.show(), [location]);
-}
+const routeShown = guardHistory();
 
 /** Lets the screen ask before a link or a command leads away from it. This router has no hook for that. */
 export function LeaveGuard({ children }: { children: ReactNode }) {
   const context = useContext(NavigationContext);
-  useHistoryGuard();
+  const location = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each location is an entry of the history
+  useEffect(routeShown, [location]);
   const guarded = useMemo(() => {
     const { navigator } = context;
     const ask =

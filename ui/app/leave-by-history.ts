@@ -6,9 +6,11 @@ const indexNow = (): number => history.state?.idx ?? 0;
 
 /**
  * Lets the screen ask also before the browser's Back and Forward lead away from it. The browser tells of them when it has
- * gone already: the page returns before the router hears of it, and goes once the employee agrees.
+ * gone already: the page returns before the router hears of it, and goes once the employee agrees. To be called once, and
+ * before there is a router: the window's listeners are called in their order. Gives back what to call for each route that
+ * is shown.
  */
-export function guardHistory() {
+export function guardHistory(): () => void {
   let shown = { index: indexNow(), path: currentRoute().pathname };
   /** The next step is this guard's own: back to the screen, unseen by the router, or on from it. */
   let ownStep: 'return' | 'go on' | undefined;
@@ -35,13 +37,8 @@ export function guardHistory() {
     history.go(-distance);
   }
 
-  // Before the router, which listens to the window as well.
-  window.addEventListener('popstate', guard, { capture: true });
-  return {
-    /** To be called for each route that is shown. */
-    show: () => {
-      shown = { index: indexNow(), path: currentRoute().pathname };
-    },
-    end: () => window.removeEventListener('popstate', guard, { capture: true }),
+  window.addEventListener('popstate', guard);
+  return () => {
+    shown = { index: indexNow(), path: currentRoute().pathname };
   };
 }
