@@ -26,9 +26,13 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
   await page.getByLabel('Project').selectOption('River board');
   await page.getByLabel('Hours of line 2').waitFor();
   await page.getByLabel('Hourly Rate').fill('68');
-  await page.getByRole('link', { name: 'Home' }).click();
-  await page.getByRole('alertdialog', { name: 'Discard this invoice?' }).waitFor();
-  await button('Cancel').last().click();
+  const leaveByLink = () => page.getByRole('link', { name: 'Home' }).click();
+  const goBack = () => page.evaluate(() => history.back());
+  for (const leave of [leaveByLink, goBack]) {
+    await leave();
+    await page.getByRole('alertdialog', { name: 'Discard this invoice?' }).waitFor();
+    await button('Cancel').last().click();
+  }
   await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
   await button('Submit Invoice').click();
   const row = page.getByRole('row', { name: 'INV-0039' });

@@ -1,8 +1,9 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import type { DesktopBridge, TrackingState } from '../../../bridge';
+import type { DesktopBridge, Miscounted, TrackingState } from '../../../bridge';
 import { fire } from '../../core/events';
 import { queryClient } from '../../core/queries';
 import { type SentRequest, serve } from '../../core/session/fixtures';
+import { toast } from '../../core/toast';
 import { attendance } from './attendance';
 import { refreshDay } from './day';
 import { followAttendance } from './events';
@@ -14,6 +15,7 @@ const ON_BREAK = { is_checkedout: false, is_break: true };
 let day: typeof OUT;
 let sent: SentRequest[];
 const listeners: ((change: { state: TrackingState }) => void)[] = [];
+const onMiscounted = vi.fn<(tell: (spans: Miscounted[]) => void) => void>();
 const status = () => attendance.getState().currentSummary?.current_status;
 /** Longer than events are gathered. */
 const pass = (ms = 1000) => vi.advanceTimersByTimeAsync(ms);
@@ -24,7 +26,7 @@ beforeAll(() => {
   const tracking = {
     setAttendance: async (_: string, state: string) => ({ success: true, state }),
     onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
-    onMiscounted: vi.fn(),
+    onMiscounted,
   };
   window.rivive = { tracking } as unknown as DesktopBridge;
   followAttendance();
@@ -64,6 +66,20 @@ it('shows a break that the engine took, also while the server cannot be reached'
   expect(status()).toBe('On Break');
   await pass();
   expect(status()).toBe('On Break');
+});
+
+it('says what the records have wrong after a time without a connection', () => {
+  const warning = vi.spyOn(toast, 'warning').mockReturnValue();
+  const at = (hour: number) => new Date(2026, 2, 2, hour).getTime();
+  for (const [tell] of onMiscounted.mock.calls)
+    tell([
+      { from: at(10), to: at(11), isBreak: true },
+      { from: at(12), to: at(13), isBreak: false },
+    ]);
+  expect(warning.mock.calls.map(([title]) => title)).toEqual([
+    'Break 10:00 AM – 11:00 AM counts as work',
+    'Work 12:00 PM – 1:00 PM counts as a break',
+  ]);
 });
 
 it('lets an answer pass by that is older than what the engine did', async () => {
