@@ -68,6 +68,10 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     windows: 'main',
   },
   {
+    load: async () => (await import('../calendar/reminders/ReminderStarter')).ReminderStarter,
+    windows: 'main',
+  },
+  {
     load: async () => (await import('../shell/notices/PermissionQuestion')).PermissionQuestion,
     windows: 'main',
   },
