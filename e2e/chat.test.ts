@@ -138,6 +138,8 @@ test('a refused message survives a reload and goes out by "Retry"', async () => 
   await ines.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => as(HANA, 'GET', '/chat/messages/101').then(JSON.stringify)).toContain('Not lost');
   expect((await messages(ines)).filter((row) => row.includes('Not lost'))).toHaveLength(1);
+  // The list hears of it once the new page listens.
+  await expect.poll(async () => (await list(ines)).join()).toMatch(/Hana Sakamoto.*Mateus Barreto/s);
   await expectTruth(ines);
 });
 
