@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url';
-import { chromium, type Page } from 'playwright-core';
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type Company, startCompany } from '../standin/company';
 import { findChromium } from '../standin/electron/chromium/find';
 
@@ -8,7 +8,10 @@ export const startCompanyWithInterface = (): Promise<Company> =>
   startCompany({ interfaceFolder: fileURLToPath(new URL('../dist/spa', import.meta.url)) });
 
 /** A page of a plain browser that knows nobody yet. Chromium's switches give it a microphone, for one. */
-export async function openBrowser(args: string[] = []): Promise<{ page: Page; close(): Promise<void> }> {
+export async function openBrowser(
+  args: string[] = [],
+  machine: BrowserContextOptions = {},
+): Promise<{ page: Page; close(): Promise<void> }> {
   const browser = await chromium.launch({ executablePath: findChromium(), args });
-  return { page: await browser.newPage(), close: () => browser.close() };
+  return { page: await browser.newPage(machine), close: () => browser.close() };
 }

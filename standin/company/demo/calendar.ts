@@ -13,6 +13,8 @@ export interface CalendarItem {
   location: string;
   start: Date;
   end: Date;
+  /** It takes whole days, from midnight to midnight in UTC. */
+  allDay?: boolean;
   /** The zone in which it was planned. */
   timezone: string;
   /** Employee ids with their answers, the host's among them. */
@@ -121,8 +123,12 @@ export function otherWeeks(now: Date): CalendarItem[] {
     ['Vans to the garage', at(2, 4, '15:00'), 30, [109, 101], EVENT],
     ['Night readings', at(2, 4, '23:30'), 90, [101, 105], { reminders: [1] }],
   ];
-  const outside = itemOf(['Boat licence, renewal', at(0, 4, '16:00'), 30, [101], EVENT], -41);
-  return [...[...weekly, ...once].map((row, index) => itemOf(row, 310 + index)), outside];
+  const wednesday = dayAfter(mondayOf(wallClock(now, LONDON.time_zone).date), 9);
+  const outside = [
+    itemOf(['Boat licence, renewal', at(0, 4, '16:00'), 30, [101], EVENT], -41),
+    { ...itemOf(['Regatta', new Date(wednesday), 24 * 60, [101], EVENT], -43), allDay: true },
+  ];
+  return [...[...weekly, ...once].map((row, index) => itemOf(row, 310 + index)), ...outside];
 }
 
 /** What waits in the outside calendars of Ines for the next time that they are read. */

@@ -1,5 +1,5 @@
 import { cn, Loading, Skeleton } from '../../core/controls';
-import type { View } from './Toolbar';
+import type { View } from './view';
 
 /** How many bars stand in the days of the month. */
 const BARS = [

@@ -16,8 +16,7 @@ import { useConnection } from '../data/accounts';
 import { AccountsPopover } from './AccountsPopover';
 import { syncPlannerCalendar } from './accounts';
 import { dayTitle } from './days';
-
-export type View = 'week' | 'month';
+import type { View } from './view';
 
 const VIEWS = {
   week: { label: 'Week', entry: 'Weekly' },

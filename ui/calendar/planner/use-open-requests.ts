@@ -5,7 +5,7 @@ import { calendarApi } from '../data/client';
 import { pendingEvent } from '../data/open-event';
 import { startOf } from '../data/read-event';
 import type { CalendarApiReply, CalendarEvent } from '../data/records';
-import { viewedItem } from './use-planner-card';
+import { viewedItem } from './open-card';
 
 interface OpenRequestsOptions {
   /** Nothing until they were loaded. */

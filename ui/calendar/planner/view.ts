@@ -1,6 +1,13 @@
-import type { CalendarDay } from '../../core/time';
+import { useState } from 'react';
+import { local } from '../../core/storage/local';
+import { CalendarDay } from '../../core/time';
 import type { PlannerCard } from './card/card';
-import type { EventsByDay } from './days';
+import { type EventsByDay, monthOf } from './days';
+
+export type View = 'week' | 'month';
+
+/** What the calendar shows of the card: which item is open, or where the new one will stand. */
+export type CardMark = Pick<PlannerCard, 'item' | 'type' | 'zone' | 'start' | 'end'>;
 
 /** What the week and the month are given alike. */
 export interface PlannerViewProps {
@@ -8,8 +15,7 @@ export interface PlannerViewProps {
   shown: CalendarDay;
   today: CalendarDay;
   events: EventsByDay;
-  /** The card that is open: its item stands out, and a new one has its place already. */
-  card: PlannerCard | null;
+  card: CardMark | null;
   now: number;
   zone: string;
   /** Rises when a month or today was asked for: then the view goes there. */
@@ -20,5 +26,33 @@ export interface PlannerViewProps {
   onShow(day: CalendarDay): void;
 }
 
-export const newItemTitle = ({ type }: PlannerCard): string =>
+export const newItemTitle = ({ type }: CardMark): string =>
   type === 'meeting' ? 'New Meeting' : 'New Event';
+
+const VIEW_KEY = 'planner_view';
+
+/** Which week or month is shown, and the way to others. */
+export function useView(today: CalendarDay) {
+  const [view, setView] = useState<View>(() => (local.get(VIEW_KEY) === 'week' ? 'week' : 'month'));
+  const [shown, setShown] = useState(today);
+  const [jump, setJump] = useState(0);
+  return {
+    view,
+    shown,
+    jump,
+    /** The employee has asked for a day. */
+    go(day: CalendarDay): void {
+      setShown(day);
+      setJump(jump + 1);
+    },
+    /** They have moved there by themselves. */
+    follow: setShown,
+    change(next: View): void {
+      local.set(VIEW_KEY, next);
+      setView(next);
+      // The week of today, or one that lies wholly in the month.
+      const day = monthOf(shown) === monthOf(today) ? today : CalendarDay.addDays(monthOf(shown), 6);
+      if (view === 'month' && next === 'week') setShown(day);
+    },
+  };
+}

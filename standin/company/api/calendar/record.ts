@@ -40,7 +40,7 @@ export function eventRecord(context: EmployeeContext, item: CalendarItem): objec
     location,
     start_time: serverTime(item.start),
     end_time: serverTime(item.end),
-    all_day: false,
+    all_day: Boolean(item.allDay),
     event_type: meeting ? 'meeting' : 'event',
     eventable_type: meeting ? 'App\\Models\\Meeting' : null,
     is_meeting: Boolean(meeting),

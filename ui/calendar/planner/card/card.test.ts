@@ -89,7 +89,7 @@ describe('an item that is opened and saved again stays where it is', () => {
       for (const minutes of [0, 15, 90, 3000]) {
         const end = start + minutes * 60_000;
         const event = { id: 1, title: 'Tea', start_time, end_time: new Date(end).toISOString() };
-        expect(spanOf({ ...openedItem(event, zone), title: 'Coffee' })).toMatchObject({ start, end });
+        expect(spanOf(openedItem(event, zone))).toMatchObject({ start, end });
       }
   });
 });

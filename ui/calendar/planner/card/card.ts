@@ -151,7 +151,12 @@ export function openedItem(event: CalendarEvent, displayZone: string): PlannerCa
 }
 
 /** The moments that are meant. Times that nobody has touched are those that the server has. */
-export function spanOf({ item, zone, start, end }: PlannerCard): Span {
+export function spanOf({
+  item,
+  zone,
+  start,
+  end,
+}: Pick<PlannerCard, 'item' | 'zone' | 'start' | 'end'>): Span {
   const stored = item && timesOf(item, zone);
   if (stored && isSameTime(stored.start, start) && isSameTime(stored.end, end)) return item;
   const from = momentOf(start, zone);
