@@ -46,15 +46,21 @@ export async function openAuthPage(service: Service): Promise<void> {
   await openLink(auth_url);
 }
 
+/** Who waits for a service now: whoever came last. */
+const waiting = new Map<Service, object>();
+
 /** Ends with true once the employee has done so, with false when that takes too long or nobody waits any more. */
 export async function waitForConnection(service: Service, signal?: AbortSignal): Promise<boolean> {
   const hasWorkspaceChanged = watchWorkspace();
+  const wait = {};
+  waiting.set(service, wait);
+  const isOver = () => signal?.aborted || waiting.get(service) !== wait || hasWorkspaceChanged();
   const end = Date.now() + PATIENCE;
   while (Date.now() < end) {
     await sleep(POLL);
-    if (signal?.aborted || hasWorkspaceChanged()) return false;
+    if (isOver()) return false;
     const status = await SERVICES[service].api.getStatus().then(read, () => undefined);
-    if (!status?.connected || signal?.aborted) continue;
+    if (!status?.connected || isOver()) continue;
     remember(service, status);
     return true;
   }

@@ -77,11 +77,12 @@ it('waits until an account is connected, through failures, but not in another wo
   await openAuthPage('zoom');
   expect(opened).toHaveBeenCalledWith('https://zoom.test/1', '_blank', 'noopener,noreferrer');
 
+  const replaced = waitForConnection('zoom');
   const connected = waitForConnection('zoom');
   await vi.advanceTimersByTimeAsync(9_000);
   status.mockReturnValue({ success: true, connected: true, data: { zoom_email: 'ines@tarnfield.test' } });
   await vi.advanceTimersByTimeAsync(3_000);
-  expect(await connected).toBe(true);
+  expect(await Promise.all([replaced, connected])).toEqual([false, true]);
 
   status.mockReturnValue({ success: true, connected: false });
   const never = waitForConnection('zoom');

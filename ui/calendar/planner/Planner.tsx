@@ -11,7 +11,7 @@ import { CALENDAR, useCalendarEvents } from '../data/events';
 import { CardPlace } from './CardPlace';
 import { ConnectScreen } from './ConnectScreen';
 import { newItemAtHour, newItemOnDay } from './card/card';
-import { eventsByDay, loadPeriod, monthOf } from './days';
+import { dayOf, eventsByDay, loadPeriod, monthOf } from './days';
 import { MonthView } from './MonthView';
 import { createOpenCard, type OpenCard } from './open-card';
 import { PlannerSkeleton } from './PlannerSkeleton';
@@ -111,7 +111,15 @@ export function Planner() {
         <MonthView {...props} />
       )}
       <CardPlace cards={cards} zone={zone}>
-        <SearchEvents events={events} now={now} zone={zone} onView={onView} />
+        <SearchEvents
+          events={events}
+          now={now}
+          zone={zone}
+          onFind={(event) => {
+            go(dayOf(event, zone));
+            onView(event.id);
+          }}
+        />
       </CardPlace>
     </div>
   );

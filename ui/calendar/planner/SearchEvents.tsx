@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
-import { MenuRow, useListCursor } from '../../core/controls';
+import { ClearButton, MenuRow, useListCursor } from '../../core/controls';
 import { holdsWords } from '../../core/text';
 import { formatInZone } from '../../core/time';
 import { startOf } from '../data/read-event';
@@ -12,7 +12,7 @@ interface SearchEventsProps {
   events: readonly CalendarEvent[];
   now: number;
   zone: string;
-  onView(id: number): void;
+  onFind(event: CalendarEvent): void;
 }
 
 /** The nearest first, whether they lie ahead or behind. */
@@ -26,13 +26,13 @@ function matching(events: readonly CalendarEvent[], search: string, now: number)
 }
 
 /** Finds an item of the months that are loaded. It stands where the card opens. */
-export function SearchEvents({ events, now, zone, onView }: SearchEventsProps) {
+export function SearchEvents({ events, now, zone, onFind }: SearchEventsProps) {
   const [search, setSearch] = useState('');
   const found = matching(events, search, now);
   const cursor = useListCursor({
     items: found,
     keyOf: ({ id }) => id,
-    onChoose: ({ id }) => onView(id),
+    onChoose: onFind,
   });
   const isOpen = search.trim() !== '';
   return (
@@ -60,7 +60,6 @@ export function SearchEvents({ events, now, zone, onView }: SearchEventsProps) {
       <label className="flex h-11 items-center gap-2.5 rounded-full bg-surface px-4 text-faint shadow-md focus-within:outline-2 focus-within:outline-brand">
         <Search />
         <input
-          type="search"
           role="combobox"
           aria-expanded={isOpen}
           aria-label="Search events"
@@ -70,6 +69,7 @@ export function SearchEvents({ events, now, zone, onView }: SearchEventsProps) {
           onChange={(event) => setSearch(event.currentTarget.value)}
           className="min-w-0 flex-1 bg-transparent text-sm text-ink outline-none"
         />
+        {search && <ClearButton onClear={() => setSearch('')} />}
       </label>
     </div>
   );

@@ -19,7 +19,7 @@ const LINE = 16;
 const PADDING = 10;
 
 /** What a new item is called until it has an id. */
-const NEW = 0;
+const NEW = Number.MIN_SAFE_INTEGER;
 
 /** From where to where a span lies in the column of the day on which it begins. */
 function extentOf(item: CalendarEvent, { start, end }: Span, zone: string) {

@@ -57,8 +57,12 @@ export function WeekView({ onNewAtHour, ...view }: WeekViewProps) {
     },
   });
 
+  const wasPlaced = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: time goes on without moving the page
   useLayoutEffect(() => {
+    // On the way to other weeks the same hours stay in sight.
+    if (wasPlaced.current && shown !== today) return;
+    wasPlaced.current = true;
     if (scroller.current) scroller.current.scrollTop = Math.max(0, (hour - 1) * HOUR_HEIGHT);
   }, [jump]);
 
@@ -121,7 +125,7 @@ export function WeekView({ onNewAtHour, ...view }: WeekViewProps) {
                   {...cellOf(cellName(day, hour))}
                   onClick={() => onNewAtHour(day, hour)}
                   aria-label={`New item, ${CalendarDay.format(day, { weekday: 'short' })} ${hourLabel(hour)}`}
-                  className="ring-inside block h-15 w-full border-b border-line/50 transition-colors hover:bg-black/3"
+                  className="ring-inside block h-15 w-full scroll-my-25 border-b border-line/50 transition-colors hover:bg-black/3"
                 />
               ))}
               <WeekItems {...view} day={day} tabIndex={stop.startsWith(day) ? 0 : -1} />

@@ -35,15 +35,18 @@ export function loadPeriod(month: CalendarDay): [from: CalendarDay, to: Calendar
 export const dayZoneOf = ({ all_day, start_time = '' }: CalendarEvent, displayZone: string): string =>
   all_day && /^\d{4}-\d\d-\d\d([T ]00:00(:00)?(\.0+)?Z?)?$/.test(start_time) ? 'UTC' : displayZone;
 
+/** The day on which it begins. */
+export const dayOf = (event: CalendarEvent, displayZone: string): CalendarDay =>
+  wallTimeOf(startOf(event), dayZoneOf(event, displayZone)).day;
+
 export type EventsByDay = ReadonlyMap<CalendarDay, readonly CalendarEvent[]>;
 
 /** Each event on the day on which it begins, in the server's order. */
 export function eventsByDay(events: readonly CalendarEvent[], displayZone: string): EventsByDay {
   const days = new Map<CalendarDay, CalendarEvent[]>();
   for (const event of events) {
-    const start = startOf(event);
-    if (Number.isNaN(start)) continue;
-    const { day } = wallTimeOf(start, dayZoneOf(event, displayZone));
+    if (Number.isNaN(startOf(event))) continue;
+    const day = dayOf(event, displayZone);
     days.set(day, [...(days.get(day) ?? []), event]);
   }
   return days;
