@@ -2,15 +2,16 @@
 import { Tag, UserRound, UsersRound } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { cn, Pill } from '../../core/controls';
-import { AvatarWithFallback } from '../../core/images';
 import type { PersonOption } from '../../core/people';
+import { memberOf } from '../data/people';
 import type { TaskLabel, TaskPriority } from '../data/records';
 import { priorityLabels, statusLabels, type TaskUiStatus } from '../data/status';
 import { PriorityIcon, StatusIcon } from '../glyphs';
 import { LabelDot } from '../pickers';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
+import { AssigneeStack } from '../pieces/AssigneeStack';
 
-/** At most so many faces or dots stand before a number. */
+/** At most so many dots stand before a number. */
 const MOST_SHOWN = 3;
 
 type PillProps = ComponentProps<typeof Pill>;
@@ -55,16 +56,6 @@ export const PriorityPill = ({ priority, none = 'Priority', ...rest }: PriorityP
   </ValuePill>
 );
 
-export const Faces = ({ people }: { people: readonly PersonOption[] }) => (
-  <span className="flex shrink-0" title={people.map(({ name }) => name).join(', ')}>
-    {people.slice(0, MOST_SHOWN).map(({ id, name, image }) => (
-      <span key={id} className="grid rounded-full ring-2 ring-surface not-first:-ml-0.75">
-        <AvatarWithFallback src={image} name={name} size={18} radius={9} />
-      </span>
-    ))}
-  </span>
-);
-
 interface PeoplePillProps extends PillProps {
   people: readonly PersonOption[];
   /** Stands there without anybody. */
@@ -80,7 +71,11 @@ export function PeoplePill({ people, none, many, one, ...rest }: PeoplePillProps
   const Glyph = many === 'people' ? UserRound : UsersRound;
   return (
     <ValuePill {...rest} value={people.map(({ id }) => id).join(' ')} empty={!first}>
-      {first ? <Faces people={people} /> : <Glyph className="size-3.5" />}
+      {first ? (
+        <AssigneeStack members={people.map(memberOf)} size={18} isCounted />
+      ) : (
+        <Glyph className="size-3.5" />
+      )}
       <PillText>
         {people.length > 1 ? `${people.length} ${many}` : (first && (one ?? first.name)) || none}
       </PillText>

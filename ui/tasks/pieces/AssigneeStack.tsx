@@ -7,10 +7,12 @@ interface AssigneeStackProps {
   size?: number;
   /** How many faces show before the rest become a number. */
   most?: number;
+  /** The number of all stands beside them. */
+  isCounted?: boolean;
 }
 
 /** The faces of those who work on a task. */
-export function AssigneeStack({ members, size = 22, most = 3 }: AssigneeStackProps) {
+export function AssigneeStack({ members, size = 22, most = 3, isCounted = false }: AssigneeStackProps) {
   const people = listOf(members);
   if (people.length === 0)
     return <span title="Unassigned" className="size-5.5 rounded-full border border-dashed border-mute" />;
@@ -21,7 +23,9 @@ export function AssigneeStack({ members, size = 22, most = 3 }: AssigneeStackPro
           <AvatarWithFallback src={profile_image} name={name} size={size} radius={size / 2} />
         </span>
       ))}
-      {people.length > most && <span className="ml-1 text-2xs text-faint">+{people.length - most}</span>}
+      {people.length > most && !isCounted && (
+        <span className="ml-1 text-2xs text-faint">+{people.length - most}</span>
+      )}
     </span>
   );
 }
