@@ -50,3 +50,15 @@ it('says that there is nobody when the colleagues cannot be loaded', async () =>
   render(<PeoplePicker selected={[]} onToggle={() => {}} />);
   expect(await screen.findByText('No people found.')).toBeTruthy();
 });
+
+it('tells two of one name apart by their addresses', async () => {
+  const data = [3, 4].map((id) => ({ id, name: 'Yusuf Demirel', email: `yusuf${id}@tarnfield.com` }));
+  vi.stubGlobal('fetch', async () => Response.json({ data }));
+  render(<PeoplePicker selected={[INES]} onToggle={() => {}} searchLabel="Search" />);
+  await screen.findByRole('combobox');
+  expect(rows()).toEqual([
+    '+IHInes Halvorsen',
+    '-YDYusuf Demirelyusuf3@tarnfield.com',
+    '-YDYusuf Demirelyusuf4@tarnfield.com',
+  ]);
+});

@@ -12,6 +12,7 @@ import {
 import { AvatarWithFallback } from '../images';
 import { holdsWords } from '../text';
 import { type PersonOption, useCompanyEmployees } from './employees';
+import { PersonName } from './PersonName';
 
 const ROW = 34;
 const MOST_ROWS = 8.5;
@@ -105,7 +106,7 @@ export function PeoplePicker({
                 }
               >
                 <span className="flex h-8.5 items-center gap-2">
-                  <span className="min-w-0 flex-1 truncate">{person.name}</span>
+                  <PersonName {...person} />
                   {person.id === savingId ? (
                     <span className="text-xs text-faint">Saving…</span>
                   ) : (

@@ -50,14 +50,11 @@ listen('pusher:new_activity', (event) => {
 export const getCompanyEmployees = ({ silent = false } = {}): Promise<CompanyEmployees> =>
   fetchAnswer(question(silent ? undefined : NOTICE));
 
-function toOption({
-  id,
-  employee_id,
-  name,
-  profile_image,
-  profile_image_url,
-}: CompanyEmployee): PersonOption {
-  return { id: Number(id ?? employee_id), name: name ?? '', image: profile_image || profile_image_url || '' };
+const idOf = ({ id, employee_id }: CompanyEmployee): number => Number(id ?? employee_id);
+
+function toOption(employee: CompanyEmployee): PersonOption {
+  const { name = '', profile_image, profile_image_url } = employee;
+  return { id: idOf(employee), name, image: profile_image || profile_image_url || '' };
 }
 
 /** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */
@@ -67,4 +64,14 @@ export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
     if (!value) return error ? [] : null;
     return (value.data ?? []).map(toOption).filter(({ id, name }) => Number.isFinite(id) && name);
   }, [value, error]);
+}
+
+/** What tells somebody from a colleague of the same name: their address, else what they do. */
+export function useNamesakeHint(id: number, name: string): string | undefined {
+  const { value } = useAnswer(question());
+  return useMemo(() => {
+    const namesakes = (value?.data ?? []).filter((employee) => employee.name === name);
+    const self = namesakes.find((employee) => idOf(employee) === id);
+    return namesakes.length > 1 ? self?.email || self?.job_title : undefined;
+  }, [value, id, name]);
 }

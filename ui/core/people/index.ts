@@ -5,3 +5,4 @@ export {
   useCompanyEmployees,
 } from './employees';
 export { PeoplePicker } from './PeoplePicker';
+export { PersonName } from './PersonName';

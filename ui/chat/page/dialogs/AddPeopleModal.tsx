@@ -9,7 +9,7 @@ import {
   VirtualList,
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import type { PersonOption } from '../../../core/people';
+import { PersonName, type PersonOption } from '../../../core/people';
 import { holdsWords } from '../../../core/text';
 
 interface AddPeopleModalProps {
@@ -58,7 +58,7 @@ export function AddPeopleModal({ people, onAddMember, onClose }: AddPeopleModalP
                 {(person) => (
                   <div className="flex h-12 items-center gap-3">
                     <AvatarWithFallback src={person.image} name={person.name} size={32} radius={16} />
-                    <span className="min-w-0 flex-1 truncate text-base">{person.name}</span>
+                    <PersonName {...person} />
                     <Button
                       variant="outline"
                       size="sm"

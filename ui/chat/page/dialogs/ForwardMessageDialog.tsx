@@ -13,6 +13,7 @@ import {
   VirtualList,
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
+import { PersonName } from '../../../core/people';
 import { holdsWords } from '../../../core/text';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
 import { DialogHead } from './DialogHead';
@@ -99,7 +100,11 @@ export function ForwardMessageDialog({
                       <Hash className="size-4" />
                     </span>
                   )}
-                  <span className="min-w-0 flex-1 truncate">{row.name}</span>
+                  {row.type === 'dm' ? (
+                    <PersonName id={row.employeeId} name={row.name} />
+                  ) : (
+                    <span className="min-w-0 flex-1 truncate">{row.name}</span>
+                  )}
                 </Checkbox>
               );
             }}

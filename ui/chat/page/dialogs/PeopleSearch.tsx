@@ -8,7 +8,7 @@ import {
   type VirtualListHandle,
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import type { PersonOption } from '../../../core/people';
+import { PersonName, type PersonOption } from '../../../core/people';
 import { holdsWords } from '../../../core/text';
 
 interface PeopleSearchProps {
@@ -62,7 +62,7 @@ export function PeopleSearch({ people, onChoose }: PeopleSearchProps) {
                 icon={<AvatarWithFallback src={person.image} name={person.name} size={24} radius={12} />}
               >
                 <span className="flex h-10 items-center gap-2.5">
-                  <span className="min-w-0 flex-1 truncate">{person.name}</span>
+                  <PersonName {...person} />
                   <Plus className="size-4 text-faint" />
                 </span>
               </MenuRow>

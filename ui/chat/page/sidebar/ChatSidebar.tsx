@@ -1,5 +1,5 @@
 import { Plus, Search } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useConversations } from '../../data/use-conversations';
@@ -7,7 +7,7 @@ import type { Entry } from '../chat-actions';
 import { chatOfEntry, isSameChat, type Selection } from '../selection';
 import { ConversationRow } from './ConversationRow';
 import { ListTabs } from './ListTabs';
-import { type ListTab, sectionsOf } from './sections';
+import { type ListTab, sectionsOf, sharedNames } from './sections';
 
 interface ChatSidebarProps {
   currentUserId: number;
@@ -36,6 +36,7 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
   const [showsFormer, setShowsFormer] = useState(false);
   const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf);
   const isOpen = (entry: Entry) => isSameChat(chatOfEntry(entry, currentUserId), open);
+  const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
   // The open channel is to be found in the list.
   if (!showsFormer && former.some(isOpen)) setShowsFormer(true);
 
@@ -47,6 +48,7 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
         section={section}
         status={entry.type === 'dm' ? statusOf(entry.employeeId) : undefined}
         isOpen={isOpen(entry)}
+        hasNamesake={shared.has(entry.name)}
         me={currentUserId}
         isHeard={!search.trim()}
         onOpen={onOpen}

@@ -1,6 +1,7 @@
 import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
+import { PersonName } from '../../../core/people';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
@@ -66,6 +67,8 @@ interface ConversationRowProps {
   /** A colleague's. */
   status?: PresenceStatus;
   isOpen: boolean;
+  /** Somebody else in the list has the same name. */
+  hasNamesake: boolean;
   me: number;
   /** Whether it shows who types there. Of very many rows nobody reads it. */
   isHeard: boolean;
@@ -78,6 +81,7 @@ export const ConversationRow = memo(function ConversationRow({
   section,
   status = 'offline',
   isOpen,
+  hasNamesake,
   me,
   isHeard,
   onOpen,
@@ -123,7 +127,11 @@ export const ConversationRow = memo(function ConversationRow({
           </span>
         )}
         <span className="min-w-0 flex-1">
-          <span className="block truncate">{name}</span>
+          {entry.type === 'dm' && hasNamesake ? (
+            <PersonName id={entry.employeeId} name={name} />
+          ) : (
+            <span className="block truncate">{name}</span>
+          )}
           {end && section === 'pinned' && <span className="block text-xs">{end.label}</span>}
         </span>
         {isTyping && !isOpen && <TypingDots />}

@@ -64,3 +64,11 @@ export function sectionsOf(
     former: channels.filter(isFormer),
   };
 }
+
+/** The names that several colleagues have. */
+export function sharedNames(colleagues: readonly { name: string }[]): ReadonlySet<string> {
+  const seen = new Set<string>();
+  const shared = new Set<string>();
+  for (const { name } of colleagues) (seen.has(name) ? shared : seen).add(name);
+  return shared;
+}
