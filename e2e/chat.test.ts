@@ -210,6 +210,12 @@ test('a channel is the same in every window after each of its changes, and silen
   ];
   for (const [deed, sign] of steps) {
     await deed();
+    if (sign.startsWith('removed')) {
+      // She is led on, and may still read what was written until then.
+      await ines.getByRole('region', { name: 'flood-desk' }).waitFor({ state: 'detached' });
+      await ines.getByRole('button', { name: 'Former Channels' }).click();
+      await entry(ines, 'flood-desk').click();
+    }
     for (const page of [ines, owen]) {
       const log = page.getByRole('log');
       await log.getByText(sign).or(log.getByAltText(sign)).first().waitFor();

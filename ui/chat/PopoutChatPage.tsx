@@ -1,4 +1,4 @@
-import { X } from 'lucide-react';
+import { Users, X } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { EmptyState, IconButton, VirtualList } from '../core/controls';
@@ -9,10 +9,12 @@ import { partnerIn } from './data/state/contacts';
 import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
+import type { MentionTarget } from './messages/text/people';
 import { ChatPictures } from './page/list/ChatPictures';
 import type { Room } from './page/list/Message';
 import { Row } from './page/list/Row';
 import { shownRows } from './page/list/rows';
+import { EmployeeProfilePanel } from './page/panels/EmployeeProfilePanel';
 import { entryOf } from './page/selection';
 import { useMessageActions } from './page/use-message-actions';
 
@@ -40,46 +42,69 @@ export function PopoutChatPage() {
   });
   const { responseMembers } = chat;
   const rows = useMemo(() => shownRows(chat.messages), [chat.messages]);
+  /** Of whoever was pressed last in a channel. It can be folded away. */
+  const [profile, setProfile] = useState<{ person: MentionTarget; isShown: boolean }>();
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
 
   const actionsFor = useMessageActions(chat, setPicture);
   const room = useMemo(
-    (): Room => ({ userId, members: responseMembers ?? [], pins: [], actionsFor }),
-    [userId, responseMembers, actionsFor],
+    (): Room => ({
+      userId,
+      members: responseMembers ?? [],
+      pins: [],
+      actionsFor,
+      onPersonClick: isChannel ? (person) => setProfile({ person, isShown: true }) : undefined,
+    }),
+    [isChannel, userId, responseMembers, actionsFor],
   );
 
   return (
-    <main className="flex h-dvh flex-col bg-surface">
-      <header className="flex h-15 shrink-0 items-center gap-3 border-b border-line px-4">
-        <AvatarWithFallback src={entry?.avatar} name={name} />
-        <div className="min-w-0 flex-1">
-          <h1 className="truncate text-base font-semibold">{name}</h1>
-          {isChannel && <p className="text-xs text-faint">Group Chat</p>}
+    <main className="relative flex h-dvh bg-surface">
+      <div className="flex min-w-0 flex-1 flex-col">
+        <header className="flex h-15 shrink-0 items-center gap-3 border-b border-line px-4">
+          <AvatarWithFallback src={entry?.avatar} name={name} />
+          <div className="min-w-0 flex-1">
+            <h1 className="truncate text-base font-semibold">{name}</h1>
+            {isChannel && <p className="text-xs text-faint">Group Chat</p>}
+          </div>
+          {isChannel && (
+            <IconButton
+              label="Profile"
+              aria-pressed={profile?.isShown ?? false}
+              disabled={!profile}
+              onClick={() => setProfile(profile && { ...profile, isShown: !profile.isShown })}
+            >
+              <Users className="size-4.5" />
+            </IconButton>
+          )}
+          <IconButton label="Close" onClick={() => window.close()}>
+            <X className="size-4.5" />
+          </IconButton>
+        </header>
+        <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
+          {rows.length === 0 ? (
+            <EmptyState className="my-auto" title="No messages yet" />
+          ) : (
+            <VirtualList items={rows} keyOf={rowKeyOf} estimatedHeight={44} startAt="end">
+              {(_, index) => <Row rows={rows} index={index} room={room} together={TOGETHER} />}
+            </VirtualList>
+          )}
         </div>
-        <IconButton label="Close" onClick={() => window.close()}>
-          <X className="size-4.5" />
-        </IconButton>
-      </header>
-      <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
-        {rows.length === 0 ? (
-          <EmptyState className="my-auto" title="No messages yet" />
-        ) : (
-          <VirtualList items={rows} keyOf={rowKeyOf} estimatedHeight={44} startAt="end">
-            {(_, index) => <Row rows={rows} index={index} room={room} together={TOGETHER} />}
-          </VirtualList>
-        )}
+        <div className="shrink-0 p-4">
+          <ChatInput
+            ref={composer}
+            groupId={groupId}
+            receiverId={partnerIn(conversationId ?? '', userId)}
+            groupMembers={room.members}
+            onSendMessage={chat.sendMessage}
+          />
+        </div>
       </div>
-      <div className="shrink-0 p-4">
-        <ChatInput
-          ref={composer}
-          groupId={groupId}
-          receiverId={partnerIn(conversationId ?? '', userId)}
-          groupMembers={room.members}
-          onSendMessage={chat.sendMessage}
-        />
-      </div>
+      {profile?.isShown && (
+        <EmployeeProfilePanel person={profile.person} onClose={() => setProfile(undefined)} />
+      )}
       <ChatPictures messages={chat.messages} opened={picture} onClose={() => setPicture(undefined)} />
     </main>
   );

@@ -6,6 +6,7 @@ import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import { loadPins } from './pins';
 import type { ServerChatMessage } from './records/server';
+import { channelRequests } from './requests/channels';
 import {
   type MessagesAfter,
   type MessagesAround,
@@ -13,11 +14,12 @@ import {
   messageRequests,
 } from './requests/messages';
 import { taskChatReader } from './requests/task-chats';
+import { membersLoaded } from './state/channels';
 import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
-import { partnerIn } from './state/contacts';
+import { partnerIn, unreadIn } from './state/contacts';
 import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
 import { joined, numberOf } from './state/timeline';
-import { happen, me } from './store';
+import { chatStore, happen, me } from './store';
 import { loadThread } from './threads';
 
 const BUSY_PAUSE = 5000;
@@ -44,8 +46,17 @@ const isBusy = (error: unknown): boolean =>
 
 const isStale = (error: unknown): boolean => error instanceof StaleAnswer;
 
-const loadPage = (id: ChatId, requests: NonNullable<ReturnType<typeof requestsOf>>) =>
-  take<MessagesPage>(id, requests.page(1), (chat, page) => latestLoaded(chat, page, id, me(), Date.now()));
+const loadMembers = (id: ChatId, groupId: number) =>
+  take(id, channelRequests.getGroupMembers(groupId), (chat, { members }) => membersLoaded(chat, members));
+
+async function loadPage(id: ChatId, requests: NonNullable<ReturnType<typeof requestsOf>>): Promise<void> {
+  const { members } = chatNow(id);
+  await take<MessagesPage>(id, requests.page(1), (chat, page) =>
+    latestLoaded(chat, page, id, me(), Date.now()),
+  );
+  // The page left some out.
+  if (id.groupId && members && chatNow(id).members === members) loadMembers(id, id.groupId).catch(() => {});
+}
 
 /** Loads the newest messages. While the server is busy it is asked again, for as long as the chat is on the screen. */
 export async function loadLatest(id: ChatId): Promise<void> {
@@ -70,6 +81,8 @@ export async function loadLatest(id: ChatId): Promise<void> {
 /** Opens a chat: from what is known if that is all there is, else from the server. */
 export async function openChat(id: ChatId): Promise<void> {
   const { latest, isStale, around } = chatNow(id);
+  // Whoever was reading far back goes on there, unless something new came meanwhile.
+  if (around && unreadIn(chatStore.getState(), id, me()) === 0) return;
   if (around) setChat(id, { around: undefined });
   if (latest === 'loading' || (latest === 'none' && !isStale)) return;
   await loadLatest(id);

@@ -162,6 +162,10 @@ test('messages far back stand alone until the way to the newest is complete', as
   await settle();
   expect([view.numbers(), view.result.current.hasMore]).toEqual([range(1, 22), false]);
 
+  await view.go(104);
+  await view.go(OWEN);
+  expect(view.numbers()).toEqual(range(1, 22));
+
   await act(() => view.result.current.returnToLatest());
   expect([view.numbers(), view.result.current.isInJumpMode]).toEqual([range(46, 66), false]);
 

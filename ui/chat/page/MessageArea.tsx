@@ -85,7 +85,9 @@ export function MessageArea({
   function notePlace(): void {
     const isBottom = list.current?.isAtEnd() ?? true;
     setAtBottom(isBottom);
-    if (!isInJumpMode) keepPlace(place, rows, isBottom ? undefined : list.current?.computeScrollAnchor());
+    // Below messages far back the newest follow.
+    const isPlace = !isBottom || hasNewer;
+    keepPlace(place, rows, isPlace ? list.current?.computeScrollAnchor() : undefined);
   }
 
   // The list may have opened at the place where it was left.
@@ -108,7 +110,13 @@ export function MessageArea({
   }
 
   if (loading)
-    return <MessageListSkeleton count={6} className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4" />;
+    return (
+      <MessageListSkeleton
+        count={6}
+        face="size-8.75 rounded-sm"
+        className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
+      />
+    );
   if (!hasRows && !isOnline)
     return (
       <FailedState

@@ -2,12 +2,12 @@
 
 import { toast } from '../../core/toast';
 import { announceGroupChange } from '../data/group-events';
-import { type GroupConversation, groupConversationOf, isFormer } from '../data/records/conversation';
+import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
 import { chatService } from '../data/requests/service';
 import { chatStore, happen, me } from '../data/store';
 import { reasonOf } from './dialogs/use-deed';
-import { chatOfEntry, listsIn } from './selection';
+import { afterLeaving, listsIn } from './selection';
 import { openChat, viewNow } from './view';
 
 const changed = (group_id: number, event: Omit<GroupEvent, 'group_id'>): void =>
@@ -52,9 +52,7 @@ export async function deleteChannel({ id, name }: GroupConversation): Promise<vo
 export async function leaveChannel({ id, name }: GroupConversation): Promise<void> {
   await chatService.leaveGroup(id);
   changed(id, { type: 'member_left', member_id: me() });
-  const { conversations, groups } = listsIn(chatStore.getState());
-  const next = conversations[0] ?? groups.find((group) => !isFormer(group));
-  if (viewNow().open.groupId === id) openChat(next ? chatOfEntry(next, me()) : {});
+  if (viewNow().open.groupId === id) openChat(afterLeaving(id, listsIn(chatStore.getState()), me()));
   toast.success('Left Group', `You have left "${name || 'Group'}" successfully`);
 }
 

@@ -11,7 +11,6 @@ export interface ChannelMember extends GroupMember {
   admin?: boolean | number;
   role?: string;
   pivot?: { is_admin?: boolean | number; role?: string };
-  is_removed?: boolean;
 }
 
 export const isAgent = ({ user_type, is_agent, id }: GroupMember): boolean =>

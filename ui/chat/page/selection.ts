@@ -79,6 +79,12 @@ export function restored(before: Selection, lists: Lists, me: number): Selection
   return list.length === 0 || entryOf(before, lists, me) ? before : {};
 }
 
+/** What is open after the employee has left a channel: the first colleague, else another channel. */
+export function afterLeaving(left: number, { groups, conversations }: Lists, me: number): Selection {
+  const next = conversations[0] ?? groups.find((group) => group.id !== left && !isFormer(group));
+  return next ? chatOfEntry(next, me) : {};
+}
+
 /** The chat before or after the open one, all channels before all colleagues, round in a circle. */
 export function neighbourOf(
   open: ChatId,

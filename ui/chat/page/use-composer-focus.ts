@@ -13,11 +13,13 @@ export const focusComposer = (): void =>
  * may press the first letter before the next frame: it has to find the field.
  */
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
-  const isAlone = useView(({ tab, thread }) => tab === 'Chat' && !thread);
+  const isAlone = useView(({ tab, thread, isUnasked }) => tab === 'Chat' && !thread && !isUnasked);
+  const isSearching = useView(({ side }) => side?.kind === 'find');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has ended a search goes on writing
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
     composer.current?.focus();
     const typed = takeTyped();
     if (typed) composer.current?.insertText(typed);
-  }, [chat, isAlone, composer]);
+  }, [chat, isAlone, isSearching, composer]);
 }

@@ -2,15 +2,17 @@ import { useMemo } from 'react';
 import { toast } from '../../core/toast';
 import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
+import { partnerIn } from '../data/state/contacts';
 import { numberOf } from '../data/state/timeline';
 import type { useMessages } from '../data/use-messages';
+import { useThreadDrafts } from '../messages/composer/drafts';
 import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
 import { jumpToDate } from './jump-to-date';
 import type { Room } from './list/Message';
 import { useMessageActions } from './use-message-actions';
 import { usePins } from './use-pins';
-import { openAgent, openProfile, openThread } from './view';
+import { openAgent, openProfile, openThread, useView } from './view';
 
 /** The server has to know the message that is answered. */
 function replyInThread(parent: ChatMessage): void {
@@ -30,6 +32,8 @@ interface Inputs {
 
 /** What can be done with the messages of the open chat. */
 export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: Inputs): Room {
+  const openedThread = useView(({ thread }) => thread?.id);
+  const threadDrafts = useThreadDrafts(partnerIn(id.conversationId ?? '', userId), id.groupId, openedThread);
   const { pins, pin, unpin } = usePins(id);
   const actionsOf = useMessageActions(chat, onOpenPicture);
   const actionsFor = useMemo(
@@ -48,11 +52,12 @@ export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: 
       members,
       isClosed,
       pins,
+      threadDrafts,
       actionsFor,
       onPersonClick: openProfile,
       onAgentClick: openAgent,
       onJump: jumpToDate,
     }),
-    [userId, members, isClosed, pins, actionsFor],
+    [userId, members, isClosed, pins, threadDrafts, actionsFor],
   );
 }

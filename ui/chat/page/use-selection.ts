@@ -1,11 +1,14 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
+import { listen } from '../../core/events';
 import { pushRecentItem } from '../../core/recents';
+import { isSameId } from '../data/records/sender';
+import { goneIn } from '../data/state/channels';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
-import { entryOf, keepSelection, listsIn, restored } from './selection';
-import { headFor, openChat, openThread, useView, viewNow } from './view';
+import { afterLeaving, entryOf, keepSelection, listsIn, restored } from './selection';
+import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
   contacts === 'none' && groups.length + conversations.length > 0;
@@ -29,6 +32,16 @@ export function useSelection(me: number) {
     else if (conversationId)
       pushRecentItem({ kind: 'dm', id: conversationId, title: name, sub: 'Direct message' });
   }, [groupId, conversationId, name]);
+
+  useEffect(
+    () =>
+      listen('pusher:group_notification', (event) => {
+        const group = Number(event.group_id);
+        if (viewNow().open.groupId === group && isSameId(me, goneIn(event)))
+          moveOn(afterLeaving(group, listsIn(chatStore.getState()), me));
+      }),
+    [me],
+  );
 
   useEffect(() => {
     const asked = chatIdOf({

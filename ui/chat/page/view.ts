@@ -35,6 +35,8 @@ export type SidePanel =
 
 export interface ChatView {
   open: Selection;
+  /** Nobody chose it, so it leaves the focus where it is: what is being typed was meant for the chat before. */
+  isUnasked?: boolean;
   tab: ChatTab;
   target?: Target;
   thread?: OpenThread;
@@ -90,6 +92,8 @@ const step =
 
 /** Opens a chat, or none. */
 export const openChat = step(opened) as (chat: ChatId) => void;
+/** Goes on with another chat when the open one has ended for the employee. */
+export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
 export const showTab = step(tabShown);
 export const toggleFind = step(findToggled);
 export const openThread = step(threadOpened);

@@ -33,10 +33,15 @@ export const Loading = ({
   </div>
 );
 
-export function MessageRowSkeleton({ className }: SkeletonProps) {
+interface MessagesProps extends RowsProps {
+  /** Size and corners of the pictures where they are not small and round. */
+  face?: string;
+}
+
+export function MessageRowSkeleton({ face = 'size-8', className }: MessagesProps) {
   return (
     <div className={cn('flex gap-3', className)}>
-      <Disc className="size-8" />
+      <Disc className={face} />
       <div className="min-w-0 flex-1 space-y-2.5 pt-1">
         <div className="flex gap-2">
           <Line className="w-24" />
@@ -49,11 +54,11 @@ export function MessageRowSkeleton({ className }: SkeletonProps) {
   );
 }
 
-export function MessageListSkeleton({ count = 4, className }: RowsProps) {
+export function MessageListSkeleton({ count = 4, face, className }: MessagesProps) {
   return (
     <Loading className={cn('space-y-5', className)}>
       {times(count, (n) => (
-        <MessageRowSkeleton key={n} />
+        <MessageRowSkeleton key={n} face={face} />
       ))}
     </Loading>
   );

@@ -5,7 +5,8 @@ import type { TimelinePerson } from './server';
  * `queued` waits for the network, `sending` is on its way or still uploads, `error` was refused and can be sent
  * again. The others are the server's.
  */
-export type MessageStatus = 'queued' | 'sending' | 'error' | 'sent' | 'delivered' | 'read' | (string & {});
+export type MessageStatus =
+  'queued' | 'sending' | 'retrying' | 'error' | 'sent' | 'delivered' | 'read' | (string & {});
 
 /** A message as every list keeps and every view draws it. */
 export interface ChatMessage extends ThreadSummary, Partial<ForwardedInfo>, MediaParts {

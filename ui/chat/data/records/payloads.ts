@@ -38,6 +38,8 @@ export interface ServerPerson {
   profile_image_url?: string | null;
   profile_img_url?: string | null;
   avatar?: string | null;
+  /** No member of the channel any longer. */
+  is_removed?: boolean;
 }
 
 /** The chat that an event is about: a channel's group, else a conversation ("dm_3_7", "group_12"). */

@@ -4,7 +4,7 @@ import type { GroupConversation } from '../records/conversation';
 import type { GroupEvent } from '../records/payloads';
 import { isSameId } from '../records/sender';
 import type { ServerPerson } from '../records/server';
-import { type Change, chatIn, chatKey, inChat } from './chats';
+import { type Change, type Chat, chatIn, chatKey, inChat } from './chats';
 import { inEntry } from './contacts';
 
 /** Who joined, in whichever field the event names them. */
@@ -18,6 +18,21 @@ export const goneIn = ({ type, removed_member_id, member_id, left_member_id }: G
   type === 'member_removed' || type === 'member_left'
     ? (removed_member_id ?? member_id ?? left_member_id)
     : undefined;
+
+const activeOf = (members: readonly ServerPerson[] = []) => members.filter(({ is_removed }) => !is_removed);
+
+/** Who takes part by a page of messages. It may leave some out: then the list that was known holds. */
+export function membersAfter(
+  known: readonly ServerPerson[] | undefined,
+  told: readonly ServerPerson[] | undefined,
+): readonly ServerPerson[] | undefined {
+  const active = activeOf(told);
+  return known && active.length < known.length ? known : told && active;
+}
+
+/** The server's whole list of them. */
+export const membersLoaded = (chat: Chat, members: readonly ServerPerson[] | undefined): Chat =>
+  members?.length ? { ...chat, members: activeOf(members) } : chat;
 
 const ENDED = { can_send_message: false, unreadCount: undefined };
 

@@ -54,6 +54,14 @@ export function inEntry(
   return conversations === state.conversations ? state : { ...state, conversations };
 }
 
+export function unreadIn(state: ChatState, { groupId, conversationId = '' }: ChatId, me: number): number {
+  const partner = partnerIn(conversationId, me);
+  const entry = groupId
+    ? state.groups?.find(({ id }) => id === groupId)
+    : state.conversations?.find(({ employeeId }) => employeeId === partner);
+  return entry?.unreadCount ?? 0;
+}
+
 export interface Notice {
   chat: ChatId;
   me: number;

@@ -108,22 +108,24 @@ export const dropped =
   (id: string): Change =>
   (state) => ({ ...state, outbox: state.outbox.filter((entry) => entry.id !== id) });
 
-/** What the row says. The employee need not watch a message on its way, only know of one that waits for a network. */
-const statusOf = (state: OutboxState): string => (state === 'failed' ? 'error' : 'sent');
+/** What the row says. The employee need not watch a message on its way, only know of one that meets with trouble. */
+const statusOf = ({ state, isUncertain }: OutboxEntry): string =>
+  state === 'failed' ? 'error' : isUncertain ? 'retrying' : 'sent';
 
 export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefined =>
   outbox.find((entry) => entry.id === id);
 
 /** Takes an entry to another state. One whose copy has come is delivered, whatever became of its request. */
 export const moved =
-  (id: string, to: OutboxState, given: Partial<OutboxEntry>, status = statusOf(to)): Change =>
+  (id: string, to: OutboxState, given: Partial<OutboxEntry>, status?: string): Change =>
   (state) => {
     const index = state.outbox.findIndex((entry) => entry.id === id);
     const entry = state.outbox[index];
     if (!entry) return state;
     if (to !== 'sending' && entry.deliveredAs) return dropped(id)(state);
-    const next = { ...entry, ...given, state: to, row: { ...entry.row, status } };
-    return { ...state, outbox: state.outbox.with(index, next) };
+    const next = { ...entry, ...given, state: to };
+    const row = { ...entry.row, status: status ?? statusOf(next) };
+    return { ...state, outbox: state.outbox.with(index, { ...next, row }) };
   };
 
 /**

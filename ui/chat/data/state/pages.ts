@@ -7,6 +7,7 @@ import { instantOf } from '../records/times';
 import { transformMessage } from '../records/transform-message';
 import { transformThreadMessage } from '../records/transform-thread-message';
 import type { MessagesPage } from '../requests/messages';
+import { membersAfter } from './channels';
 import type { Around, Change, Chat, ChatId } from './chats';
 import { ownRead } from './messages';
 import { claimed } from './outbox';
@@ -69,7 +70,15 @@ export function latestLoaded(
   const answer = items.findLast((item) => !isSystemMessage(item) && !isSameId(me, item.sender_id));
   const timeline = groupId || !answer ? items : ownRead(me, numberOf(answer.id))(items);
   const older = joint > 0 ? chat.older : hasMore(page) ? 'waiting' : 'none';
-  return { key: chat.key, timeline, latest: 'none', older, members, pinned, loadedAt };
+  return {
+    key: chat.key,
+    timeline,
+    latest: 'none',
+    older,
+    members: membersAfter(chat.members, members),
+    pinned,
+    loadedAt,
+  };
 }
 
 const messageCount = (timeline: readonly TimelineItem[]): number =>

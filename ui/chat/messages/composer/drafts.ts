@@ -2,7 +2,7 @@
  * What is being written in each conversation and thread. It outlives a restart and a session that ended by itself, and all
  * windows show the same.
  */
-import { useSyncExternalStore } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
@@ -116,3 +116,20 @@ export const useDraft = <T>(key: string, choose: (draft: Draft) => T): T =>
 
 /** For lists that mark what has a draft. */
 export const useHasDraft = (key: string): boolean => !useDraft(key, isEmptyDraft);
+
+/** The messages of a conversation in whose threads something waits to be sent, but for the one that is open. */
+export function useThreadDrafts(
+  receiverId?: Id | null,
+  groupId?: Id | null,
+  open?: string,
+): readonly string[] {
+  const end = `:${draftKey(receiverId, groupId)}`;
+  const find = () =>
+    [...ownDrafts()]
+      .filter(([key, draft]) => key.startsWith('t:') && key.endsWith(end) && !isEmptyDraft(draft))
+      .map(([key]) => key.slice(2, -end.length))
+      .filter((id) => id !== open);
+  // Texts can be compared.
+  const found = useSyncExternalStore(subscribeDrafts, () => find().join());
+  return useMemo(() => found.split(','), [found]);
+}

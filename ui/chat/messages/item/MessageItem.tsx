@@ -1,6 +1,7 @@
 import { CircleAlert, Clock } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
 import { cn, Dots } from '../../../core/controls';
+import { isTypingIn } from '../../../core/layers';
 import { getSessionEmployee } from '../../../core/session';
 import { numberOf } from '../../data/state/timeline';
 import { CollapsibleMessageText } from '../text/CollapsibleMessageText';
@@ -25,9 +26,8 @@ const NONE = [] as const;
 
 /** The arrow keys lead from message to message, unless somebody writes in one. */
 function walk(event: KeyboardEvent<HTMLElement>): void {
-  const { key, target, currentTarget: row } = event;
-  if (!/^Arrow(Up|Down)$/.test(key) || target instanceof HTMLTextAreaElement || !row.contains(target as Node))
-    return;
+  const { key, altKey, target, currentTarget: row } = event;
+  if (!/^Arrow(Up|Down)$/.test(key) || altKey || isTypingIn(target) || !row.contains(target as Node)) return;
   const list = row.closest('[role=log]') ?? document;
   const rows = [...list.querySelectorAll<HTMLElement>('article[data-message-id]')];
   const next = rows[rows.indexOf(row) + (key === 'ArrowUp' ? -1 : 1)];
@@ -35,6 +35,12 @@ function walk(event: KeyboardEvent<HTMLElement>): void {
   event.preventDefault();
   next.focus();
 }
+
+/** Why an own message is not at the server yet, where the employee should know. */
+const DELAYS: Record<string, string | undefined> = {
+  queued: 'Waiting for the network',
+  retrying: 'Sending again',
+};
 
 /** What cannot be done with a message before the server has it. */
 const NOT_YET: MessageActions = {
@@ -102,6 +108,7 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
       isTranscribing: transcript === null,
     });
 
+  const delay = DELAYS[message.status ?? ''];
   const { threadCount = 0 } = message;
   const showsThread = !is_deleted && !message.isThreadMessage && !message.hideThreads;
   const canAct = !hideActions && !is_deleted && state === 'shown' && !message.imageViewerOpen;
@@ -199,10 +206,10 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
         ) : (
           <Header message={message} sender={sender} />
         )}
-        {message.isOwnMessage && message.status === 'queued' && (
+        {message.isOwnMessage && delay && (
           <p className="flex items-center gap-1.5 py-0.5 text-xs text-faint">
             <Clock className="size-3.5" />
-            Waiting for the network
+            {delay}
           </p>
         )}
         {message.isOwnMessage && message.status === 'error' && message.onResend && !is_deleted && (

@@ -84,3 +84,13 @@ test('Enter is the host’s; with Shift it adds to a list, and leaves it from an
   await type('c');
   expect(text()).toBe('- a\n- b\nc');
 });
+
+test('Escape closes the list of people first, and then whatever the page has open', async () => {
+  const { type } = open('');
+  const pressEscape = () => fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape' });
+  expect(pressEscape()).toBe(true);
+  await type('@ow');
+  await act(async () => expect(pressEscape()).toBe(false));
+  expect(screen.queryByRole('option')).toBeNull();
+  expect(pressEscape()).toBe(true);
+});

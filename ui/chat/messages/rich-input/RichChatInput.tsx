@@ -159,7 +159,11 @@ export function RichChatInput({
     },
     editorProps: {
       attributes: dataAttributes,
-      handleDOMEvents: { paste: (_, event) => onPaste?.(event) },
+      handleDOMEvents: {
+        paste: (_, event) => onPaste?.(event),
+        // The editor would use up the key, which closes what is open beside it.
+        keydown: (_, { key }) => key === 'Escape' && !suggestion,
+      },
       // Blank lines and marks mean in pasted text what they mean in a message.
       clipboardTextParser: (text, _, __, view) =>
         DOMParser.fromSchema(view.state.schema).parseSlice(

@@ -68,9 +68,9 @@ test('the new replies begin where the reader was, also when they have read them'
   expect(follows()).toContain('Reply 2');
 });
 
-test('nobody writes there without a network', () => {
+test('without a network a reply can be written all the same: it waits', () => {
   networkManager.state.setState(false);
   render(<ThreadPanel {...props} threadMessages={[]} />);
   screen.getByText('No replies yet. Be the first to reply!');
-  expect(screen.getByRole('textbox').getAttribute('contenteditable')).toBe('false');
+  expect(screen.getByRole('textbox').getAttribute('contenteditable')).toBe('true');
 });

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
 import { cn, DotSpinner, DropNotice, VirtualList, type VirtualListHandle } from '../../../core/controls';
-import { useOnlineStatus } from '../../../core/network';
 import { useFileDrop } from '../../../core/uploads';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
@@ -10,6 +9,7 @@ import type { TypingUser } from '../../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle, type ChatInputProps } from '../composer/ChatInput';
 import { TypingLine } from '../TypingLine';
 import type { GroupMember } from '../text/people';
+import { PanelFrame } from './PanelFrame';
 import { isFollowed, mergeThreadReplies, newRepliesAfter, replyStatus } from './replies';
 import { type Presence, type ProfileActions, ThreadParent } from './ThreadParent';
 import { type ReplyActions, ThreadReplyRow } from './ThreadReplyRow';
@@ -68,12 +68,6 @@ function useNewRepliesAfter(props: ThreadPanelProps): string | undefined {
   return undefined;
 }
 
-const PANEL = [
-  'absolute inset-0 z-panel flex flex-col bg-surface',
-  'max-[1359px]:transition-transform max-[1359px]:duration-slow max-[1359px]:starting:translate-x-full',
-  'min-[1360px]:relative min-[1360px]:w-panel-wide min-[1360px]:shrink-0 min-[1360px]:border-l min-[1360px]:border-line',
-];
-
 /** A message with the answers to it. It knows nothing of the chat around it. */
 export function ThreadPanel(props: ThreadPanelProps) {
   const {
@@ -90,7 +84,6 @@ export function ThreadPanel(props: ThreadPanelProps) {
     fullScreen = false,
     takesFocus = true,
   } = props;
-  const isOnline = useOnlineStatus();
   const composer = useRef<ChatInputHandle>(null);
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => mergeThreadReplies(threadMessages), [threadMessages]);
@@ -111,11 +104,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
   }, [last]);
 
   return (
-    <aside
-      aria-label="Thread"
-      {...handlers}
-      className={cn(fullScreen ? 'absolute inset-0 z-panel flex flex-col bg-surface' : PANEL)}
-    >
+    <PanelFrame aria-label="Thread" fullScreen={fullScreen} {...handlers}>
       <ThreadParent
         message={originalMessage}
         groupMembers={groupMembers}
@@ -180,7 +169,6 @@ export function ThreadPanel(props: ThreadPanelProps) {
         <ChatInput
           ref={composer}
           onSendMessage={onSendReply}
-          disabled={!isOnline}
           threadParentId={id}
           placeholder="Message in this thread"
           onTypingChange={props.onTypingChange}
@@ -193,6 +181,6 @@ export function ThreadPanel(props: ThreadPanelProps) {
         />
       </div>
       {isOver && <DropNotice title="Drop files here" text="Release to upload to thread" />}
-    </aside>
+    </PanelFrame>
   );
 }

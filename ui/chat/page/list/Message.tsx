@@ -14,6 +14,8 @@ export interface Room {
   /** Nobody writes here any longer. */
   isClosed?: boolean;
   pins: readonly PinnedMessage[];
+  /** The messages in whose threads something waits to be sent. */
+  threadDrafts?: readonly string[];
   actionsFor(message: ChatMessage): MessageActions & Pick<MessageItemProps, 'onImageClick'>;
   onPersonClick?(person: MentionTarget): void;
   onAgentClick?(agent: AgentTarget): void;
@@ -59,6 +61,7 @@ export const Message = memo(function Message({
       threadCount={message.thread_count}
       threadParticipants={message.thread_participants}
       threadLastReplyAt={message.thread_last_reply_at}
+      hasThreadDraft={room.threadDrafts?.includes(message.id)}
       isForwarded={message.isForwarded}
       forwardedCaption={message.forwardedCaption}
       forwardedFrom={message.forwardedFrom}

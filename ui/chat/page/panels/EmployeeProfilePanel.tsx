@@ -40,8 +40,9 @@ interface EmployeeProfilePanelProps {
   /** Lies over an open thread. */
   overlay?: boolean;
   onClose(): void;
-  onSendMessage(employeeId: number): void;
-  onOpenGroup(groupId: number): void;
+  /** A window that shows one chat leads to no other. */
+  onSendMessage?(employeeId: number): void;
+  onOpenGroup?(groupId: number): void;
 }
 
 /** Who somebody in a chat is, and how else to reach them. */
@@ -95,7 +96,7 @@ export function EmployeeProfilePanel({
               <p className="truncate text-sm text-quiet">{profile.job_title}</p>
               <LocalTime zone={profile.timezone} />
             </div>
-            {!isOwn && (
+            {!isOwn && onSendMessage && (
               <Button onClick={() => onSendMessage(id)}>
                 <MessageSquare />
                 Send Message
@@ -131,8 +132,9 @@ export function EmployeeProfilePanel({
                   <li key={group.id}>
                     <button
                       type="button"
-                      onClick={() => onOpenGroup(group.id)}
-                      className="ring-inside -ml-2 flex h-9 w-full items-center gap-2.5 rounded-md px-2 text-left text-sm transition-colors hover:bg-hover"
+                      disabled={!onOpenGroup}
+                      onClick={() => onOpenGroup?.(group.id)}
+                      className="ring-inside -ml-2 flex h-9 w-full items-center gap-2.5 rounded-md px-2 text-left text-sm transition-colors enabled:hover:bg-hover"
                     >
                       {group.profile_img_url ? (
                         <AvatarWithFallback

@@ -38,7 +38,8 @@ export function FilesAndMediaTab({ chat, onGoToMessage }: FilesAndMediaTabProps)
   const shown = filter === 'All' ? entries : entries.filter(({ kind }) => kind === KINDS[filter]);
   const pictures = entries.filter(({ kind }) => kind === 'image');
 
-  const isComplete = filter !== 'All';
+  // What is searched for may be further back.
+  const isComplete = filter !== 'All' || (search.trim() !== '' && shown.length === 0);
   const ends = [
     filter !== 'Videos' && filter !== 'Files' && { what: 'photos', list: lists.images, ...images },
     filter !== 'Photos' && { what: 'files', list: lists.files, ...files },

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { cn, IconButton } from '../../../core/controls';
+import { IconButton } from '../../../core/controls';
+import { PanelFrame } from '../../messages/thread/PanelFrame';
 
 interface SidePanelProps {
   title: string;
@@ -11,15 +12,9 @@ interface SidePanelProps {
 }
 
 /** Stands beside the chat. In a narrow window it slides over it. */
-export function SidePanel({ title, onClose, overlay = false, children }: SidePanelProps) {
+export function SidePanel({ title, onClose, overlay, children }: SidePanelProps) {
   return (
-    <aside
-      aria-label={title}
-      className={cn(
-        'absolute inset-0 z-panel flex flex-col bg-surface max-[1359px]:transition-transform max-[1359px]:duration-slow max-[1359px]:starting:translate-x-full min-[1360px]:w-panel-wide min-[1360px]:border-l min-[1360px]:border-line',
-        overlay ? 'min-[1360px]:left-auto' : 'min-[1360px]:static min-[1360px]:shrink-0',
-      )}
-    >
+    <PanelFrame aria-label={title} overlay={overlay}>
       <header className="flex h-head shrink-0 items-center justify-between border-b border-line pr-3 pl-5">
         <h2 className="text-base font-semibold">{title}</h2>
         <IconButton label="Close" onClick={onClose}>
@@ -27,6 +22,6 @@ export function SidePanel({ title, onClose, overlay = false, children }: SidePan
         </IconButton>
       </header>
       {children}
-    </aside>
+    </PanelFrame>
   );
 }
