@@ -49,7 +49,8 @@ test('both see a channel begin, change its name, lose a member and end', async (
   await ines.getByRole('button', { name: /^Members/ }).click();
   await ines.getByText('Owen Treharne').last().hover();
   await button(ines, 'Remove Owen Treharne').click();
-  await owen.getByText('You were removed from this channel').waitFor();
+  await owen.getByText('You were removed from "weir-films"').waitFor();
+  await owen.getByRole('heading', { name: 'weir-films' }).waitFor({ state: 'detached' });
 
   await button(ines, 'Delete Channel').click();
   await ines.getByLabel('Type "DELETE" to confirm').fill('DELETE');

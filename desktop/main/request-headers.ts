@@ -8,12 +8,21 @@ const KNOWN_ORIGIN = 'file://';
 const ISOLATION_HEADERS = ['cross-origin-embedder-policy', 'cross-origin-opener-policy'];
 const LOCAL_SERVER = /^http:\/\/(localhost|127\.0\.0\.1)[:/]/;
 
+/**
+ * The player of linked videos refuses whoever does not say where it is shown, and pages with a scheme of their own never
+ * do. Applications name themselves by their id.
+ */
+const VIDEO_PLAYER = 'https://www.youtube-nocookie.com/embed/';
+const APPLICATION = 'https://com.rivive.app/';
+
 const urls = ['http', 'https', 'ws', 'wss'].map((scheme) => `${scheme}://*/*`);
 
 export function setupRequestHeaders({ webRequest }: Session): void {
-  webRequest.onBeforeSendHeaders({ urls }, ({ requestHeaders }, answer) => {
+  webRequest.onBeforeSendHeaders({ urls }, ({ url, requestHeaders }, answer) => {
     if (requestHeaders.Origin === ORIGIN)
       answer({ requestHeaders: { ...requestHeaders, Origin: KNOWN_ORIGIN } });
+    else if (url.startsWith(VIDEO_PLAYER) && !requestHeaders.Referer)
+      answer({ requestHeaders: { ...requestHeaders, Referer: APPLICATION } });
     else answer({});
   });
   webRequest.onHeadersReceived({ urls }, ({ url, responseHeaders = {} }, answer) => {

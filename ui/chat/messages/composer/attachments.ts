@@ -85,7 +85,7 @@ function add(key: string, file: File, given: Partial<ComposerAttachment> = {}): 
 const EXTENSIONS: Record<string, string> = { 'image/webp': '.webp', 'image/png': '.png' };
 
 /** A smaller copy of a picture, if there is one. */
-export async function compressed(file: File): Promise<File> {
+async function compressed(file: File): Promise<File> {
   try {
     const smaller = await compressImage(file, COMPOSER_IMAGE_COMPRESSION);
     if (smaller.size >= file.size) return file;
@@ -117,10 +117,11 @@ export function refusesFiles(key: string): boolean {
 export async function attachFile(
   place: Place,
   file: File,
-  { compress }: { compress: boolean },
+  { compress, isAllowed }: { compress: boolean; isAllowed?(prepared: File): boolean },
 ): Promise<void> {
   const { key } = place;
   const category = uploadCategoryOf(file);
+  // It is there at once: whoever sends now waits for it.
   const id = add(key, file);
   const { type } = find(key, id) as ComposerAttachment;
   let prepared = file;
@@ -129,7 +130,7 @@ export async function attachFile(
   if (type === 'video') change(key, id, { name: prepared.name });
   const attachment = find(key, id);
   if (!attachment) return;
-  if (validateFile(prepared, { category })) await upload(place, id, prepared);
+  if (isAllowed?.(prepared) ?? validateFile(prepared, { category })) await upload(place, id, prepared);
   else removeAttachment(key, attachment);
 }
 

@@ -1,6 +1,6 @@
 import { toast } from '../../../core/toast';
 import { hasFormattedHtml, htmlToMarkdown } from '../rich-input/pasted-html';
-import { attachFile, compressed, type Place, refusesFiles } from './attachments';
+import { attachFile, type Place, refusesFiles } from './attachments';
 
 const MIB = 1_048_576;
 const PASTED_IMAGE_MAX_BYTES = 10 * MIB;
@@ -9,11 +9,13 @@ export const IMAGE_LINK_PATTERN = /\.(jpe?g|png|gif|bmp|webp|svg)$/i;
 
 /** Adds a picture that came by the clipboard. `what` begins the sentence that says how large it is. */
 async function attachImage(place: Place, picture: File, what: string): Promise<void> {
-  const file = await compressed(picture);
-  if (file.size > PASTED_IMAGE_MAX_BYTES) {
-    const size = (file.size / MIB).toFixed(2);
-    toast.error('Image too large', `Image size must be less than 10MB. ${what} is ${size}MB`);
-  } else if (!refusesFiles(place.key)) await attachFile(place, file, { compress: false });
+  const isAllowed = ({ size }: File): boolean => {
+    if (size <= PASTED_IMAGE_MAX_BYTES) return true;
+    const text = `Image size must be less than 10MB. ${what} is ${(size / MIB).toFixed(2)}MB`;
+    toast.error('Image too large', text);
+    return false;
+  };
+  if (!refusesFiles(place.key)) await attachFile(place, picture, { compress: true, isAllowed });
 }
 
 /** Takes the first picture of a paste as an attachment. */

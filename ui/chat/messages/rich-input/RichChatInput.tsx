@@ -99,6 +99,8 @@ const EMOJI =
   '[&_.rivive-emoji]:inline-block [&_.rivive-emoji]:h-[1.4em] [&_.rivive-emoji]:max-w-[2.4em] [&_.rivive-emoji]:object-contain [&_.rivive-emoji]:align-[-0.3em]';
 const LOOKS = cn(
   'scroll-bare max-h-50 min-h-6 p-0 [&_:is(ul,ol,pre,blockquote)]:my-1 [&_.rivive-mention]:font-medium [&_.rivive-mention]:text-brand [&.emoji-jumbo]:text-xl',
+  // A long name of a chat ends at the edge of the field.
+  '[&_.is-editor-empty]:before:max-w-full [&_.is-editor-empty]:before:overflow-x-clip [&_.is-editor-empty]:before:text-ellipsis [&_.is-editor-empty]:before:whitespace-nowrap',
   EMOJI,
 );
 

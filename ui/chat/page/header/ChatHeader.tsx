@@ -67,7 +67,7 @@ export function ChatHeader({
         )}
         <h1 className="truncate text-lg font-semibold">
           {open ? (
-            <button type="button" onClick={open}>
+            <button type="button" onClick={open} className="block max-w-full truncate">
               {name}
             </button>
           ) : (
