@@ -90,8 +90,13 @@ const step =
   (...details: Details): void =>
     store.setState((view) => change(view, ...details), true);
 
-/** Opens a chat, or none. */
-export const openChat = step(opened) as (chat: ChatId) => void;
+/** In a narrower window a profile lies over the chat. */
+const hasRoomBeside = window.matchMedia('(width >= 1360px)');
+
+/** Opens a chat, or none. Whoever has chosen one sees it. */
+export const openChat = step(({ side, ...view }, open: Selection) =>
+  opened({ ...view, side: hasRoomBeside.matches || side?.kind === 'find' ? side : undefined }, open),
+) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
 export const showTab = step(tabShown);
