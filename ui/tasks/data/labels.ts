@@ -1,4 +1,4 @@
-import { queryClient, useAnswer } from '../../core/queries';
+import { outdate, queryClient, useAnswer } from '../../core/queries';
 import type { TaskLabel } from './records';
 import { type LabelPaletteRow, taskService } from './service';
 
@@ -35,9 +35,11 @@ export function useTaskLabels(): Labels & { loaded: boolean } {
   return { ...value, loaded: !loading };
 }
 
-/** The labels with these ids, in their order. */
-export const labelsNamed = (ids: readonly number[], labels: readonly TaskLabel[]): TaskLabel[] =>
-  ids.flatMap((id) => labels.find((label) => label.id === id) ?? []);
+/** The labels with these ids, in their order, out of all that there are at this moment. */
+export const labelsNamed = (
+  ids: readonly number[],
+  labels: readonly TaskLabel[] = queryClient.getQueryData<Labels>(KEY)?.labels ?? [],
+): TaskLabel[] => ids.flatMap((id) => labels.find((label) => label.id === id) ?? []);
 
 const MOST_CHARACTERS = 50;
 
@@ -46,8 +48,12 @@ export async function addTaskLabel(name: string, color: string): Promise<TaskLab
   const text = [...name.trim()].slice(0, MOST_CHARACTERS).join('');
   const made = await taskService.createTaskLabel(text, color);
   const label = { id: Number(made.id), name: made.name ?? text, color: made.color ?? color };
-  queryClient.setQueryData<Labels>(KEY, (known) =>
-    known ? { ...known, labels: [...known.labels.filter(({ id }) => id !== label.id), label] } : known,
-  );
+  const isAlone = queryClient.getQueryData(KEY) === undefined;
+  queryClient.setQueryData<Labels>(KEY, ({ labels, palette } = NONE) => ({
+    labels: [...labels.filter(({ id }) => id !== label.id), label],
+    palette,
+  }));
+  // The others could not be loaded before.
+  if (isAlone) outdate(...KEY);
   return label;
 }

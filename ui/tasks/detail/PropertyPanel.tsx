@@ -4,8 +4,9 @@ import { useAnswer } from '../../core/queries';
 import { formatInZone, formatZonedWallTime, getActiveTimezone, parseServerTimestamp } from '../../core/time';
 import { sendTaskLabels } from '../data/board/label-changes';
 import { taskMembers } from '../data/board/members';
-import { useTaskLabels } from '../data/labels';
-import type { Task, TaskLabel, TaskMember } from '../data/records';
+import { labelsNamed, useTaskLabels } from '../data/labels';
+import { personOf } from '../data/people';
+import type { Task, TaskMember } from '../data/records';
 import { priorityLabels, statusLabels, toUiStatus } from '../data/status';
 import { toZonedInputValue } from '../data/times';
 import { PriorityIcon, StatusIcon } from '../glyphs';
@@ -25,12 +26,6 @@ import { assign, labelTask, moveToProject, setDates, setPriority, setStatus } fr
 import { useIsLate } from './PropertySummary';
 import { isPersonal, type TaskPermissions } from './permissions';
 import { TaskPanelSection, TaskPropertyRow } from './TaskPropertyRow';
-
-const toPerson = ({ employee_id, name = '', profile_image = '' }: TaskMember) => ({
-  id: Number(employee_id),
-  name,
-  image: profile_image,
-});
 
 const firstName = ({ name = '' }: TaskMember): string => name.split(/[ .]/)[0] ?? '';
 
@@ -92,8 +87,8 @@ function AssigneeRow({ task, can }: RowProps) {
   if (!can.assign) return row;
   return (
     <AssigneePicker
-      selected={people.map(toPerson)}
-      options={known ? (known.assignable_members ?? []).map(toPerson) : null}
+      selected={people.map(personOf)}
+      options={known ? (known.assignable_members ?? []).map(personOf) : null}
       onToggle={(person, isOn) => assign(task, person, isOn)}
       note={
         known?.assignable_scope === 'project' ? 'Only members of this project can be assigned.' : undefined
@@ -107,14 +102,12 @@ function AssigneeRow({ task, can }: RowProps) {
 function LabelRow({ task, can }: RowProps) {
   const { labels: all } = useTaskLabels();
   const labels = task.labels ?? [];
-  const known = new Map<number, TaskLabel>([...labels, ...all].map((label) => [label.id, label]));
-  const labelsOf = (ids: readonly number[]) => ids.flatMap((id) => known.get(id) ?? []);
   const ids = labels.map(({ id }) => id);
   const row = (
     <TaskPropertyRow canEdit={can.edit} title="Change labels">
       {labels.length > 0 ? (
         <span className="flex min-w-0 flex-wrap gap-1 py-1">
-          {labelsOf(ids).map((label) => (
+          {labelsNamed(ids, [...all, ...labels]).map((label) => (
             <AnimatedChip key={label.id} className="min-w-0">
               <TaskLabelChip label={label} />
             </AnimatedChip>
@@ -132,7 +125,7 @@ function LabelRow({ task, can }: RowProps) {
   return (
     <LabelPicker
       selected={ids}
-      onChange={(chosen) => labelTask(task, labelsOf(chosen))}
+      onChange={(chosen) => labelTask(task, chosen)}
       onClose={() => sendTaskLabels(task.id)}
     >
       {row}

@@ -1,5 +1,5 @@
 import { Eye, Lock, MessageSquare } from 'lucide-react';
-import { type ReactNode, type Ref, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
 import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { useAnswer } from '../../core/queries';
@@ -18,7 +18,6 @@ import { TopBar } from './TopBar';
 import { taskDescriptions } from './unsaved-description';
 
 interface TaskDetailPageProps {
-  panelRef?: Ref<HTMLElement>;
   /** From the store, so that it is always the present one. */
   task: Task;
   /** Stands in the right column, where the task has a chat. */
@@ -86,7 +85,7 @@ function ChatColumn({ task, chatSection, chatMenu }: TaskDetailPageProps) {
 }
 
 function TaskPage(props: TaskDetailPageProps) {
-  const { panelRef, task, onClose, onEditTask, projects = [] } = props;
+  const { task, onClose, onEditTask, projects = [] } = props;
   const { id } = task;
   const { employee, profileData } = useAuthContext();
   const { value: members } = useAnswer(taskMembers(id));
@@ -101,7 +100,6 @@ function TaskPage(props: TaskDetailPageProps) {
 
   return (
     <article
-      ref={panelRef}
       aria-label={task.title}
       className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface [animation:card-in_var(--spring-page)]"
     >

@@ -1,9 +1,10 @@
-import { Check, ChevronRight, Copy, Eye, Folder, Link, Lock, SquarePen, Trash2, X } from 'lucide-react';
+import { Check, ChevronRight, Copy, Eye, Link, Lock, SquarePen, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import { servers } from '../../core/config';
 import { Button, IconButton, Popover, PopoverContent, PopoverTrigger, useCopy } from '../../core/controls';
 import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
+import { ProjectIcon } from '../projects/ProjectIcon';
 import { deleteTask } from './delete-task';
 import { isPersonal } from './permissions';
 
@@ -29,7 +30,7 @@ function Place({ task }: { task: Task }) {
   return (
     <>
       <span className={`${STEP} min-w-0 shrink`}>
-        <Folder className="size-3.5" />
+        {task.project_id && <ProjectIcon icon={task.project?.icon} size={14} />}
         <span className="truncate">{task.project_name}</span>
       </span>
       <Next />

@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { queryClient } from '../../core/queries';
 import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { readTaskActivityLog } from '../activity/log';
 import { sendTaskLabels } from '../data/board/label-changes';
 import { taskTaken } from '../data/board/state';
 import { happen, tasksStore } from '../data/board/store';
-import type { Task, TaskLabel } from '../data/records';
+import type { Task } from '../data/records';
 import { assign, labelTask, moveToProject, renameTask, setDates, setPriority } from './deeds';
 
 const TASK: Task = {
@@ -21,7 +22,6 @@ const TASK: Task = {
   end_time: '2026-03-13 17:00:00',
   labels: [{ id: 1, name: 'Bug', color: '#EF4444' }],
 };
-const [BUG] = TASK.labels as [TaskLabel];
 const MAP = { id: 2, name: 'Map', color: '#22C55E' };
 const OWEN = { id: 103, name: 'Owen', image: '' };
 
@@ -87,8 +87,9 @@ test('what is as it was is not sent', async () => {
 });
 
 test('labels that follow each other are one request and one line, also for a refusal', async () => {
-  labelTask(now(), [BUG, MAP]);
-  labelTask(now(), [MAP]);
+  queryClient.setQueryData(['task labels'], { labels: [MAP], palette: [] });
+  labelTask(now(), [1, 2]);
+  labelTask(now(), [2]);
   renameTask(now(), 'Weir');
   expect(now().labels).toEqual([MAP]);
   await vi.advanceTimersByTimeAsync(700);
@@ -101,7 +102,7 @@ test('labels that follow each other are one request and one line, also for a ref
   const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer = refusal;
   labelTask(now(), []);
-  labelTask(now(), [BUG]);
+  labelTask(now(), [2, 1]);
   await vi.advanceTimersByTimeAsync(800);
   expect(now().labels).toEqual([MAP]);
   expect(told.mock.calls).toEqual([["Couldn't save labels", 'Not now']]);

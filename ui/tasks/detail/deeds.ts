@@ -8,6 +8,7 @@ import { recordTaskActivity } from '../activity/record';
 import { moveTaskStatus, saveTaskFields } from '../data/board/changes';
 import { changeTaskLabels } from '../data/board/label-changes';
 import { changeTaskMember, outdateMembers } from '../data/board/members';
+import { labelsNamed } from '../data/labels';
 import type { Task, TaskLabel } from '../data/records';
 import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
@@ -127,7 +128,9 @@ function labelDeed(deed: string, labels: readonly TaskLabel[]): ActivityPart[] {
   return [{ text: `${deed} ${labels.length > 1 ? 'labels' : 'label'} ` }, ...listed];
 }
 
-export function labelTask(task: Task, labels: readonly TaskLabel[]): void {
+/** `chosen` are the ids of all its labels from now on. */
+export function labelTask(task: Task, chosen: readonly number[]): void {
+  const labels = labelsNamed(chosen, [...labelsNamed(chosen), ...(task.labels ?? [])]);
   changeTaskLabels(task, labels, (before, after) => {
     const added = after.filter(({ id }) => !before.some((label) => label.id === id));
     const removed = before.filter(({ id }) => !after.some((label) => label.id === id));

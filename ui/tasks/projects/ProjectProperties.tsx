@@ -29,7 +29,7 @@ function LabelsProperty({ project }: { project: Project }) {
     finish,
   } = usePendingEdit<readonly number[]>((picked) => {
     if (isSameSet(picked, present)) return;
-    void saveProject(project_id, { label_ids: [...picked] }, () => ({ labels: labelsNamed(picked, all) }));
+    void saveProject(project_id, { label_ids: [...picked] }, () => ({ labels: labelsNamed(picked) }));
   });
   return (
     <LabelPicker selected={shown} onChange={change} onClose={finish}>

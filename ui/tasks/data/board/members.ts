@@ -3,6 +3,7 @@ import { listen } from '../../../core/events';
 import type { PersonOption } from '../../../core/people';
 import { outdate } from '../../../core/queries';
 import { taskIdOf } from '../../events';
+import { memberOf } from '../people';
 import type { Task, TaskMembers } from '../records';
 import { taskService } from '../service';
 import { telling } from './changes';
@@ -28,12 +29,11 @@ for (const event of ['pusher:task_member_changed', 'pusher:task_updated'] as con
   listen(event, (detail) => outdateMembers(taskIdOf(detail)));
 
 const memberChanged =
-  (id: number, { id: employee_id, name, image }: PersonOption, isMember: boolean): Change =>
+  (id: number, person: PersonOption, isMember: boolean): Change =>
   (state) => {
     const members = state.tasks.get(id)?.assigned_members ?? [];
-    const others = members.filter((member) => member.employee_id !== employee_id);
-    const joined = isMember ? [...others, { employee_id, name, profile_image: image }] : others;
-    return taskChanged(id, { assigned_members: joined })(state);
+    const others = members.filter(({ employee_id }) => Number(employee_id) !== person.id);
+    return taskChanged(id, { assigned_members: isMember ? [...others, memberOf(person)] : others })(state);
   };
 
 /** Assigns a person to a task or takes them off it. Answers whether the server accepted it. */
