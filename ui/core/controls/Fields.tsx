@@ -66,7 +66,7 @@ export function Label({ className, ...rest }: ComponentProps<'label'>) {
 }
 
 interface FieldProps {
-  label: string;
+  label: ReactNode;
   error?: ReactNode;
   className?: string;
   children: ReactNode;

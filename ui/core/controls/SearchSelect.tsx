@@ -1,11 +1,11 @@
 import { ChevronDown } from 'lucide-react';
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { holdsWords } from '../text';
 import { cn } from './cn';
 import { DENSE, FIELD } from './Fields';
 import { keepHeight } from './keep-height';
 import { useListCursor } from './list-cursor';
-import { MenuRow, MenuSearch } from './Menu';
+import { MenuRow, MenuSearch, MenuSeparator } from './Menu';
 import { Popover, PopoverContent, PopoverTrigger } from './Popover';
 
 export interface SearchChoice<V extends string> {
@@ -13,19 +13,36 @@ export interface SearchChoice<V extends string> {
   label: string;
   /** Other words by which it is found. */
   words?: string;
+  /** Stands apart from the others while nothing is searched for. */
+  isDefault?: boolean;
 }
 
 const findChoices = <C extends SearchChoice<string>>(choices: readonly C[], search: string): C[] =>
-  choices.filter(({ label, words = '' }) => holdsWords(`${label} ${words}`, search));
+  search.trim()
+    ? choices.filter(
+        ({ label, words = '', isDefault }) => !isDefault && holdsWords(`${label} ${words}`, search),
+      )
+    : [...choices];
 
 interface SearchListProps<V extends string> {
   label: string;
   choices(): readonly SearchChoice<V>[];
   value: V;
   onChoose(value: V): void;
+  placeholder?: string;
+  /** Said where nothing is found. */
+  nothing?: string;
 }
 
-function SearchList<V extends string>({ label, choices, value, onChoose }: SearchListProps<V>) {
+/** What a popover holds in which one chooses among many. */
+export function SearchList<V extends string>({
+  label,
+  choices,
+  value,
+  onChoose,
+  placeholder = 'Search...',
+  nothing,
+}: SearchListProps<V>) {
   const [all] = useState(choices);
   const [search, setSearch] = useState('');
   const found = findChoices(all, search);
@@ -38,7 +55,13 @@ function SearchList<V extends string>({ label, choices, value, onChoose }: Searc
 
   return (
     <>
-      <MenuSearch {...field} aria-label={label} placeholder="Search..." value={search} onChange={setSearch} />
+      <MenuSearch
+        {...field}
+        aria-label={label}
+        placeholder={placeholder}
+        value={search}
+        onChange={setSearch}
+      />
       <div
         {...list}
         ref={keepHeight}
@@ -47,11 +70,16 @@ function SearchList<V extends string>({ label, choices, value, onChoose }: Searc
         className="scroll-bare max-h-72 min-h-0"
       >
         {found.map((choice) => (
-          <MenuRow key={choice.value} {...optionOf(choice)} chosen={choice.value === value}>
-            {choice.label}
-          </MenuRow>
+          <Fragment key={choice.value}>
+            <MenuRow {...optionOf(choice)} chosen={choice.value === value}>
+              {choice.label}
+            </MenuRow>
+            {choice.isDefault && <MenuSeparator />}
+          </Fragment>
         ))}
-        {found.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">Nothing matches “{search}”.</p>}
+        {found.length === 0 && (
+          <p className="px-2 py-1.5 text-sm text-faint">{nothing ?? `Nothing matches “${search}”.`}</p>
+        )}
       </div>
     </>
   );

@@ -1,15 +1,13 @@
 import { useEffect, useState } from 'react';
 
-const SHOWN_FOR = 1500;
-
 /** Puts a text on the clipboard, and tells for a moment that it is there. */
-export function useCopy(text: string) {
+export function useCopy(text: string, shownForMs = 1500) {
   const [isCopied, setCopied] = useState(false);
   useEffect(() => {
     if (!isCopied) return;
-    const timer = setTimeout(setCopied, SHOWN_FOR, false);
+    const timer = setTimeout(setCopied, shownForMs, false);
     return () => clearTimeout(timer);
-  }, [isCopied]);
+  }, [isCopied, shownForMs]);
   const copy = () =>
     navigator.clipboard.writeText(text).then(
       () => setCopied(true),

@@ -1,6 +1,15 @@
 import { Placeholder } from '@tiptap/extensions';
+import type { ParseOptions } from '@tiptap/pm/model';
+import { EditorState, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { type Content, type Editor, type Extensions, type UseEditorOptions, useEditor } from '@tiptap/react';
+import {
+  type Content,
+  createDocument,
+  type Editor,
+  type Extensions,
+  type UseEditorOptions,
+  useEditor,
+} from '@tiptap/react';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useRef } from 'react';
 import { cn } from '../controls';
@@ -101,4 +110,14 @@ export function useEditorBase({
   }, [editor, placeholder]);
 
   return editor;
+}
+
+/** Begins with another text, which nobody can undo into the one before. */
+export function replaceDocument(editor: Editor, html: string, parseOptions: ParseOptions): void {
+  const { schema, state } = editor;
+  const doc = createDocument(html, schema, parseOptions);
+  const selection = Selection.atEnd(doc);
+  editor.view.updateState(EditorState.create({ doc, plugins: state.plugins, selection }));
+  // An empty step tells everyone who watches the editor.
+  editor.view.dispatch(editor.state.tr);
 }

@@ -1,8 +1,11 @@
 import { act, render, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { toast } from '../../core/toast';
 import { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
+
+afterEach(() => void vi.restoreAllMocks());
 
 const textbox = () => screen.getByRole('textbox', { name: 'Description' });
 const editorOf = () => (textbox() as HTMLElement & { editor: Editor }).editor;
@@ -24,6 +27,8 @@ it('saves what was written when the employee leaves the text, and once', async (
   act(() => textbox().blur());
   expect(onCommit.mock.calls).toEqual([['Plan the week']]);
   expect(handle.current?.getMarkdown()).toBe('Plan the week');
+  act(() => handle.current?.focus());
+  expect(document.activeElement).toBe(textbox());
 });
 
 it('saves what was written to its own task when another takes its place', () => {
@@ -36,4 +41,56 @@ it('saves what was written to its own task when another takes its place', () => 
   rerender(shown('Two'));
   expect(textbox().textContent).toBe('Two');
   expect(onCommit.mock.calls).toEqual([['One', 'One more']]);
+});
+
+it('shows a newer text once nobody writes, and lets what is written win', () => {
+  const onCommit = vi.fn();
+  const shown = (value: string) => <RichDescriptionEditor value={value} onCommit={onCommit} />;
+  const { rerender } = render(shown('One'));
+  act(() => textbox().focus());
+  rerender(shown('Two'));
+  expect(textbox().textContent).toBe('One');
+  act(() => textbox().blur());
+  expect(textbox().textContent).toBe('Two');
+  write(' more');
+  rerender(shown('Three'));
+  act(() => textbox().blur());
+  expect(textbox().textContent).toBe('Two more');
+  expect(onCommit.mock.calls).toEqual([['Two more']]);
+});
+
+it('keeps a text that is too long, and saves it once it is shorter', () => {
+  const error = vi.spyOn(toast, 'error');
+  const onCommit = vi.fn();
+  render(<RichDescriptionEditor value="Plan" onCommit={onCommit} maxChars={8} />);
+  write('\u{1F389} the week');
+  act(() => textbox().blur());
+  expect(error).toHaveBeenCalledWith(
+    'Not saved — description too long',
+    'Shorten it to 8 characters or fewer.',
+  );
+  expect(onCommit).not.toHaveBeenCalled();
+  act(() => textbox().focus());
+  act(() => void editorOf().commands.deleteRange({ from: 7, to: editorOf().state.doc.content.size - 1 }));
+  act(() => textbox().blur());
+  expect(onCommit.mock.calls).toEqual([['Plan\u{1F389}']]);
+});
+
+function paste(types: Record<string, string>): void {
+  const clipboardData = { getData: (type: string) => types[type] ?? '' };
+  const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
+  act(() => void textbox().dispatchEvent(event));
+}
+
+it('takes pasted Markdown for what it means, and nothing that is too long', () => {
+  const error = vi.spyOn(toast, 'error');
+  const handle = createRef<DescriptionEditorHandle>();
+  render(<RichDescriptionEditor ref={handle} value="" maxChars={20} />);
+  act(() => textbox().focus());
+  paste({ 'text/plain': '# One\n\n- **two**' });
+  expect(textbox().querySelector('h1')?.textContent).toBe('One');
+  expect(handle.current?.getMarkdown()).toBe('# One\n\n- **two**');
+  paste({ 'text/plain': 'three' });
+  expect(error).toHaveBeenCalledWith('Too long to paste', 'Descriptions can be up to 20 characters.');
+  expect(handle.current?.getMarkdown()).toBe('# One\n\n- **two**');
 });

@@ -1,9 +1,20 @@
-import { EditorContent } from '@tiptap/react';
+import { type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { cn } from '../../core/controls';
-import { useEditorBase } from '../../core/rich-text';
+import { openClickedLink } from '../../core/links';
+import {
+  applyFormat,
+  FormattingToolbar,
+  formatStates,
+  replaceDocument,
+  useEditorBase,
+} from '../../core/rich-text';
 import { toast } from '../../core/toast';
-import { countCodePoints, descriptionMarkdownToHtml, editorToMarkdown } from './markdown';
+import { LOOKS } from './looks';
+import { pastedMarkdown } from './paste';
+import { descriptionMarkdownToHtml } from './read-markdown';
+import { DESCRIPTION_KIT, DESCRIPTION_NODES } from './schema';
+import { countCodePoints, editorToMarkdown } from './write-markdown';
 
 export interface DescriptionEditorHandle {
   /** Puts the caret at the end. */
@@ -23,27 +34,36 @@ interface RichDescriptionEditorProps {
   /** Looks of the text itself, such as a greatest height. */
   className?: string;
   compact?: boolean;
+  /** Tools above the text, in one frame with it. */
+  hasToolbar?: boolean;
   /** The most characters of Markdown. */
   maxChars?: number;
   ref?: Ref<DescriptionEditorHandle>;
 }
 
-/** Plain paragraphs with line breaks. */
-const KIT = {
-  blockquote: false,
-  bold: false,
-  bulletList: false,
-  code: false,
-  codeBlock: false,
-  heading: false,
-  horizontalRule: false,
-  italic: false,
-  link: false,
-  listItem: false,
-  listKeymap: false,
-  orderedList: false,
-  strike: false,
-} as const;
+interface Texts {
+  /** As it stands in the editor. */
+  now: string;
+  /** As it was loaded or committed last. */
+  committed: string;
+  /** The same as the host has it. */
+  known: string;
+}
+
+function Toolbar({ editor }: { editor: Editor }) {
+  const active = useEditorState({ editor, selector: () => formatStates(editor) });
+  const disabled = useEditorState({ editor, selector: () => !editor.isEditable });
+  return (
+    <FormattingToolbar
+      active={active}
+      disabled={disabled}
+      onFormat={(format) => applyFormat(editor, format)}
+    />
+  );
+}
+
+/** Blanks are part of what people write. */
+const PARSING = { preserveWhitespace: true } as const;
 
 /**
  * The description of a task or project, to read or to write. Each record has an editor of its own: give it a `key` with
@@ -57,13 +77,13 @@ export function RichDescriptionEditor({
   placeholder = 'Add description…',
   className,
   compact = false,
+  hasToolbar = false,
   maxChars = 10_000,
   ref,
 }: RichDescriptionEditorProps) {
   const [length, setLength] = useState(() => countCodePoints(value));
   const [isFocused, setFocused] = useState(false);
-  /** The text as it is, as it was loaded or committed last, and what the host has of it. */
-  const text = useRef<{ now: string; committed: string; known: string }>(null);
+  const texts = useRef<Texts>(null);
   /** Whether another text came while somebody was writing. */
   const hasMissedValue = useRef(false);
   const limit = maxChars.toLocaleString();
@@ -72,16 +92,19 @@ export function RichDescriptionEditor({
   const editor = useEditorBase({
     label: 'Description',
     content,
+    parseOptions: PARSING,
     placeholder,
     editable,
-    kit: KIT,
-    className: cn('px-0 py-0 leading-[1.7]', compact ? 'text-[14.5px]' : 'text-[15px]', className),
+    kit: DESCRIPTION_KIT,
+    extensions: DESCRIPTION_NODES,
+    className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
-      if (!text.current || now === text.current.now) return;
-      text.current.now = now;
+      if (!texts.current || now === texts.current.now) return;
+      texts.current.now = now;
       setLength(countCodePoints(now));
       onChange?.(now);
+      // As when the language of a code is chosen.
       if (!isFocused && countCodePoints(now) <= maxChars) commit();
     },
     onFocus: () => setFocused(true),
@@ -90,9 +113,21 @@ export function RichDescriptionEditor({
       commit();
       if (hasMissedValue.current) takeValue();
     },
+    onPaste(view, event) {
+      const text = event.clipboardData?.getData('text/plain') ?? '';
+      if (countCodePoints(texts.current?.now ?? '') + countCodePoints(text) > maxChars) {
+        toast.error('Too long to paste', `Descriptions can be up to ${limit} characters.`);
+        return true;
+      }
+      const markdown = pastedMarkdown(event.clipboardData);
+      // What is pasted into code is code.
+      if (markdown === undefined || view.state.selection.$from.parent.type.spec.code) return false;
+      const html = descriptionMarkdownToHtml(markdown);
+      return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
+    },
     editorProps: {
       handleTextInput() {
-        if (countCodePoints(text.current?.now ?? '') < maxChars) return false;
+        if (countCodePoints(texts.current?.now ?? '') < maxChars) return false;
         toast.error('Description is full', `The limit is ${limit} characters.`);
         return true;
       },
@@ -107,31 +142,31 @@ export function RichDescriptionEditor({
     },
   });
 
-  if (!text.current) {
+  if (!texts.current) {
     const loaded = editorToMarkdown(editor.state.doc);
-    text.current = { now: loaded, committed: loaded, known: value };
+    texts.current = { now: loaded, committed: loaded, known: value };
   }
 
   function commit(): void {
-    const { now, committed } = text.current ?? {};
+    const { now, committed } = texts.current ?? {};
     if (now === undefined || now === committed) return;
     if (countCodePoints(now) > maxChars) {
       toast.error('Not saved — description too long', `Shorten it to ${limit} characters or fewer.`);
       return;
     }
-    text.current = { now, committed: now, known: now };
+    texts.current = { now, committed: now, known: now };
     hasMissedValue.current = false;
     onCommit?.(now);
   }
 
   /** Shows what the host has, unless somebody is writing. */
   function takeValue(): void {
-    const { now, committed, known } = text.current ?? {};
+    const { now, committed, known } = texts.current ?? {};
     hasMissedValue.current = editor.isFocused;
     if (editor.isFocused || now !== committed || value.trim() === known?.trim()) return;
-    editor.commands.setContent(descriptionMarkdownToHtml(value), { emitUpdate: false });
+    replaceDocument(editor, descriptionMarkdownToHtml(value), PARSING);
     const loaded = editorToMarkdown(editor.state.doc);
-    text.current = { now: loaded, committed: loaded, known: value };
+    texts.current = { now: loaded, committed: loaded, known: value };
     setLength(countCodePoints(loaded));
   }
 
@@ -156,15 +191,25 @@ export function RichDescriptionEditor({
     [editor],
   );
 
-  const isCounted = editable && (length > maxChars * 0.8 || (isFocused && length > 0));
+  const isCounted = hasToolbar || (editable && (length > maxChars * 0.8 || (isFocused && length > 0)));
   return (
     <div>
-      <EditorContent editor={editor} />
+      <div
+        className={cn(
+          hasToolbar &&
+            'rounded-md border border-edge transition-colors focus-within:border-brand focus-within:outline-2 focus-within:-outline-offset-1 focus-within:outline-brand hover:border-edge-hover',
+          hasToolbar && length > maxChars && 'border-danger',
+        )}
+      >
+        {hasToolbar && <Toolbar editor={editor} />}
+        <EditorContent editor={editor} onClick={editable ? undefined : openClickedLink} />
+      </div>
       {isCounted && (
         <p
           className={cn(
-            // It takes no room: what lies below would move away from under the press that leaves the text.
-            'mt-1 -mb-5 text-right text-xs text-faint tabular-nums',
+            'mt-1 text-right text-xs text-faint tabular-nums',
+            // One that comes and goes takes no room: what lies below would move away from under the press that leaves the text.
+            !hasToolbar && '-mb-5',
             length > maxChars * 0.9 && 'text-warning-ink',
             length > maxChars && 'font-medium text-danger-ink',
           )}

@@ -1,1 +1,2 @@
 export { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
+export { countCodePoints } from './write-markdown';

@@ -10,8 +10,8 @@ import {
 import type { Id } from '../../../../bridge';
 import { cn } from '../../../core/controls';
 import { desktop } from '../../../core/desktop';
+import { type Format, type FormatStates, FormattingToolbar } from '../../../core/rich-text';
 import { local } from '../../../core/storage/local';
-import type { Format, FormatStates } from '../rich-input/formats';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import { AttachmentStrip } from './AttachmentStrip';
@@ -25,7 +25,6 @@ import {
 } from './attachments';
 import { ComposerTools, SendButton } from './ComposerTools';
 import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft } from './drafts';
-import { FormattingToolbar } from './FormattingToolbar';
 import { PlainInput } from './PlainInput';
 import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
 import { canSend, DEFAULT_MAX_MESSAGE_LENGTH, hasFailedUpload, isUploading, sendOptions } from './send';

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
-import type { Format } from './formats';
+import type { Format } from '../../../core/rich-text';
 import { RichChatInput, type RichInputHandle } from './RichChatInput';
 
 const OWEN = { id: 103, name: 'Owen Treharne', avatar: '', email: '' };

@@ -1,6 +1,5 @@
 import { DOMParser } from '@tiptap/pm/model';
-import { EditorState, Selection } from '@tiptap/pm/state';
-import { createDocument, type Editor, EditorContent, useEditorState } from '@tiptap/react';
+import { type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import {
   type KeyboardEvent,
   type MouseEvent,
@@ -13,12 +12,19 @@ import {
   useState,
 } from 'react';
 import { cn } from '../../../core/controls';
-import { parseHtml, useEditorBase } from '../../../core/rich-text';
+import {
+  applyFormat,
+  type Format,
+  type FormatStates,
+  formatStates,
+  parseHtml,
+  replaceDocument,
+  useEditorBase,
+} from '../../../core/rich-text';
 import type { MentionCandidate, MentionListHandle } from '../text/MentionList';
 import { chatEditorToMarkdown, chatMarkdownToEditorHtml, type MentionText } from './chat-markdown';
 import { CHAT_KIT, CHAT_NODES } from './document';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
-import { applyFormat, type Format, type FormatStates, formatStates } from './formats';
 import { MentionSuggestions } from './MentionSuggestions';
 import {
   createMentionExtension,
@@ -73,17 +79,6 @@ interface RichChatInputProps {
 
 const caretTextOffset = ({ state: { doc } }: Editor, position: number): number =>
   doc.textBetween(0, position, '\n', '\uFFFC').length;
-
-/** Begins with another text, which nobody can undo into the one before. */
-function replaceDocument(editor: Editor, text: string): void {
-  const { schema, state } = editor;
-  const doc = createDocument(chatMarkdownToEditorHtml(text), schema, PARSING);
-  editor.view.updateState(
-    EditorState.create({ doc, plugins: state.plugins, selection: Selection.atEnd(doc) }),
-  );
-  // An empty step tells everyone who watches the editor.
-  editor.view.dispatch(editor.state.tr);
-}
 
 /** A new line, or a new entry of a list. In an empty one it ends the list or the quote. */
 const breakLine = ({ commands }: Editor): boolean =>
@@ -197,7 +192,7 @@ export function RichChatInput({
 
   useEffect(() => {
     if (value === known.current?.value) return;
-    replaceDocument(editor, value);
+    replaceDocument(editor, chatMarkdownToEditorHtml(value), PARSING);
     known.current = { value, doc: editor.state.doc };
   }, [editor, value]);
 

@@ -4,55 +4,23 @@
  */
 
 import type { Node } from '@tiptap/pm/model';
+import { type Run, splitEdges, writeRuns } from '../../../core/rich-text';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 
 /** What stands on both sides of a marked text, from the outside in. */
 const DELIMITERS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', code: '`' };
 
-/** A piece of text between the same delimiters. */
-interface Run {
-  text: string;
-  delimiters: string[];
-}
-
-const plain = (text: string): Run => ({ text, delimiters: [] });
-
-/** Neighbours that share a mark stand together between its delimiters; the mark that reaches furthest encloses the others. */
-function writeRuns(runs: readonly Run[]): string {
-  let written = '';
-  for (let start = 0, end = 0; start < runs.length; start = end) {
-    const { text, delimiters } = runs[start] as Run;
-    const ends = delimiters.map((delimiter) => {
-      const next = runs.findIndex((run, at) => at > start && !run.delimiters.includes(delimiter));
-      return next < 0 ? runs.length : next;
-    });
-    end = Math.max(start + 1, ...ends);
-    const outer = delimiters[ends.indexOf(end)];
-    const enclosed = runs.slice(start, end).map((run) => ({
-      text: run.text,
-      delimiters: run.delimiters.filter((delimiter) => delimiter !== outer),
-    }));
-    written += outer ? outer + writeRuns(enclosed) + outer : text;
-  }
-  return written;
-}
-
-/** A text, with the blanks at its start and at its end apart. */
-export function splitEdges(text: string): [before: string, words: string, after: string] {
-  const words = text.trim();
-  const start = text.indexOf(words);
-  return [text.slice(0, start), words, text.slice(start + words.length)];
-}
+const plain = (text: string): Run => ({ text, marks: [] });
 
 /** A text with its marks; blanks at its ends stand outside of them. */
 function runsOfText({ text = '', marks }: Node): Run[] {
   const [before, words, after] = splitEdges(text);
   if (!words) return [plain(text)];
   const isMarked = (name: string) => marks.some(({ type }) => type.name === name);
-  const delimiters = Object.keys(DELIMITERS).filter(isMarked);
+  const names = Object.keys(DELIMITERS).filter(isMarked);
   const runs = [
     plain(before),
-    { text: words, delimiters: delimiters.map((name) => DELIMITERS[name] as string) },
+    { text: words, marks: names.map((name) => DELIMITERS[name] as string) },
     plain(after),
   ].filter((run) => run.text);
   const link = marks.find(({ type }) => type.name === 'link');

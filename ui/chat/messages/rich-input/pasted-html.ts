@@ -1,7 +1,6 @@
 /** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
 
-import { parseHtml } from '../../../core/rich-text';
-import { splitEdges } from './chat-markdown';
+import { parseHtml, splitEdges } from '../../../core/rich-text';
 
 const FORMATTING = new RegExp(
   [

@@ -1,4 +1,5 @@
-import { Lexer, type MarkedToken, Tokenizer, type Tokens } from 'marked';
+import { Lexer, type MarkedToken, type Tokens } from 'marked';
+import { TextTokenizer } from '../../../core/markdown';
 
 const LINE = '(?:^|\\n)\\s{0,3}';
 
@@ -25,20 +26,8 @@ const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/;
 const LIST = /^(?:(?: {0,3}(?:[-*+]|\d{1,9}[.)])(?:[ \t][^\n]*)?|(?: {2}|\t)[^\n]*|[ \t]*)(?:\n|$))+/;
 const FENCE = /^ {0,3}(`{3,})([^`\n]*)\n([\s\S]*?)(?:\1`*[ \t]*(?=\n|$)|$)/;
 
-/**
- * Markdown as people write it in a chat. Its blocks follow each other line by line, and what is typed always shows: there
- * is no markup but this.
- */
-class ChatTokenizer extends Tokenizer {
-  override html() {
-    return undefined;
-  }
-  override tag() {
-    return undefined;
-  }
-  override def() {
-    return undefined;
-  }
+/** Markdown as people write it in a chat. Its blocks follow each other line by line, and what is typed always shows. */
+class ChatTokenizer extends TextTokenizer {
   /** A line of dashes is a rule, whatever stands above it. */
   override lheading() {
     return undefined;

@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/react';
-import { promptDialog } from '../../../core/controls';
+import { promptDialog } from '../controls';
 
 /** What a host's toolbar can ask for, by the names of the editor's marks and blocks. */
 const NAMES = {

@@ -10,8 +10,8 @@ import {
   TextQuote,
 } from 'lucide-react';
 import { Fragment } from 'react';
-import { IconButton } from '../../../core/controls';
-import type { Format, FormatStates } from '../rich-input/formats';
+import { IconButton } from '../controls';
+import type { Format, FormatStates } from './formats';
 
 const TOOLS: readonly (readonly [format: Format, label: string, Icon: LucideIcon])[][] = [
   [

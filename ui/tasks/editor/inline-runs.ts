@@ -1,0 +1,56 @@
+/** The text of one block of the editor, as its Markdown tells it apart. */
+
+import type { Node } from '@tiptap/pm/model';
+import { type Run, splitEdges } from '../../core/rich-text';
+import { linkMark } from './read-markdown';
+
+/** Where a text stands: line breaks are lines only in a paragraph. */
+export type Place = 'paragraph' | 'heading' | 'cell';
+
+/** From the outside in. */
+const SIGNS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', code: '`' };
+
+function marksOf({ marks }: Node): string[] {
+  const link = marks.find(({ type }) => type.name === 'link')?.attrs;
+  const signs = Object.keys(SIGNS).filter((name) => marks.some(({ type }) => type.name === name));
+  return [
+    ...(link?.href ? [linkMark(link.href, link.title)] : []),
+    ...signs.map((name) => SIGNS[name] as string),
+  ];
+}
+
+const isBlank = ({ text }: Run): boolean => !text.trim();
+
+/** The words of a block with their marks, and the blanks between them with the marks that reach beyond them. */
+export function runsOf(block: Node, place: Place): Run[] {
+  const pieces: Run[] = [];
+  block.descendants((node) => {
+    const marks = marksOf(node);
+    // A cell may hold several paragraphs.
+    const text = node.text ?? (node.isTextblock || node.type.name === 'hardBreak' ? '\n' : '');
+    for (const piece of splitEdges(text).filter(Boolean)) {
+      const last = pieces.at(-1);
+      if (last && isBlank(last) && !piece.trim())
+        pieces[pieces.length - 1] = {
+          text: last.text + piece,
+          marks: last.marks.filter((mark) => marks.includes(mark)),
+        };
+      else pieces.push({ text: piece, marks });
+    }
+  });
+  const runs: Run[] = [];
+  for (const [at, piece] of pieces.entries()) {
+    const [before, after] = [pieces[at - 1], pieces[at + 1]];
+    let { text, marks } = piece;
+    if (isBlank(piece)) {
+      if (!before || !after) continue;
+      if (text.includes('\n')) text = place === 'paragraph' ? text.replace(/[^\n]/g, '') : ' ';
+      marks = marks.filter((mark) => before.marks.includes(mark) && after.marks.includes(mark));
+    }
+    const last = runs.at(-1);
+    if (last && String(last.marks) === String(marks))
+      runs[runs.length - 1] = { text: last.text + text, marks };
+    else runs.push({ text, marks });
+  }
+  return runs;
+}

@@ -1,0 +1,11 @@
+/** How a description looks, whether it is read or written. */
+export const LOOKS = [
+  'px-0 py-0 text-md leading-[1.7] [&>*+*]:mt-3 [&_:is(li,blockquote)>*+*]:mt-1.5 [&_li+li]:mt-1',
+  '[&_h1]:text-[22px] [&_h2]:text-[19px] [&_h3]:text-[16.5px] [&_:is(h1,h2,h3)]:leading-snug [&>:is(h1,h2,h3,h4):not(:first-child)]:mt-6',
+  '[&_strong]:font-semibold [&_strong]:text-black [&_li]:pl-1 [&_li]:marker:text-faint [&_hr]:my-5 [&_hr]:border-line',
+  // Code within a text, not that in blocks.
+  '[&_:not(pre)>code]:text-[0.86em] [&_:not(pre)>code]:text-sent',
+  '[&_table]:w-full! [&_table]:border-collapse [&_.tableWrapper]:overflow-x-auto [&_:is(th,td)]:min-w-24 [&_:is(th,td)]:border [&_:is(th,td)]:border-line [&_:is(th,td)]:px-3 [&_:is(th,td)]:py-1.5 [&_:is(th,td)]:text-left [&_:is(th,td)]:align-top [&_th]:bg-sunken [&_th]:font-medium [&_.selectedCell]:bg-brand-tint',
+  // The line to go on with is for those who can.
+  '[&[contenteditable=false]>p:last-child:has(>br:only-child)]:hidden',
+].join(' ');

@@ -1,0 +1,110 @@
+/** Descriptions are kept as Markdown. Here the editor's document is written. */
+
+import type { Node } from '@tiptap/pm/model';
+import { inlineToMarkdown, longestTicks } from './write-inline';
+
+/** An emoji counts as one. */
+export const countCodePoints = (text: string): number => [...text].length;
+
+interface Written {
+  block: Node;
+  text: string;
+  /** Whether its list follows one of its kind, from which other marks tell it apart. */
+  isSecond: boolean;
+}
+
+/** The blocks that leave a trace: an empty paragraph has none. */
+function writeBlocks(blocks: readonly Node[], indent: string): Written[] {
+  const written: Written[] = [];
+  for (const block of blocks) {
+    const last = written.at(-1);
+    const isSecond = last?.block.type === block.type && !last.isSecond;
+    const text = blockToMarkdown(block, indent, isSecond);
+    if (text.trim()) written.push({ block, text, isSecond });
+  }
+  return written;
+}
+
+/** Whether a block would be read as part of the one above it without an empty line between them. */
+function needsEmptyLine({ block: above }: Written, { block, text }: Written): boolean {
+  const [one, other] = [above.type.name, block.type.name];
+  if (one === 'table' || other === 'table') return true;
+  if (other === 'paragraph') return one === 'paragraph' || one === 'blockquote' || one.endsWith('List');
+  if (other === 'blockquote') return one === 'blockquote';
+  // Only a list that begins with an entry numbered one can interrupt a paragraph.
+  return one === 'paragraph' && other.endsWith('List') && !/^\s*(?:[-*]|1[.)]) +\S/.test(text);
+}
+
+function itemToMarkdown(item: Node, indent: string, mark: string): string {
+  const inner = indent + ' '.repeat(mark.length);
+  const blocks = writeBlocks(item.children, inner);
+  const text = blocks
+    .map((block, at) => {
+      const above = blocks[at - 1];
+      if (!above) return block.text;
+      return (needsEmptyLine(above, block) ? '\n\n' : '\n') + block.text;
+    })
+    .join('');
+  return text ? indent + mark + text.slice(inner.length) : indent + mark.trimEnd();
+}
+
+function codeToMarkdown({ attrs, textContent }: Node): string {
+  const code = textContent.replace(/\n+$/, '');
+  const fence = '`'.repeat(Math.max(3, longestTicks(code) + 1));
+  return `${fence}${attrs.language ?? ''}\n${code}\n${fence}`;
+}
+
+function tableToMarkdown({ children }: Node): string {
+  const rows = children.map((row) => row.children.map((cell) => inlineToMarkdown(cell, 'cell') || ' '));
+  const width = Math.max(...rows.map(({ length }) => length));
+  const lines = rows.map((cells) => {
+    const filled = [...cells, ...Array<string>(width - cells.length).fill(' ')];
+    return `| ${filled.join(' | ')} |`;
+  });
+  return lines.toSpliced(1, 0, `|${' --- |'.repeat(width)}`).join('\n');
+}
+
+const quoteToMarkdown = ({ children }: Node): string =>
+  joined(children)
+    .split('\n')
+    .map((line) => (line ? `> ${line}` : '>'))
+    .join('\n');
+
+function unindented(block: Node, isInItem: boolean): string {
+  switch (block.type.name) {
+    case 'heading':
+      return `${'#'.repeat(block.attrs.level)} ${inlineToMarkdown(block, 'heading')}`;
+    // Dashes after the mark of a list would all be one line.
+    case 'horizontalRule':
+      return isInItem ? '___' : '---';
+    case 'codeBlock':
+      return codeToMarkdown(block);
+    case 'blockquote':
+      return quoteToMarkdown(block);
+    case 'table':
+      return block.childCount ? tableToMarkdown(block) : '';
+    default:
+      return inlineToMarkdown(block);
+  }
+}
+
+export function blockToMarkdown(block: Node, indent = '', isSecond = false): string {
+  switch (block.type.name) {
+    case 'bulletList':
+      return block.children.map((item) => itemToMarkdown(item, indent, isSecond ? '* ' : '- ')).join('\n');
+    case 'orderedList': {
+      const end = isSecond ? ') ' : '. ';
+      const start = block.attrs.start ?? 1;
+      return block.children.map((item, at) => itemToMarkdown(item, indent, start + at + end)).join('\n');
+    }
+    default:
+      return unindented(block, indent !== '').replace(/^/gm, indent);
+  }
+}
+
+const joined = (blocks: readonly Node[]): string =>
+  writeBlocks(blocks, '')
+    .map(({ text }) => text)
+    .join('\n\n');
+
+export const editorToMarkdown = (doc: Node): string => joined(doc.children).trim();
