@@ -14,8 +14,8 @@ import { holdsWords } from '../text';
 import { type PersonOption, useCompanyEmployees } from './employees';
 import { PersonName } from './PersonName';
 
-const ROW = 34;
-const MOST_ROWS = 8.5;
+const ROW = { height: 34, avatar: 22, most: 8.5 };
+const TALL_ROW = { height: 44, avatar: 32, most: 4.5 };
 
 interface PeoplePickerProps {
   selected: readonly PersonOption[];
@@ -31,6 +31,8 @@ interface PeoplePickerProps {
   searchLabel?: string;
   /** Stands under the list. */
   note?: string;
+  /** Says what each person does. */
+  showsJobs?: boolean;
 }
 
 /** People to tick, for the inside of a popover. Those who were selected when it opened stand first. */
@@ -42,7 +44,9 @@ export function PeoplePicker({
   tag,
   searchLabel,
   note,
+  showsJobs = false,
 }: PeoplePickerProps) {
+  const row = showsJobs ? TALL_ROW : ROW;
   const employees = useCompanyEmployees(options === undefined);
   const offered = options === undefined ? employees : options;
   // Nobody changes place while it is open.
@@ -80,13 +84,13 @@ export function PeoplePicker({
         aria-multiselectable
         aria-label="People"
         className="ring-inside flex rounded-md"
-        style={{ height: Math.min(people.length, MOST_ROWS) * ROW }}
+        style={{ height: Math.min(people.length, row.most) * row.height }}
       >
         <VirtualList
           ref={list}
           items={people}
           keyOf={({ id }) => id}
-          estimatedHeight={ROW}
+          estimatedHeight={row.height}
           className="scroll-bare"
         >
           {(person) => {
@@ -101,12 +105,22 @@ export function PeoplePicker({
                 icon={
                   <>
                     <CheckMark checked={isOn} />
-                    <AvatarWithFallback src={person.image} name={person.name} size={22} radius={11} />
+                    <AvatarWithFallback
+                      src={person.image}
+                      name={person.name}
+                      size={row.avatar}
+                      radius={row.avatar / 2}
+                    />
                   </>
                 }
               >
-                <span className="flex h-8.5 items-center gap-2">
-                  <PersonName {...person} />
+                <span className="flex items-center gap-2" style={{ height: row.height }}>
+                  <span className="min-w-0 flex-1">
+                    <PersonName {...person} />
+                    {showsJobs && person.job && (
+                      <span className="block truncate text-xs font-normal text-faint">{person.job}</span>
+                    )}
+                  </span>
                   {person.id === savingId ? (
                     <span className="text-xs text-faint">Saving…</span>
                   ) : (

@@ -20,6 +20,8 @@ export interface PersonOption {
   name: string;
   /** Key or address of the picture; the empty text without one. */
   image: string;
+  /** What the person does in the company. */
+  job?: string;
 }
 
 interface CompanyEmployees {
@@ -53,8 +55,8 @@ export const getCompanyEmployees = ({ silent = false } = {}): Promise<CompanyEmp
 const idOf = ({ id, employee_id }: CompanyEmployee): number => Number(id ?? employee_id);
 
 function toOption(employee: CompanyEmployee): PersonOption {
-  const { name = '', profile_image, profile_image_url } = employee;
-  return { id: idOf(employee), name, image: profile_image || profile_image_url || '' };
+  const { name = '', profile_image, profile_image_url, job_title: job } = employee;
+  return { id: idOf(employee), name, image: profile_image || profile_image_url || '', ...(job && { job }) };
 }
 
 /** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */

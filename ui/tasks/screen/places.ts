@@ -5,8 +5,6 @@ import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
 import type { ComposerDefaults } from './view';
 
-const Nothing = () => null;
-
 export interface TaskPanelProps {
   /** From the store, so that it is always the present one. */
   task: Task;
@@ -43,12 +41,16 @@ export interface EditTaskFormProps {
   task: Task;
   projects: readonly ProjectSummary[];
 }
-export const EditTaskForm = onDemand<EditTaskFormProps>(async () => Nothing);
+export const EditTaskForm = onDemand<EditTaskFormProps>(
+  async () => (await import('../edit-form/EditTaskForm')).EditTaskForm,
+);
 
 export interface TaskTrashProps {
   onRestored(): void;
 }
-export const TaskTrash = onDemand<TaskTrashProps>(async () => Nothing);
+export const TaskTrash = onDemand<TaskTrashProps>(
+  async () => (await import('../trash/TaskTrashView')).TaskTrashView,
+);
 
 export interface ProjectPageProps {
   project: number;

@@ -1,0 +1,117 @@
+import { Check, X } from 'lucide-react';
+import { type KeyboardEvent, useState } from 'react';
+import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
+import { useSubmit } from '../../core/use-submit';
+import { projectService } from '../data/project-service';
+import type { ProjectSummary } from '../data/records';
+import { Required } from './Required';
+
+const MOST_IN_NAME = 255;
+const MOST_IN_DESCRIPTION = 5000;
+const FIELDS = ['project_name', 'description', 'start_date', 'end_date'];
+
+const EMPTY = { name: '', description: '', start: '', end: '' };
+
+function faultOf({ name, description, start, end }: typeof EMPTY): string | undefined {
+  if (!name.trim()) return 'Please enter a project name';
+  if (name.trim().length > MOST_IN_NAME) return `Project name must be ${MOST_IN_NAME} characters or fewer`;
+  if (description.trim().length > MOST_IN_DESCRIPTION)
+    return `Description must be ${MOST_IN_DESCRIPTION} characters or fewer`;
+  return start && end && end < start ? 'End date must be on or after the start date' : undefined;
+}
+
+interface NewProjectPanelProps {
+  onClose(): void;
+  onCreated(project: ProjectSummary): void;
+}
+
+/** Creates the project that a task is to go to, without leaving its form. */
+export function NewProjectPanel({ onClose, onCreated }: NewProjectPanelProps) {
+  const [fields, setFields] = useState(EMPTY);
+  const [fault, setFault] = useState<string>();
+  const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
+  const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean));
+
+  const fieldOf = (name: keyof typeof EMPTY) => ({
+    value: fields[name],
+    disabled: submitting,
+    onChange: ({ currentTarget }: { currentTarget: { value: string } }) => {
+      setFields({ ...fields, [name]: currentTarget.value });
+      setFault('');
+    },
+  });
+
+  function create(): void {
+    if (submitting) return;
+    const found = faultOf(fields);
+    setFault(found);
+    if (found) return;
+    const { name, description, start, end } = fields;
+    void submit(async () => {
+      const project = await projectService.createProject({
+        project_name: name.trim(),
+        ...(description.trim() && { description: description.trim() }),
+        ...(start && { start_date: start }),
+        ...(end && { end_date: end }),
+      });
+      if (!project.project_id) throw new Error('Failed to create project');
+      onCreated({ ...project, project_name: project.project_name ?? name.trim() });
+    });
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' && event.key !== 'Escape') return;
+    // They belong to this panel, not to the form around it.
+    event.preventDefault();
+    event.stopPropagation();
+    if (event.key === 'Enter') create();
+    else if (!submitting) onClose();
+  }
+
+  return (
+    <section aria-label="Create New Project" className="col-span-2 mt-3 rounded-lg bg-ground p-4">
+      <header className="flex items-center justify-between">
+        <h3 className="text-sm font-semibold">Create New Project</h3>
+        <IconButton size="sm" label="Close" disabled={submitting} onClick={onClose} className="-my-1 -mr-1.5">
+          <X className="size-4" />
+        </IconButton>
+      </header>
+      <div className="mt-3 grid grid-cols-2 gap-x-4 gap-y-3">
+        <Field label={<Required>Project Name</Required>} className="col-span-2">
+          <Input
+            {...fieldOf('name')}
+            dense
+            autoFocus
+            placeholder="Enter project name"
+            maxLength={MOST_IN_NAME}
+            onKeyDown={onKeyDown}
+          />
+        </Field>
+        <Field label="Description" className="col-span-2">
+          <TextArea
+            {...fieldOf('description')}
+            rows={2}
+            placeholder="Enter project description (optional)"
+            maxLength={MOST_IN_DESCRIPTION}
+          />
+        </Field>
+        <Field label="Start Date">
+          <Input {...fieldOf('start')} dense type="date" />
+        </Field>
+        <Field label="End Date">
+          <Input {...fieldOf('end')} dense type="date" min={fields.start} />
+        </Field>
+      </div>
+      {problem && <FieldError className="mt-3">{problem}</FieldError>}
+      <div className="mt-4 flex justify-end gap-2">
+        <Button size="sm" variant="outline" disabled={submitting} onClick={onClose}>
+          Cancel
+        </Button>
+        <Button size="sm" working={submitting} disabled={!fields.name.trim()} onClick={create}>
+          <Check className="size-3.5" />
+          {submitting ? 'Creating...' : 'Create Project'}
+        </Button>
+      </div>
+    </section>
+  );
+}
