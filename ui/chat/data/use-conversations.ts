@@ -10,6 +10,7 @@ import { contactRequests } from './requests/contacts';
 import { readMarkRequests } from './requests/read-marks';
 import { type ChatId, chatIn, chatKey } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
+import { newestOf } from './state/timeline';
 import { chatStore, happen, me, useChats } from './store';
 
 followEvents();
@@ -76,8 +77,9 @@ export const conversationOperations = {
     const before = chatStore.getState();
     happen(chatRead(chat, me()));
     // Loading a chat marks it as read at the server.
-    const { loadedAt = 0 } = chatIn(before, chatKey(chat));
-    const isTold = Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS;
+    const { loadedAt = 0, loadedUntil = 0, timeline } = chatIn(before, chatKey(chat));
+    const isTold =
+      Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS && newestOf(timeline) <= loadedUntil;
     if (chatStore.getState() === before || isTold) return;
     void (partner ? readMarkRequests.markAsRead(partner) : readMarkRequests.markGroupAsRead(chatId));
   },

@@ -8,8 +8,10 @@ import { createSession } from '../../core/session/session';
 import { chatFocusState } from './focus';
 import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
+import { chatUnread } from './state/contacts';
 import { INES, OWEN, serverMessage } from './state/fixtures';
-import { useConversations } from './use-conversations';
+import { happen } from './store';
+import { conversationOperations, useConversations } from './use-conversations';
 import { useMessages } from './use-messages';
 
 const { alertDialog } = vi.hoisted(() => ({ alertDialog: vi.fn(async () => {}) }));
@@ -234,6 +236,27 @@ test('in the open chat, what comes while its end is on the screen is read; what 
   expect([unreadAfter(66, true), unreadAfter(67, false)]).toEqual([undefined, 1]);
   chatFocusState.setOpenChat();
   chatFocusState.setChatAtBottom(true);
+});
+
+test('the server hears that a chat was read, unless loading it has told so of every message', async () => {
+  await open();
+  renderHook(() => useConversations(), { wrapper: SilentRealtime });
+  await settle();
+  const marks = () => messagesOf('/chat/messages/mark-all-read').length;
+  const read = async () => {
+    act(() => {
+      happen(chatUnread({ conversationId: 'dm_101_103' }, INES));
+      conversationOperations.markAsRead(OWEN, false);
+    });
+    await settle();
+  };
+  await read();
+  expect(marks()).toBe(0);
+  act(() =>
+    fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(66) as object }),
+  );
+  await read();
+  expect(marks()).toBe(1);
 });
 
 test('a refused change is taken back to what the server has', async () => {

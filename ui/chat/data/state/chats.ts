@@ -37,6 +37,8 @@ export interface Chat {
   isStale?: boolean;
   /** When the newest messages came, in milliseconds. The server took them for read then. */
   loadedAt?: number;
+  /** The newest message of that moment: later ones may be unread. */
+  loadedUntil?: number;
   /** The messages around one far back, shown in place of the newest. */
   around?: Around;
   /** Who takes part, and what is pinned, as the server told with the newest messages. */

@@ -12,7 +12,7 @@ import type { Around, Change, Chat, ChatId } from './chats';
 import { ownRead } from './messages';
 import { claimed } from './outbox';
 import { pinsOf } from './pins';
-import { indexOf, joined, numberOf, refreshed, sorted } from './timeline';
+import { indexOf, joined, newestOf, numberOf, refreshed, sorted } from './timeline';
 
 const PAGE_SIZE = 20;
 
@@ -78,6 +78,7 @@ export function latestLoaded(
     members: membersAfter(chat.members, members),
     pinned,
     loadedAt,
+    loadedUntil: newestOf(timeline),
   };
 }
 

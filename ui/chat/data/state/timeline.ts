@@ -115,3 +115,7 @@ export function inTimelines(chat: Chat, change: (timeline: Timeline) => Timeline
     ...(chat.around && around && { around: { ...chat.around, timeline: around } }),
   };
 }
+
+/** The number of the newest message that the server has. */
+export const newestOf = (timeline: readonly TimelineItem[]): number =>
+  numberOf(timeline.findLast(({ id }) => numberOf(id))?.id ?? '');

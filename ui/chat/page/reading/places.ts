@@ -2,7 +2,7 @@
 import type { ScrollAnchor } from '../../../core/controls';
 import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import type { TimelineItem } from '../../data/records/message';
-import { numberOf } from '../../data/state/timeline';
+import { newestOf } from '../../data/state/timeline';
 
 interface Place {
   anchor: ScrollAnchor;
@@ -12,9 +12,6 @@ interface Place {
 
 const places = new Map<string, Place>();
 forgetOnWorkspaceChange(() => places.clear());
-
-const newestOf = (rows: readonly TimelineItem[]): number =>
-  numberOf(rows.findLast(({ id }) => numberOf(id))?.id ?? '');
 
 /** Without an anchor the reader is at the end, and finds it again there. */
 export function keepPlace(chat: string, rows: readonly TimelineItem[], anchor?: ScrollAnchor): void {
