@@ -1,4 +1,4 @@
-import { billableTasks, type Invoice, type InvoiceInput, type InvoiceLine } from '../demo/invoices';
+import { billableHours, type Invoice, type InvoiceInput, type InvoiceLine } from '../demo/invoices';
 import { known, type Records } from '../records';
 import {
   type Body,
@@ -94,12 +94,15 @@ export const invoices: Endpoints<EmployeeContext> = {
     data: records.projects.map(({ id, name }) => ({ id, title: name })),
   }),
 
-  'GET /billing-invoices/project-time/:id': ({ params }) => ({
+  'GET /billing-invoices/project-time/:id': ({ records, params }) => ({
     success: true,
     data: {
-      tasks: billableTasks
+      tasks: records.tasks
         .filter(({ project }) => project === Number(params.id))
-        .map(({ id, title, hours }) => ({ id, title, hours })),
+        .flatMap(({ id, title, identifier }) => {
+          const hours = billableHours.get(identifier ?? '');
+          return hours ? { id, title, hours } : [];
+        }),
     },
   }),
 

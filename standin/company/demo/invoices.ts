@@ -33,13 +33,13 @@ export interface Invoice extends InvoiceInput {
   status: InvoiceStatus;
 }
 
-/** Hours of finished tasks that can still be billed, by project. */
-export const billableTasks = [
-  { project: 42, id: 911, title: 'Grey out readings older than a day on the map', hours: 6.5 },
-  { project: 42, id: 912, title: 'Say “gauge”, not “station”, in the settings', hours: 1.25 },
-  { project: 41, id: 913, title: 'Quicker first reading after pairing', hours: 11 },
-  { project: 43, id: 914, title: 'Route for the upper Tarn', hours: 4 },
-];
+/** Hours of finished tasks that can still be billed, by the task's identifier. */
+export const billableHours = new Map([
+  ['RB-233', 6.5],
+  ['RB-205', 1.25],
+  ['GF-106', 11],
+  ['SV-31', 4],
+]);
 
 const payment = 'Tarn Valley Bank\nAccount 4471 0293\nSort code 08-55-12';
 
