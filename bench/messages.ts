@@ -1,13 +1,6 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { chromium } from 'playwright-core';
-import { build } from 'vite';
-import { startCompany } from '../standin/company';
-import { findChromium } from '../standin/electron/chromium/find';
 import type { BenchPage } from './messages-page/main';
-import { median, type Row } from './row';
+import { openPage } from './page';
+import { median, type Row, undisturbed } from './row';
 
 declare const bench: BenchPage;
 
@@ -16,24 +9,9 @@ const OPENING_ROUNDS = 40;
 const WRITING_ROUNDS = 5;
 const SENTENCE = 'The post is straight, the water stands at 1.42 m. ';
 
-/** What something takes while the machine does little else: a picture that comes a frame late doubles the figure. */
-const undisturbed = (values: number[]): number =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? Number.NaN;
-
 /** Ten thousand messages: turning their texts into views, opening their list at its end, and writing below it. */
 export async function messages(): Promise<Row[]> {
-  const outDir = await mkdtemp(join(tmpdir(), 'rivive-bench-'));
-  await build({
-    configFile: fileURLToPath(new URL('../vite.config.ts', import.meta.url)),
-    root: fileURLToPath(new URL('messages-page', import.meta.url)),
-    publicDir: false,
-    logLevel: 'error',
-    build: { outDir },
-  });
-  const company = await startCompany({ interfaceFolder: outDir });
-  const browser = await chromium.launch({ executablePath: findChromium() });
-  const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
-  await page.goto(`${company.url}/`);
+  const { page, close } = await openPage('messages-page');
 
   const markdown: number[] = [];
   const opening = { plain: [] as number[], formatted: [] as number[] };
@@ -53,9 +31,7 @@ export async function messages(): Promise<Row[]> {
       writing[field].push(...(await page.evaluate(() => bench.keyTimes())));
       await page.evaluate(() => bench.close());
     }
-  await browser.close();
-  await company.stop();
-  await rm(outDir, { recursive: true });
+  await close();
   return [
     { name: '10,000 Markdown texts to views / to tokens', value: median(markdown), limit: 3 },
     {

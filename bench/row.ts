@@ -9,3 +9,7 @@ export interface Row {
 
 export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+/** What something takes while the machine does little else: a picture that comes a frame late doubles the figure. */
+export const undisturbed = (values: number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? Number.NaN;

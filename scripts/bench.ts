@@ -6,10 +6,11 @@ import { messages } from '../bench/messages';
 import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
+import { taskList } from '../bench/task-list';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage, taskList };
 
 prepareShell();
 prepareTools();
