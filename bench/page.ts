@@ -15,7 +15,7 @@ export async function openPage(folder: string) {
     root: fileURLToPath(new URL(folder, import.meta.url)),
     publicDir: false,
     logLevel: 'error',
-    build: { outDir, minify: process.env.NOMIN ? false : undefined },
+    build: { outDir },
   });
   const company = await startCompany({ interfaceFolder: outDir });
   const browser = await chromium.launch({ executablePath: findChromium() });

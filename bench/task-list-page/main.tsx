@@ -60,8 +60,8 @@ function Board() {
   );
 }
 
-/** The words that a row shows. */
-const wordsOf = (task: Task): string =>
+/** The words that a row shows, each in its column. */
+const wordsOf = (task: Task) =>
   [
     taskDisplayId(task),
     task.title,
@@ -69,13 +69,13 @@ const wordsOf = (task: Task): string =>
     ...(task.labels ?? []).map(({ name }) => name),
     task.project_name,
     shortTaskDate(task.created_at),
-  ].join(' ');
+  ].map((word) => <span key={word}>{word}</span>);
 
 const Bare = () => (
   <div className="flex h-dvh flex-col">
     <VirtualList items={tasks} keyOf={({ id }) => id} estimatedHeight={40}>
       {(task) => (
-        <p data-key={task.id} className="h-10 truncate">
+        <p data-key={task.id} className="flex h-10 gap-2.5">
           {wordsOf(task)}
         </p>
       )}

@@ -36,22 +36,22 @@ export function currentRoute(): { pathname: string; search: string } {
 
 /**
  * One parameter in the query of the route, and the operation that changes it in place of the present history entry; an
- * empty value takes it out. The other parameters stay, unless it stands `alone`.
+ * empty value takes it out.
  */
-export function useRouteParameter(name: string, { alone = false } = {}) {
+export function useRouteParameter(name: string) {
   const [query, setQuery] = useSearchParams();
   const change = useCallback(
     (value: string) =>
       setQuery(
         (current) => {
-          const next = new URLSearchParams(alone ? undefined : current);
+          const next = new URLSearchParams(current);
           if (value) next.set(name, value);
           else next.delete(name);
           return next;
         },
         { replace: true },
       ),
-    [name, alone, setQuery],
+    [name, setQuery],
   );
   return [query.get(name) ?? '', change] as const;
 }

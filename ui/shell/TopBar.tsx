@@ -7,11 +7,12 @@ import { WorkspaceSwitcher } from './WorkspaceSwitcher';
 
 export function TopBar() {
   const { pathname } = useLocation();
+  const isTaskList = /^\/(tasks|projects\/[^/]+\/tasks)\/?$/.test(pathname);
   return (
     <header className="z-frame col-span-2 flex items-center gap-3 pr-3 select-none">
       <WorkspaceSwitcher />
       <div className="mx-auto w-full max-w-105" data-walkthrough="search">
-        {pathname === '/tasks' ? <TaskSearch /> : <CompanySearch />}
+        {isTaskList ? <TaskSearch /> : <CompanySearch />}
       </div>
       <div className="flex items-center gap-1.5" data-top-corner="">
         <NotificationsBell />

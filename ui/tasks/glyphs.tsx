@@ -65,17 +65,19 @@ export function StatusIcon({ status, size = 14, animKey }: StatusIconProps) {
       aria-hidden
     >
       <circle cx="7" cy="7" r="5.75" stroke="currentColor" strokeWidth="1.5" strokeDasharray={dashes} />
-      <circle
-        className="status-filled"
-        cx="7"
-        cy="7"
-        r="2"
-        stroke="currentColor"
-        strokeWidth="4"
-        pathLength="1"
-        strokeDasharray={`${filled} 1`}
-        transform="rotate(-90 7 7)"
-      />
+      {(filled > 0 || before !== status) && (
+        <circle
+          className="status-filled"
+          cx="7"
+          cy="7"
+          r="2"
+          stroke="currentColor"
+          strokeWidth="4"
+          pathLength="1"
+          strokeDasharray={`${filled} 1`}
+          transform="rotate(-90 7 7)"
+        />
+      )}
       {sign && (
         <g className="status-disc">
           <circle cx="7" cy="7" r="6.5" fill="currentColor" />

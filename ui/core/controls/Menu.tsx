@@ -9,6 +9,7 @@ import {
   useContext,
   useRef,
 } from 'react';
+import { CheckMark } from './Choices';
 import { cn } from './cn';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';
@@ -22,10 +23,12 @@ interface MenuRowProps extends ComponentProps<'button'> {
   keys?: string;
   chosen?: boolean;
   danger?: boolean;
+  /** A small word at the end of the row, such as a count. */
+  detail?: ReactNode;
 }
 
 /** A row that looks like an entry of a menu, for lists inside a popover. */
-export function MenuRow({ icon, keys, chosen, danger, className, children, ...rest }: MenuRowProps) {
+export function MenuRow({ icon, keys, chosen, danger, detail, className, children, ...rest }: MenuRowProps) {
   return (
     <button
       type="button"
@@ -40,6 +43,7 @@ export function MenuRow({ icon, keys, chosen, danger, className, children, ...re
     >
       {icon}
       <span className="min-w-0 flex-1 truncate">{children}</span>
+      {detail !== undefined && <span className="text-xs font-normal text-faint">{detail}</span>}
       {chosen && <Check className="size-3.5 stroke-[1.6px] text-brand" />}
       {keys && <KeyCap>{keys}</KeyCap>}
     </button>
@@ -57,6 +61,31 @@ export function MenuItem({ onSelect, disabled, chosen, ...rest }: MenuItemProps)
   return (
     <Item asChild onSelect={onSelect} disabled={disabled}>
       <MenuRow {...rest} chosen={chosen} role={role} aria-checked={chosen} />
+    </Item>
+  );
+}
+
+interface MenuCheckboxProps extends Omit<MenuRowProps, 'onSelect' | 'chosen'> {
+  checked: boolean;
+  onToggle(): void;
+}
+
+/** One of several entries that can be ticked together. The menu stays open. */
+export function MenuCheckbox({ checked, onToggle, icon, ...rest }: MenuCheckboxProps) {
+  const Item = useContext(ItemOfMenu);
+  const toggle = (event: Event) => {
+    event.preventDefault();
+    onToggle();
+  };
+  const box = (
+    <>
+      <CheckMark checked={checked} />
+      {icon}
+    </>
+  );
+  return (
+    <Item asChild onSelect={toggle}>
+      <MenuRow {...rest} icon={box} role="menuitemcheckbox" aria-checked={checked} />
     </Item>
   );
 }

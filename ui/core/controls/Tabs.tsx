@@ -6,7 +6,7 @@ export interface Tab<V extends string> {
   value: V;
   label: string;
   icon?: ReactNode;
-  count?: number;
+  count?: ReactNode;
 }
 
 interface TabsProps<V extends string> {

@@ -4,8 +4,7 @@ import { SearchBox } from './SearchBox';
 
 /** On the screen of the tasks the field narrows their list. The words stand in the address, where the screen reads them. */
 export function TaskSearch() {
-  // It searches all tasks, whichever of them the address has named before.
-  const [inAddress, setInAddress] = useRouteParameter('search', { alone: true });
+  const [inAddress, setInAddress] = useRouteParameter('search');
   const [text, setText] = useState(inAddress);
   /** The words in the address, and behind them those on their way there. */
   const written = useRef([inAddress]);

@@ -98,11 +98,11 @@ test('on the tasks the field stands for the search in the address', async () => 
   await userEvent.type(field, 'g');
   expect(address).toBe('/tasks?view=trash');
   await userEvent.type(field, 'auge ');
-  expect(address).toBe('/tasks?search=gauge+');
+  expect(address).toBe('/tasks?view=trash&search=gauge+');
   await userEvent.type(field, '{Backspace}{Backspace}{Backspace}{Backspace}{Backspace}');
-  expect([field.value, address]).toEqual(['g', '/tasks?search=ga']);
+  expect([field.value, address]).toEqual(['g', '/tasks?view=trash&search=ga']);
   await userEvent.clear(field);
-  expect(address).toBe('/tasks');
+  expect(address).toBe('/tasks?view=trash');
   await act(async () => go('/tasks?search=weir'));
   expect(field.value).toBe('weir');
 });

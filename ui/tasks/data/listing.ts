@@ -15,35 +15,55 @@ export type TaskSortOption = keyof typeof taskSortOptions;
 
 const createdAt = ({ created_at, assigned_at }: Task): number =>
   Date.parse(parseServerTimestamp(created_at ?? assigned_at) ?? '') || 0;
-const weight = ({ task_priority }: Task): number => priorityWeight(task_priority);
-const unread = ({ unread_chat_count = 0 }: Task): number => unread_chat_count;
 
-type Comparison = (one: Task, other: Task) => number;
+interface Entry {
+  task: Task;
+  created: number;
+  weight: number;
+  unread: number;
+}
 
-const newestFirst: Comparison = (one, other) => createdAt(other) - createdAt(one);
+const entries = new WeakMap<Task, Entry>();
+
+/** What a task is ordered by, worked out once for each record. */
+function entryOf(task: Task): Entry {
+  const known = entries.get(task);
+  if (known) return known;
+  const { task_priority, unread_chat_count: unread = 0 } = task;
+  const entry = { task, created: createdAt(task), weight: priorityWeight(task_priority), unread };
+  entries.set(task, entry);
+  return entry;
+}
+
+type Comparison = (one: Entry, other: Entry) => number;
+
+const newestFirst: Comparison = (one, other) => other.created - one.created;
 
 /** These texts compare as the times do. Without an end a task comes last. */
-function byEnd({ end_time: one }: Task, { end_time: other }: Task): number {
+function byEnd({ task: { end_time: one } }: Entry, { task: { end_time: other } }: Entry): number {
   if (!one || !other) return Number(!one) - Number(!other);
-  return one.replace('T', ' ').localeCompare(other.replace('T', ' '));
+  const [first, second] = [one.replace('T', ' '), other.replace('T', ' ')];
+  return Number(first > second) - Number(first < second);
 }
 
 const comparisons: Record<TaskSortOption, Comparison> = {
   new_to_old: newestFirst,
-  old_to_new: (one, other) => createdAt(one) - createdAt(other),
-  priority: (one, other) => weight(one) - weight(other),
+  old_to_new: (one, other) => one.created - other.created,
+  priority: (one, other) => one.weight - other.weight,
   due_date: byEnd,
 };
 
 const smart: Comparison = (one, other) =>
-  unread(other) - unread(one) || (unread(one) ? 0 : weight(one) - weight(other) || newestFirst(one, other));
+  other.unread - one.unread || (one.unread ? 0 : one.weight - other.weight || newestFirst(one, other));
 
-/** Tasks whose chats have unread messages come first in every order. */
+/** Tasks whose chats have unread messages come first in every order. One that is not known leaves them as they came. */
 export function orderTasks(tasks: readonly Task[], option?: TaskSortOption): Task[] {
   const compare = option ? comparisons[option] : smart;
-  return tasks.toSorted(
-    (one, other) => Number(unread(other) > 0) - Number(unread(one) > 0) || compare(one, other),
-  );
+  if (!compare) return [...tasks];
+  return tasks
+    .map(entryOf)
+    .sort((one, other) => Number(other.unread > 0) - Number(one.unread > 0) || compare(one, other))
+    .map(({ task }) => task);
 }
 
 /** Whether a task holds what is searched for: in its title, its description or its id. */
@@ -80,6 +100,6 @@ const GROUPS = ['high', 'moderate', 'low', 'none'] as const;
 export function groupTasksByPriority(tasks: readonly Task[]) {
   return GROUPS.map((priority, place) => ({
     priority,
-    tasks: tasks.filter((task) => weight(task) === place),
+    tasks: tasks.filter(({ task_priority }) => priorityWeight(task_priority) === place),
   })).filter((group) => group.tasks.length > 0);
 }

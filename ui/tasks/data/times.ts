@@ -25,13 +25,13 @@ export function toApiDateTime(value: string): string {
   return /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? `${text}:00` : text;
 }
 
+// A list has many dates, and to make a format takes longer than to use it.
+const thisYear = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
+const otherYear = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
+
 function shortDate(at: Date, now: number): string {
   const isThisYear = at.getFullYear() === new Date(now).getFullYear();
-  return at.toLocaleDateString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    ...(!isThisYear && { year: 'numeric' }),
-  });
+  return (isThisYear ? thisYear : otherYear).format(at);
 }
 
 function readLocal(value: string | undefined): Date | undefined {

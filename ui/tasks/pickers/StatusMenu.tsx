@@ -12,12 +12,15 @@ interface StatusMenuProps {
   /** Why no status can be chosen, if so. */
   disabledReason?: string;
   align?: 'start' | 'end';
+  /** Left out, the control itself opens and closes it. */
+  open?: boolean;
+  onOpenChange?(open: boolean): void;
   children: ReactElement;
 }
 
-export function StatusMenu({ value, onChange, disabledReason, align = 'start', children }: StatusMenuProps) {
+export function StatusMenu({ value, onChange, disabledReason, children, ...menu }: StatusMenuProps) {
   return (
-    <Menu trigger={children} align={align} className="w-52">
+    <Menu trigger={children} className="w-52" {...menu}>
       <MenuCaption>Change status…</MenuCaption>
       {STATUSES.map((status, place) => (
         <MenuItem

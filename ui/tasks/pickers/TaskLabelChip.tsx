@@ -7,7 +7,7 @@ export function LabelDot({ color, className }: { color: string; className?: stri
 
 interface TaskLabelChipProps {
   label: Pick<TaskLabel, 'name' | 'color'>;
-  /** For dense rows. */
+  /** For the rows of a list: a narrow window shows its colour alone. */
   small?: boolean;
 }
 
@@ -16,12 +16,12 @@ export function TaskLabelChip({ label: { name, color }, small = false }: TaskLab
     <span
       title={name}
       className={cn(
-        'inline-flex max-w-40 min-w-0 items-center rounded-full border border-line bg-surface text-quiet',
-        small ? 'h-5 gap-1 px-1.5 text-2xs' : 'h-6 gap-1.5 px-2 text-xs',
+        'inline-flex max-w-40 min-w-0 items-center gap-1.5 rounded-full border border-line bg-surface px-2 text-xs text-quiet',
+        small ? 'h-5.5 max-xl:h-auto max-xl:border-0 max-xl:px-0' : 'h-6',
       )}
     >
       <LabelDot color={color} />
-      <span className="truncate">{name}</span>
+      <span className={cn('truncate', small && 'max-xl:hidden')}>{name}</span>
     </span>
   );
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { cn } from '../../core/controls';
 import { slide } from './slide';
+import { useLeaving } from './use-leaving';
 
 interface AnimatedChipProps {
   title?: string;
@@ -8,24 +9,7 @@ interface AnimatedChipProps {
   children: ReactNode;
 }
 
-/** Leaves a picture of an element in its place while that fades, unless all around it went as well. */
-function fadeOut(element: HTMLElement): void {
-  const { parentElement, offsetLeft, offsetTop, offsetWidth, offsetHeight } = element;
-  const picture = element.cloneNode(true) as HTMLElement;
-  queueMicrotask(() => {
-    if (!parentElement?.isConnected) return;
-    picture.inert = true;
-    picture.className = cn(picture.className, 'chip-out absolute');
-    Object.assign(picture.style, {
-      left: `${offsetLeft}px`,
-      top: `${offsetTop}px`,
-      width: `${offsetWidth}px`,
-      height: `${offsetHeight}px`,
-    });
-    parentElement.append(picture);
-    setTimeout(() => picture.remove(), 120);
-  });
-}
+const LEAVING_MS = 120;
 
 /** One of several small things in a row. It pops in and out, and glides when others do. */
 export function AnimatedChip({ title, className, children }: AnimatedChipProps) {
@@ -42,10 +26,7 @@ export function AnimatedChip({ title, className, children }: AnimatedChipProps) 
     if (before.left !== left || before.top !== top)
       slide([{ element, x: before.left - left, y: before.top - top }]);
   });
-  useLayoutEffect(() => {
-    const element = chip.current;
-    return () => (element?.isConnected ? fadeOut(element) : undefined);
-  }, []);
+  useLeaving(chip, 'chip-out', LEAVING_MS);
 
   return (
     <span

@@ -17,14 +17,15 @@ export function AssigneeStack({ members, size = 22, most = 3, isCounted = false 
   if (people.length === 0)
     return <span title="Unassigned" className="size-5.5 rounded-full border border-dashed border-mute" />;
   return (
-    <span className="flex items-center" title={people.map(({ name }) => name).join(', ')}>
+    <span
+      title={people.map(({ name }) => name).join(', ')}
+      className="flex items-center [&>span]:ring-2 [&>span]:ring-surface [&>span+span]:-ml-0.75"
+    >
       {people.slice(0, most).map(({ employee_id, name, profile_image }) => (
-        <span key={employee_id} className="flex rounded-full ring-2 ring-surface not-first:-ml-0.75">
-          <AvatarWithFallback src={profile_image} name={name} size={size} radius={size / 2} />
-        </span>
+        <AvatarWithFallback key={employee_id} src={profile_image} name={name} size={size} radius={size / 2} />
       ))}
       {people.length > most && !isCounted && (
-        <span className="ml-1 text-2xs text-faint">+{people.length - most}</span>
+        <small className="ml-1 text-2xs text-faint">+{people.length - most}</small>
       )}
     </span>
   );

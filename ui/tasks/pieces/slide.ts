@@ -1,33 +1,27 @@
-/** Where an element is on its way from one place to the next. */
-function underway(element: HTMLElement): [x: number, y: number] {
+/** How far an element still is from its place, in pixels. */
+function wayLeft(element: HTMLElement): [x: number, y: number] {
   const [x = 0, y = 0] = getComputedStyle(element).translate.split(' ').map(Number.parseFloat);
   return [x || 0, y || 0];
 }
 
 export interface Move {
   element: HTMLElement;
-  /** Pixels from where it stands now back to where it stood before. */
+  /** Pixels from where it stands now back to where it is to begin. */
   x?: number;
   y?: number;
+  /** It has just come. */
+  isNew?: boolean;
 }
 
-/**
- * Lets elements glide to the places where they already stand, from those where they were last seen. How is their own
- * transition of `translate`.
- */
+/** Lets elements glide to the places where they already stand, as their own transition of `translate` says. */
 export function slide(moves: readonly Move[]): void {
-  const starts = moves.map(({ element, x = 0, y = 0 }) => {
-    const [left, top] = underway(element);
-    return { element, translate: `${left + x}px ${top + y}px` };
+  const starts = moves.map(({ element, x = 0, y = 0, isNew }) => {
+    const [left, top] = wayLeft(element);
+    return { element, translate: `${left + x}px ${top + y}px`, opacity: isNew ? '0' : '' };
   });
-  for (const { element, translate } of starts) {
-    element.style.transition = 'none';
-    element.style.translate = translate;
-  }
+  for (const { element, ...start } of starts) Object.assign(element.style, { transition: 'none', ...start });
   // One look at the page has it take over all the starts.
   document.body.getBoundingClientRect();
-  for (const { element } of starts) {
-    element.style.transition = '';
-    element.style.translate = '';
-  }
+  for (const { element } of starts)
+    Object.assign(element.style, { transition: '', translate: '', opacity: '' });
 }

@@ -5,7 +5,7 @@ import { navigate } from '../../core/navigation';
 import { RecentKeys } from '../../core/recent-keys';
 import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
-import { loadProjectTasks } from '../data/board/loading';
+import { refreshTasks } from '../data/board/loading';
 import { isDeletion, projectOf } from '../data/projects';
 import type { ProjectEvent } from '../events';
 
@@ -31,7 +31,7 @@ function hear(event: ProjectEvent): void {
     const name = project?.title ?? event.project_name ?? 'this project';
     toast.info('Removed from project', message ?? `You're no longer a member of ${name}.`);
   }
-  loadProjectTasks(projectOf(event)).catch(() => {});
+  refreshTasks();
 }
 
 /** Follows what others do to the project that is open, whichever of its pages shows. */

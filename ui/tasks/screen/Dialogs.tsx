@@ -1,19 +1,26 @@
 import { Suspense, useEffect } from 'react';
 import { whenAtRest } from '../../core/at-rest';
 import { outdate } from '../../core/queries';
-import { createTask, moveTaskStatus } from '../data/board/changes';
+import { createTask } from '../data/board/changes';
+import type { Task } from '../data/records';
 import { canEditTask } from '../data/status';
-import { useOpenedTask } from './open-task';
+import { changeStatus } from './actions';
+import { closeTask } from './open-task';
 import { EditTaskForm, NewProjectDialog, NewTaskComposer, TaskPanel } from './places';
-import { useProjectLists } from './project-lists';
-import { showProject, useTasksRoute } from './route';
+import type { ProjectLists } from './project-lists';
+import { showProject, type TasksRoute } from './route';
 import { changeView, useView } from './view';
 
+interface DialogsProps {
+  route: TasksRoute;
+  /** The open one. */
+  task?: Task;
+  projects: ProjectLists;
+}
+
 /** What opens over the list. */
-export function Dialogs() {
-  const { project } = useTasksRoute();
-  const { all, forTasks, isLoading } = useProjectLists();
-  const { task, close } = useOpenedTask();
+export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
+  const { all, forTasks, isLoading } = projects;
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
   // Whoever asks for a new task goes on typing at once.
   useEffect(() => whenAtRest(() => void NewTaskComposer.load()), []);
@@ -23,9 +30,9 @@ export function Dialogs() {
       {task && (
         <TaskPanel
           task={task}
-          onClose={close}
+          onClose={closeTask}
           onEditTask={canEditTask(task) ? edit : undefined}
-          onStatusChange={(status) => void moveTaskStatus(task, status)}
+          onStatusChange={(status) => void changeStatus(task, status)}
           projects={forTasks}
         />
       )}

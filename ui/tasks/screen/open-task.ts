@@ -1,8 +1,10 @@
 /** The task that lies open over the screen: the one that the address names. */
 import { useEffect, useEffectEvent } from 'react';
-import { useRouteParameter } from '../../core/navigation';
+import type { Id } from '../../../bridge';
+import { listen } from '../../core/events';
 import { pushRecentItem } from '../../core/recents';
 import { apiErrorText } from '../../core/request';
+import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
 import { watchWorkspace } from '../../core/workspace';
 import { loadTask } from '../data/board/changes';
@@ -10,9 +12,11 @@ import type { TasksState } from '../data/board/state';
 import { tasksStore, useTasks } from '../data/board/store';
 import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
+import { type TaskEvent, taskIdOf } from '../events';
+import { changeQuery, type TasksRoute } from './route';
 
 /** By its id, or by its identifier in any spelling. */
-function findTask({ tasks }: TasksState, named: string): Task | undefined {
+export function findTask({ tasks }: TasksState, named: string): Task | undefined {
   if (!named) return undefined;
   const wanted = named.toLowerCase();
   return (
@@ -21,28 +25,23 @@ function findTask({ tasks }: TasksState, named: string): Task | undefined {
   );
 }
 
-export const useTaskAddress = () => useRouteParameter('taskId');
-
 /** Opens a task that the employee has chosen. */
-export function useOpenTask(): (task: Task) => void {
-  const [, setNamed] = useTaskAddress();
-  return (task) => {
-    const { id, title = '', project_name } = task;
-    pushRecentItem({ kind: 'task', id, title, sub: task.identifier || project_name || taskDisplayId(task) });
-    setNamed(String(id));
-  };
+export function openTask(task: Task): void {
+  const { id, title = '', project_name } = task;
+  pushRecentItem({ kind: 'task', id, title, sub: task.identifier || project_name || taskDisplayId(task) });
+  changeQuery({ taskId: String(id) });
 }
 
-/** The open task, and what closes it. The server says more of it than the lists do. */
-export function useOpenedTask(): { task?: Task; close(): void } {
-  const [named, setNamed] = useTaskAddress();
+export const closeTask = (): void => changeQuery({ taskId: '', tab: '' });
+
+/** The task that lies open. The server says more of it than the lists do. */
+export function useOpenTask({ taskId: named }: TasksRoute): Task | undefined {
   const task = useTasks((state) => findTask(state, named));
-  const close = () => setNamed('');
 
   const giveUp = useEffectEvent((error: unknown) => {
     if (findTask(tasksStore.getState(), named)) return;
     toast.error("Couldn't open task", apiErrorText(error, 'Task not found.'));
-    close();
+    closeTask();
   });
   useEffect(() => {
     if (!named) return;
@@ -56,5 +55,47 @@ export function useOpenedTask(): { task?: Task; close(): void } {
     };
   }, [named]);
 
-  return { task, close };
+  return task;
+}
+
+/** The row that was opened takes the focus back. */
+const returnTo = (id: number): void =>
+  document.querySelector<HTMLElement>(`[data-key="${id}"] > [role=button]`)?.focus({ preventScroll: true });
+
+/** What others do to the open task shows at once; when they take it away, it closes. */
+export function useLiveTask(task: Task | undefined): void {
+  const id = task?.id;
+  useEffect(() => {
+    if (!id) return;
+    return () => {
+      if (document.activeElement === document.body) returnTo(id);
+    };
+  }, [id]);
+
+  useEffect(() => {
+    const isByOther = (person: { id?: Id } | undefined) =>
+      String(person?.id) !== String(getSessionEmployee()?.id);
+    const reload = (event: TaskEvent) => {
+      if (id && taskIdOf(event) === id && isByOther(event.updated_by)) loadTask(id).catch(() => {});
+    };
+    const ends = [
+      listen('open-task', ({ taskId }) => changeQuery({ taskId: String(taskId) })),
+      listen('pusher:task_updated', reload),
+      listen('pusher:task_member_changed', reload),
+      listen('pusher:task_deleted', (event) => {
+        if (!id || taskIdOf(event) !== id || !isByOther(event.deleted_by)) return;
+        closeTask();
+        const by = event.deleted_by?.name ? ` by ${event.deleted_by.name}` : '';
+        toast.info('Task deleted', `${event.task_title || 'This task'} was deleted${by}.`);
+      }),
+      listen('pusher:new_activity', (event) => {
+        const { type, data } = event.activity ?? event;
+        const isTaken = ['task_unassigned', 'task_member_removed'].includes(data?.type ?? type ?? '');
+        if (id && isTaken && taskIdOf(data) === id) closeTask();
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [id]);
 }

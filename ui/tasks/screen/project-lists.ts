@@ -23,3 +23,5 @@ export function useProjectLists() {
     forTasks: forTasks?.filter(({ can_create_tasks }) => can_create_tasks !== false) ?? all,
   };
 }
+
+export type ProjectLists = ReturnType<typeof useProjectLists>;

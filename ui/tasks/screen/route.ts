@@ -31,18 +31,29 @@ export function useTasksRoute(): TasksRoute {
   return useMemo(() => readTasksRoute(pathname, search), [pathname, search]);
 }
 
+/** Changes parameters of the present address in its place; an empty value takes one out. */
+export function changeQuery(change: Record<string, string>): void {
+  const { pathname, search } = currentRoute();
+  const query = new URLSearchParams(search);
+  for (const [name, value] of Object.entries(change)) {
+    if (value) query.set(name, value);
+    else query.delete(name);
+  }
+  navigate(query.size ? `${pathname}?${query}` : pathname, { replace: true });
+}
+
 export type Scope = 'mine' | 'trash' | number;
 
 /** The address of another scope. What is searched for stays, and who looks at an overview comes to an overview. */
 export function addressOf(scope: Scope, { pathname, search } = currentRoute()): string {
   const query = new URLSearchParams(search);
+  const section = readTasksRoute(pathname, '').shows === 'overview' ? '' : '/tasks';
   for (const name of ['view', 'project', 'taskId', 'tab']) query.delete(name);
   if (scope === 'trash') query.set('view', 'trash');
-  const section = readTasksRoute(pathname, '').shows === 'overview' ? '' : '/tasks';
   const path = typeof scope === 'number' ? `/projects/${scope}${section}` : '/tasks';
   return query.size ? `${path}?${query}` : path;
 }
 
 export const showMyTasks = (): void => navigate('/tasks');
-export const showProject = (project: number, section: '' | '/tasks' = ''): void =>
-  navigate(`/projects/${project}${section}`);
+export const showProject = (project: number): void => navigate(`/projects/${project}`);
+export const showProjectTasks = (project: number): void => navigate(`/projects/${project}/tasks`);

@@ -1,5 +1,12 @@
 /** The tasks that the screen shows, by status for its tabs and by priority for its list. */
-import { COLUMNS, type Column, type TasksState, tasksIn, tasksOfProject } from '../data/board/state';
+import {
+  COLUMNS,
+  type Column,
+  type ProjectQuestion,
+  type TasksState,
+  tasksIn,
+  tasksOfProject,
+} from '../data/board/state';
 import { groupTasksByPriority, matchesSearch, orderTasks, taskMatchesFilters } from '../data/listing';
 import type { Task } from '../data/records';
 import { type TaskUiStatus, toUiStatus } from '../data/status';
@@ -15,14 +22,15 @@ export interface Section {
 
 const ORDER = ['inProgress', 'todo', 'done', 'canceled'] as const satisfies readonly TaskUiStatus[];
 
-type Wanted = Pick<View, 'filters' | 'display'> & { project?: number; search: string };
+/** Without a question the employee's own tasks. */
+type Wanted = Pick<View, 'filters' | 'display'> & { question?: ProjectQuestion; search: string };
 
 export const hasFilters = ({ filters }: Pick<View, 'filters'>): boolean =>
   Object.values(filters).some((chosen) => chosen.length > 0);
 
 /** The sections in which the list goes through them. Only projects show what was canceled. */
 export function sectionsOf(state: TasksState, wanted: Wanted): Section[] {
-  const { project, search, filters, display } = wanted;
+  const { question, search, filters, display } = wanted;
   const isNarrowed = search.trim() !== '' || hasFilters(wanted);
   const choose = (tasks: readonly Task[]): Task[] => {
     const chosen = isNarrowed
@@ -30,8 +38,8 @@ export function sectionsOf(state: TasksState, wanted: Wanted): Section[] {
       : tasks;
     return orderTasks(chosen, display.sort);
   };
-  if (project) {
-    const tasks = choose(tasksOfProject(state, project));
+  if (question) {
+    const tasks = choose(tasksOfProject(state, question));
     return ORDER.map((status) => {
       const own = tasks.filter((task) => toUiStatus(task) === status);
       return { status, tasks: own, total: own.length, hasMore: false };
@@ -59,5 +67,5 @@ export function groupsOf(sections: readonly Section[], { tab, display }: Pick<Vi
 }
 
 /** All tasks that are here, whether shown or not. */
-export const loadedTasks = (state: TasksState, project?: number): Task[] =>
-  project ? tasksOfProject(state, project) : COLUMNS.flatMap((column) => tasksIn(state, column));
+export const loadedTasks = (state: TasksState, question?: ProjectQuestion): Task[] =>
+  question ? tasksOfProject(state, question) : COLUMNS.flatMap((column) => tasksIn(state, column));

@@ -7,6 +7,7 @@ import type { TaskFilters } from '../data/listing';
 import type { TaskPriority } from '../data/records';
 import type { TaskUiStatus } from '../data/status';
 import { type DisplayOptions, keepDisplay, readDisplay } from './display';
+import { NOTHING_SELECTED, type Selection, selectionAfter } from './selection';
 
 /** With what a new task begins. */
 export interface ComposerDefaults {
@@ -30,11 +31,20 @@ export interface View {
   isEditing?: boolean;
   isScopeMenuOpen?: boolean;
   isNewProjectOpen?: boolean;
+  selection: Selection;
+  /** The task that has just changed. */
+  flash?: number;
 }
 
 export const NO_FILTERS: TaskFilters = { priorities: [], labels: [], projects: [] };
 
-const begin = (): View => ({ tab: 'all', filters: NO_FILTERS, assignee: 'all', display: readDisplay() });
+const begin = (): View => ({
+  tab: 'all',
+  filters: NO_FILTERS,
+  assignee: 'all',
+  display: readDisplay(),
+  selection: NOTHING_SELECTED,
+});
 
 const store = createStore(begin);
 const leaveScreen = () => store.setState(begin(), true);
@@ -58,5 +68,17 @@ export function changeDisplay(change: Partial<DisplayOptions>): void {
 }
 
 export const openComposer = (composer: ComposerDefaults = {}): void => changeView({ composer });
+
+/** A row shines for so long after it has changed. */
+const FLASH_MS = 1300;
+
+export function flashTask(flash: number): void {
+  changeView({ flash });
+  setTimeout(() => viewNow().flash === flash && changeView({ flash: undefined }), FLASH_MS);
+}
+
+export const select = (id: number, order: readonly number[] | undefined): void =>
+  changeView({ selection: selectionAfter(viewNow().selection, id, order) });
+export const clearSelection = (): void => changeView({ selection: NOTHING_SELECTED });
 
 export const clearFilters = (): void => changeView({ filters: NO_FILTERS, assignee: 'all' });

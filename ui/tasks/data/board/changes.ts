@@ -43,6 +43,8 @@ export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<bool
   return changeOwn(task.id, change, async () => {
     await telling("Couldn't change status", changeTaskStatus(task, from, to));
     keepFresh(`status ${task.id}`, STATUS_MS, change);
+    if (to === 'canceled')
+      toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);
   });
 }
 

@@ -2,13 +2,25 @@
 import { coalesce } from '../../../core/coalesce';
 import { listen } from '../../../core/events';
 import { outdate as outdateAnswers } from '../../../core/queries';
+import { onReturn } from '../../../core/returns';
 import { getSessionEmployee } from '../../../core/session';
 import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/workspace';
+import { taskIdOf } from '../../events';
 import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { taskService } from '../service';
 import { uiStatusToStatusKey } from '../status';
-import { boardTaken, COLUMNS, type Column, columnRest, pageTaken, projectTaken, tasksIn } from './state';
+import {
+  boardTaken,
+  COLUMNS,
+  type Column,
+  columnRest,
+  type ProjectQuestion,
+  pageTaken,
+  projectTaken,
+  taskGone,
+  tasksIn,
+} from './state';
 import { happen, takeAnswer, tasksStore, trustServer } from './store';
 
 const PAGE = 20;
@@ -18,6 +30,7 @@ const LARGEST = 100;
 const MOST_PAGES = 5;
 /** For so long the tasks are good enough when nothing is heard of a change. */
 const GOOD_MS = 30 * 60_000;
+const REFRESH_MS = 10 * 60_000;
 
 /** What remembers that a project's tasks are here; its id follows. */
 export const PROJECT_TASKS = ['project tasks'] as const;
@@ -67,40 +80,50 @@ export async function loadMoreOf(column: Column): Promise<void> {
   }
 }
 
-async function readProject(project: number): Promise<{ tasks: Task[]; total: number }> {
+async function readProject({
+  project,
+  ...filter
+}: ProjectQuestion): Promise<{ tasks: Task[]; total: number }> {
   const tasks: Task[] = [];
   for (let page = 1; ; page++) {
-    const answer = await projectService.getProjectTasks(project, { page, per_page: LARGEST });
+    const answer = await projectService.getProjectTasks(project, { ...filter, page, per_page: LARGEST });
     tasks.push(...(answer.tasks ?? []));
     const { last_page = 1, total = tasks.length } = answer.pagination ?? {};
     if (page >= Math.min(last_page, MOST_PAGES)) return { tasks, total };
   }
 }
 
-/** Loads the tasks of a project. The server's refusal is the caller's. */
-export const loadProjectTasks = (project: number): Promise<void> =>
-  takeAnswer(readProject(project), ({ tasks, total }) => projectTaken(project, tasks, total));
+/** Loads tasks of a project. The server's refusal is the caller's. */
+export const loadProjectTasks = (question: ProjectQuestion): Promise<void> =>
+  takeAnswer(readProject(question), ({ tasks, total }) => projectTaken(question, tasks, total));
 
-/** To be called by whoever shows the own tasks: loads them where they are missing or old, and again after each event. */
-export function openBoard(): () => void {
-  viewers++;
+function loadIfOld(): void {
   const { board } = tasksStore.getState();
   const isGood = board === 'loaded' && Date.now() - loadedAt < GOOD_MS;
   if (!isGood && board !== 'loading') void loadBoard();
+}
+
+/**
+ * To be called by whoever shows the own tasks: loads them where they are missing or old, again after each event, and now
+ * and then in case one was missed.
+ */
+export function openBoard(): () => void {
+  viewers++;
+  loadIfOld();
+  const timer = setInterval(refreshTasks, REFRESH_MS);
+  const endWatch = onReturn(loadIfOld);
   return () => {
     viewers--;
+    clearInterval(timer);
+    endWatch();
   };
 }
 
 /** Has whoever shows tasks load them again, once for all calls that come together. */
 export function refreshTasks(): void {
-  outdateBoard();
-  outdateAnswers(...PROJECT_TASKS);
-}
-
-function outdateBoard(): void {
   outdate();
   if (viewers > 0) void refresh();
+  outdateAnswers(...PROJECT_TASKS);
 }
 
 for (const event of [
@@ -110,7 +133,9 @@ for (const event of [
   'pusher:task_deleted',
   'pusher:task_member_changed',
 ] as const)
-  listen(event, outdateBoard);
+  listen(event, refreshTasks);
+
+listen('pusher:task_deleted', (event) => happen(taskGone(taskIdOf(event))));
 
 listen('pusher:resumed', () => {
   outdate();
@@ -122,12 +147,11 @@ listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
   const type = activity.data?.type ?? activity.type ?? '';
   if (/^task_(un)?assigned$|^task_(edited|updated|deleted|member_(added|removed))$/.test(type))
-    outdateBoard();
+    refreshTasks();
 });
 
 /** Once somebody else has changed a task, its status is what the server says. */
 listen('pusher:task_updated', (event) => {
   const by = event?.updated_by?.id;
-  if (by && String(by) !== String(getSessionEmployee()?.id))
-    trustServer(`status ${event.task_id ?? event.taskId}`);
+  if (by && String(by) !== String(getSessionEmployee()?.id)) trustServer(`status ${taskIdOf(event)}`);
 });

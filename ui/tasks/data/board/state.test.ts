@@ -95,11 +95,11 @@ test.each<[string, Change[], string[], number[]]>([
 });
 
 test('every list shows the same record, and a short one takes nothing away from it', () => {
-  const state = after(projectTaken(41, [task(1, 'todo', { title: 'New' }), task(6, 'done')], 2));
+  const state = after(projectTaken({ project: 41 }, [task(1, 'todo', { title: 'New' }), task(6, 'done')], 2));
   expect(tasksIn(state, 'todo')[0]).toEqual(task(1, 'todo', { title: 'New', description: 'Long' }));
   const changed = taskChanged(1, { title: 'Newer' })(state);
-  expect(tasksOfProject(changed, 41).map(({ title }) => title)).toEqual(['Newer', undefined]);
-  expect(tasksOfProject(taskGone(1)(changed), 41)).toHaveLength(1);
+  expect(tasksOfProject(changed, { project: 41 }).map(({ title }) => title)).toEqual(['Newer', undefined]);
+  expect(tasksOfProject(taskGone(1)(changed), { project: 41 })).toHaveLength(1);
   // A row that did not change is the same object, and is not drawn again.
   expect(changed.tasks.get(2)).toBe(state.tasks.get(2));
 });

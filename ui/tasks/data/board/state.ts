@@ -13,7 +13,15 @@ export interface ColumnRest {
   total: number;
 }
 
-export interface ProjectTasks {
+/** Which tasks of a project are asked for. */
+export interface ProjectQuestion {
+  project: number;
+  /** "me", "others" or "unassigned". */
+  assignee?: string;
+  search?: string;
+}
+
+export interface ProjectTasks extends ProjectQuestion {
   ids: readonly number[];
   total: number;
 }
@@ -25,8 +33,8 @@ export interface TasksState {
   columns: Record<Column, ColumnRest>;
   /** Whether the own tasks are here; once they are, a failed request changes nothing. */
   board: 'waiting' | 'loading' | 'failed' | 'loaded';
-  /** The tasks of projects, by the project's id. */
-  projects: ReadonlyMap<number, ProjectTasks>;
+  /** The tasks of projects, by what was asked for. */
+  projects: ReadonlyMap<string, ProjectTasks>;
 }
 
 export type Change = (state: TasksState) => TasksState;
@@ -43,24 +51,54 @@ export const NO_TASKS: TasksState = {
 
 const isColumn = (status: TaskUiStatus): status is Column => status !== 'canceled';
 
-function idsIn({ tasks, mine }: TasksState, column: Column): number[] {
-  return mine.filter((id) => toUiStatus(tasks.get(id)) === column);
+/** The columns of each state, which many ask for. */
+const columnsOf = new WeakMap<TasksState, Record<Column, Task[]>>();
+
+/** The tasks of a column, as far as they are loaded. */
+export function tasksIn(state: TasksState, column: Column): readonly Task[] {
+  let columns = columnsOf.get(state);
+  if (!columns) {
+    columns = { todo: [], inProgress: [], done: [] };
+    for (const id of state.mine) {
+      const task = state.tasks.get(id);
+      const status = toUiStatus(task);
+      if (task && isColumn(status)) columns[status].push(task);
+    }
+    columnsOf.set(state, columns);
+  }
+  return columns[column];
 }
 
-export const tasksIn = (state: TasksState, column: Column): Task[] =>
-  idsIn(state, column).flatMap((id) => state.tasks.get(id) ?? []);
+const keyOf = ({ project, assignee = '', search = '' }: ProjectQuestion) =>
+  `${project} ${assignee} ${search}`;
 
-export const tasksOfProject = ({ projects, tasks }: TasksState, project: number): Task[] =>
-  (projects.get(project)?.ids ?? []).flatMap((id) => tasks.get(id) ?? []);
+export const listOfProject = (
+  { projects }: TasksState,
+  question: ProjectQuestion,
+): ProjectTasks | undefined => projects.get(keyOf(question));
+
+export const tasksOfProject = (state: TasksState, question: ProjectQuestion): Task[] =>
+  (listOfProject(state, question)?.ids ?? []).flatMap((id) => state.tasks.get(id) ?? []);
 
 /** Unread messages in the chats of the own tasks. */
 export const unreadTotal = ({ mine, tasks }: TasksState): number =>
   mine.reduce((sum, id) => sum + (tasks.get(id)?.unread_chat_count ?? 0), 0);
 
-/** A record of a list may say less than what is known; what it does not speak of stays. */
+const isSame = (one: unknown, other: unknown): boolean =>
+  one === other || (typeof one === 'object' && JSON.stringify(one) === JSON.stringify(other));
+
+/**
+ * A record of a list may say less than what is known; what it does not speak of stays. One that says nothing new stays the
+ * same object, so that nobody draws it again.
+ */
 function withTasks(known: TasksState['tasks'], fresh: readonly Task[]): TasksState['tasks'] {
   const tasks = new Map(known);
-  for (const task of fresh) tasks.set(task.id, { ...tasks.get(task.id), ...task });
+  for (const task of fresh) {
+    const before = tasks.get(task.id);
+    const isNews =
+      !before || Object.entries(task).some(([name, value]) => !isSame(value, before[name as keyof Task]));
+    if (isNews) tasks.set(task.id, { ...before, ...task });
+  }
   return tasks;
 }
 
@@ -81,7 +119,7 @@ export const boardTaken =
     const answers = COLUMNS.map((column) => ({ column, ...answerOf(answer, column) }));
     const all = answers.flatMap(({ ids }) => ids);
     const mine = answers.flatMap(({ column, ids, rest }) => {
-      const known = idsIn(state, column);
+      const known = tasksIn(state, column).map(({ id }) => id);
       const end = known.indexOf(ids.at(-1) ?? 0);
       const further = rest.rest === 'waiting' && end >= 0 ? known.slice(end + 1) : [];
       return [...ids, ...further.filter((id) => !all.includes(id))];
@@ -117,14 +155,14 @@ export const columnRest =
   (state) => ({ ...state, columns: { ...state.columns, [column]: { ...state.columns[column], rest } } });
 
 export const projectTaken =
-  (project: number, answer: readonly Task[], total: number): Change =>
+  (question: ProjectQuestion, answer: readonly Task[], total: number): Change =>
   (state) => {
     const tasks = answer.map(normalizeTask);
     const ids = merged(tasks.map(({ id }) => id));
     return {
       ...state,
       tasks: withTasks(state.tasks, tasks),
-      projects: new Map(state.projects).set(project, { ids, total }),
+      projects: new Map(state.projects).set(keyOf(question), { ...question, ids, total }),
     };
   };
 
@@ -163,16 +201,20 @@ export const statusChanged =
     };
   };
 
+const withLists = (projects: TasksState['projects'], change: (list: ProjectTasks) => ProjectTasks) =>
+  new Map([...projects].map(([key, list]) => [key, change(list)]));
+
 /** The employee has made a task. */
 export const taskCreated =
   (task: Task): Change =>
   (state) => {
     const status = toUiStatus(task);
     const isNew = !state.mine.includes(task.id);
-    const project = state.projects.get(task.project_id ?? 0);
-    const projects = new Map(state.projects);
-    if (task.project_id && project && !project.ids.includes(task.id))
-      projects.set(task.project_id, { ids: [task.id, ...project.ids], total: project.total + 1 });
+    const projects = withLists(state.projects, (list) =>
+      list.project === task.project_id && !list.ids.includes(task.id)
+        ? { ...list, ids: [task.id, ...list.ids], total: list.total + 1 }
+        : list,
+    );
     return {
       ...state,
       tasks: withTasks(state.tasks, [task]),
@@ -196,11 +238,10 @@ export const taskGone =
       tasks,
       mine: state.mine.filter((other) => other !== id),
       columns: isMine ? withTotal(state.columns, status, -1) : state.columns,
-      projects: new Map(
-        [...state.projects].map(([project, { ids, total }]) => [
-          project,
-          ids.includes(id) ? { ids: ids.filter((other) => other !== id), total: total - 1 } : { ids, total },
-        ]),
+      projects: withLists(state.projects, (list) =>
+        list.ids.includes(id)
+          ? { ...list, ids: list.ids.filter((other) => other !== id), total: list.total - 1 }
+          : list,
       ),
     };
   };

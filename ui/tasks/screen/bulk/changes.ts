@@ -1,0 +1,48 @@
+/** What can be done to all ticked tasks. The history of each tells it once the server has agreed. */
+import type { ActivityPart } from '../../activity/log';
+import { recordTaskActivity } from '../../activity/record';
+import { moveTaskStatus } from '../../data/board/changes';
+import { type SharedChange, saveTogether } from '../../data/board/together';
+import { listOf, type Task, type TaskLabel } from '../../data/records';
+import { editPermissionReason, type TaskUiStatus, toUiStatus } from '../../data/status';
+
+const MOST_LABELS = 10;
+
+export async function changeStatuses(tasks: readonly Task[], status: TaskUiStatus): Promise<void> {
+  const others = tasks.filter((task) => toUiStatus(task) !== status && !editPermissionReason(task));
+  await Promise.all(
+    others.map(async (task) => {
+      if (await moveTaskStatus(task, status))
+        recordTaskActivity(task.id, [{ text: 'changed status to ' }, { status }]);
+    }),
+  );
+}
+
+async function save(title: string, list: SharedChange[], parts: ActivityPart[]): Promise<void> {
+  for (const { id } of await saveTogether(title, list)) recordTaskActivity(id, parts);
+}
+
+export const changePriorities = (tasks: readonly Task[], priority: string): Promise<void> =>
+  save(
+    'Priority changed',
+    tasks
+      .filter(({ task_priority }) => task_priority !== priority)
+      .map((task) => ({
+        task,
+        changes: { task_priority: priority },
+        shown: { task_priority: priority },
+      })),
+    [{ text: 'set priority to ' }, { priority }],
+  );
+
+export const addLabel = (tasks: readonly Task[], label: TaskLabel): Promise<void> =>
+  save(
+    'Label added',
+    tasks.flatMap((task) => {
+      const labels = listOf(task.labels);
+      if (labels.length >= MOST_LABELS || labels.some(({ id }) => id === label.id)) return [];
+      const next = [...labels, label];
+      return { task, changes: { label_ids: next.map(({ id }) => id) }, shown: { labels: next } };
+    }),
+    [{ text: 'added label ' }, { label }],
+  );

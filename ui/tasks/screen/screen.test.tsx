@@ -1,0 +1,165 @@
+import { act, cleanup, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
+import { BrowserRouter, useNavigate } from 'react-router';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { setRouter } from '../../core/navigation';
+import { AuthContext } from '../../core/session/context';
+import type { AuthContextValue } from '../../core/session/types';
+import { toast } from '../../core/toast';
+import type { Task } from '../data/records';
+import { Tasks } from '../TasksPage';
+
+vi.mock('../../core/session', async (load) => ({
+  ...(await load<object>()),
+  getSessionEmployee: () => ({ id: 101, name: 'Ines' }),
+}));
+
+const LABELS = [{ id: 1, name: 'Bug', color: '#EF4444' }];
+
+let server: Task[];
+/** What was sent to change something, and how that is answered. */
+const sent = vi.fn<(request: string, body: Partial<Task>) => Response>();
+
+const inColumn = (key: string) => server.filter(({ status_key }) => status_key === key);
+function read(path: string): object {
+  if (path.startsWith('tasks/board'))
+    return { data: { todo: inColumn('todo'), in_progress: inColumn('in_progress'), done: inColumn('done') } };
+  if (path.startsWith('task-labels')) return { data: { labels: LABELS } };
+  if (path.startsWith('get-projects'))
+    return { data: [{ project_id: 41, project_name: 'River' }], meta: { can_create_projects: true } };
+  if (path.startsWith('projects/41/tasks')) return { data: { tasks: server } };
+  const [, id] = /^tasks\/(\d+)$/.exec(path) ?? [];
+  return { data: id ? server.find((task) => task.id === Number(id)) : [] };
+}
+
+function Router(): null {
+  const navigate = useNavigate();
+  useEffect(() => setRouter({ navigate }), [navigate]);
+  return null;
+}
+
+async function openAt(address: string): Promise<void> {
+  history.replaceState(null, '', address);
+  const session = { employee: { id: 101, name: 'Ines' }, workspaces: [] } as unknown as AuthContextValue;
+  render(
+    <BrowserRouter>
+      <AuthContext value={session}>
+        <Router />
+        <Tasks />
+      </AuthContext>
+    </BrowserRouter>,
+  );
+  await screen.findAllByRole('button', { name: 'Select task' });
+}
+
+/** The titles in the list, from its top. */
+const rows = () =>
+  screen.getAllByRole('button', { name: /^Task / }).map((row) => row.getAttribute('aria-label'));
+const row = (title: string) => screen.getByRole('button', { name: title });
+const tick = (title: string) => within(row(title)).getByRole('button', { name: /elect task/ });
+
+beforeEach(() => {
+  const priorities = ['high', 'high', 'moderate', 'low', undefined];
+  server = priorities.map((task_priority, place) => ({
+    id: place + 1,
+    title: `Task ${place + 1}`,
+    status_key: 'todo',
+    task_priority,
+    labels: place === 1 ? LABELS : [],
+    created_at: `2026-03-0${9 - place} 08:00:00`,
+  }));
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  sent.mockReset().mockImplementation(() => Response.json({ status: true }));
+  vi.stubGlobal('fetch', async (address: string, { method = 'GET', body }: RequestInit = {}) => {
+    if (address.endsWith('/up')) return new Response(null, { status: 204 });
+    const path = address.slice(address.indexOf('/employee/') + 10);
+    if (method === 'GET') return Response.json({ status: true, ...read(path) });
+    return sent(`${method} ${path}`, JSON.parse(`${body}`));
+  });
+});
+afterEach(() => {
+  cleanup();
+  fire('workspace:changed');
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  localStorage.clear();
+});
+
+test('keys lead from row to row, open one, and start a new task', async () => {
+  await openAt('/tasks');
+  expect(rows()).toEqual(['Task 1', 'Task 2', 'Task 3', 'Task 4', 'Task 5']);
+  await userEvent.keyboard('kjj');
+  expect(document.activeElement).toBe(row('Task 3'));
+  await userEvent.click(screen.getByRole('button', { name: /^Low/ }));
+  await userEvent.click(tick('Task 3'));
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}');
+  expect(document.activeElement).toBe(row('Task 5'));
+  await userEvent.keyboard('{Enter}');
+  expect(location.search).toBe('?taskId=5');
+});
+
+test('filters narrow the list together and say so', async () => {
+  await openAt('/tasks');
+  await userEvent.click(screen.getByRole('button', { name: 'Filter' }));
+  await userEvent.click(screen.getByRole('menuitemcheckbox', { name: 'High' }));
+  await userEvent.click(screen.getByRole('menuitemcheckbox', { name: 'Medium' }));
+  await userEvent.click(await screen.findByRole('menuitemcheckbox', { name: 'Bug' }));
+  await userEvent.keyboard('{Escape}');
+  expect(rows()).toEqual(['Task 2']);
+  expect(screen.getByText('Showing 1 of 5 tasks')).toBeTruthy();
+  await userEvent.click(screen.getByRole('button', { name: 'High' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
+  expect(rows()).toHaveLength(5);
+});
+
+test('a task is struck out before it is done, once', async () => {
+  await openAt('/tasks');
+  vi.useFakeTimers();
+  const done = within(row('Task 1')).getByRole('button', { name: 'Mark as done' });
+  act(() => done.click());
+  act(() => done.click());
+  expect(sent).not.toHaveBeenCalled();
+  await act(() => vi.advanceTimersByTimeAsync(380));
+  vi.useRealTimers();
+  expect(sent.mock.calls).toEqual([['POST tasks/1/status', { status: 'done' }]]);
+  expect(within(row('Task 1')).getByRole('button', { name: 'Status: Done. Change status' })).toBeTruthy();
+});
+
+test('ticked tasks change together, and only the refused ones go back', async () => {
+  const [saved, failed] = [vi.spyOn(toast, 'success'), vi.spyOn(toast, 'error')];
+  sent.mockImplementation((request) =>
+    request.endsWith('/4')
+      ? Response.json({ message: 'Not yours' }, { status: 422 })
+      : Response.json({ status: true }),
+  );
+  await openAt('/tasks');
+  const user = userEvent.setup();
+  await user.click(tick('Task 2'));
+  await user.keyboard('{Shift>}');
+  await user.click(tick('Task 4'));
+  await user.keyboard('{/Shift}');
+  expect(screen.getByRole('toolbar').textContent).toContain('3 selected');
+  await userEvent.click(screen.getByRole('button', { name: 'Priority' }));
+  await userEvent.keyboard('1');
+  await vi.waitFor(() => expect(saved.mock.calls).toEqual([['Priority changed', '1 task updated.']]));
+  // The second one is High already.
+  expect(sent.mock.calls).toEqual([
+    ['PUT tasks/3', { task_priority: 'high' }],
+    ['PUT tasks/4', { task_priority: 'high' }],
+  ]);
+  expect(failed.mock.calls).toEqual([["1 couldn't be changed", '#4: Not yours']]);
+  await userEvent.keyboard('{Escape}');
+  expect(screen.queryByRole('toolbar')).toBeNull();
+});
+
+test('a project shows what was canceled, and an empty list its next step', async () => {
+  server = server.slice(0, 2).map((task) => ({ ...task, status_key: 'canceled', project_id: 41 }));
+  await openAt('/projects/41/tasks');
+  expect(rows()).toEqual(['Task 1', 'Task 2']);
+  await userEvent.click(screen.getByRole('tab', { name: /To do/ }));
+  expect(screen.getByText('No tasks in this project yet')).toBeTruthy();
+  await userEvent.click(screen.getByRole('link', { name: 'My tasks' }));
+  expect(await screen.findByText("You're all caught up")).toBeTruthy();
+});
