@@ -1,4 +1,5 @@
 /** The controls of a running company, for tests: `const company = controlsOf(api)`. */
+import type { ScriptedAnswer } from './api/ai/script';
 import type { TrackingSettings } from './demo/workspaces';
 import type { Mail } from './records';
 import type { Fault, Weather } from './server/faults';
@@ -62,6 +63,8 @@ export function controlsOf(api: string) {
     /** Gives Ines many more conversations and messages; open windows see them when they load again. */
     load: (load: { conversations?: number; messages?: number; seed?: string } = {}) =>
       tell('POST', '/load', load),
+    /** What the assistant's model answers next, one for each request; else it improvises. */
+    model: (...answers: ScriptedAnswer[]) => tell('POST', '/model', { answers }),
     cutRealtime: () => tell('POST', '/cut'),
     mails: () => list<Mail>('/mails'),
     /** The 6-digit code in the last mail to this address. */

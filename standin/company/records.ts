@@ -2,6 +2,8 @@
  * Everything that the company's server remembers. It lives in memory and begins anew with a reset, laid around the
  * present moment. A new subject adds a line here and its first data under demo/.
  */
+import type { Assistants } from './api/ai/records';
+import type { ScriptedAnswer } from './api/ai/script';
 import { activities } from './demo/activities';
 import { announcements } from './demo/announcements';
 import { otherWeeks, type Platform, thisWeek, unread } from './demo/calendar';
@@ -115,6 +117,9 @@ export function openRecords(now: Date) {
     /** By employee id, the days worked since the start. */
     workDays: new Map<number, WorkDay[]>(),
     calls: [] as Call[],
+    assistants: new Map() as Assistants,
+    /** What the assistant's model answers next, before it improvises. */
+    script: [] as ScriptedAnswer[],
 
     tokens: new Map<string, Token>([['1|depot', { session: depotSession, employee: null }]]),
     failedSignIns: new Map<string, Date[]>(),

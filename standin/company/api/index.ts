@@ -1,6 +1,7 @@
 /** The subjects of the employee API, by who may ask. A new subject is a file beside this one and a name here. */
 import type { Context, EmployeeContext, Endpoints, PersonContext } from '../server/endpoints';
 import { activities } from './activities';
+import { ai } from './ai';
 import { announcements } from './announcements';
 import { attendance } from './attendance';
 import { calendar } from './calendar';
@@ -48,4 +49,5 @@ export const forEmployees: Endpoints<EmployeeContext> = {
   ...activities,
   ...chatbot,
   ...calls,
+  ...ai,
 };

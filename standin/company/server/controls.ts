@@ -1,5 +1,6 @@
 /** The controls under `/_/`, by which a person or a test watches the company and makes things happen in it. */
 import { Hono, type Context as HonoContext } from 'hono';
+import type { ScriptedAnswer } from '../api/ai/script';
 import { employeeAt, personAt } from '../api/people';
 import { employmentsOf, issueToken, newSecret } from '../api/sign-in';
 import { accounts } from '../demo/accounts';
@@ -105,6 +106,12 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
   'POST /cut': ['Breaks every realtime connection', () => realtime.cut()],
 
   ...chatControls(office),
+  'POST /model': [
+    '{answers: [{text, reasoning, calls: [{name, arguments}], status, message, code, pace}]}: what the assistant’s model answers next, one for each request',
+    (_, { answers }) => {
+      office.records.script.push(...([answers].flat() as ScriptedAnswer[]));
+    },
+  ],
 
   'GET /mails': ['The mails sent, with their codes', () => office.records.mails],
   'POST /handoffs': [

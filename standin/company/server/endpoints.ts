@@ -30,7 +30,7 @@ export interface Context {
 export type PersonContext = Context & { person: Person; token: Token };
 export type EmployeeContext = PersonContext & { me: Employee };
 
-type Route = `${'GET' | 'POST' | 'PUT' | 'DELETE'} /${string}`;
+type Route = `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 
 /** A subject's endpoints. An object is sent as JSON. */
 export type Endpoints<C> = Record<Route, (context: C) => object | Promise<object>>;

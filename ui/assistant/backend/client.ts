@@ -1,0 +1,281 @@
+/** The assistant's part of the employee API. It keeps what the assistant knows, and speaks to the model. */
+import { createStore } from 'zustand/vanilla';
+import { appConfig } from '../../core/config';
+import { type Answer, type RequestOptions, request, sessionToken } from '../../core/request';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+import type { ModelFeature } from '../core/types';
+
+const AI_PATH = '/employee/ai';
+const STATE_PATH = '/state';
+const MOST_OPS = 100;
+
+interface AiReply {
+  status?: boolean;
+  code?: string;
+  message?: string;
+  data?: unknown;
+}
+
+export class AiApiError extends Error {
+  override name = 'AiApiError';
+
+  constructor(
+    readonly status: number,
+    readonly code: string | null,
+    message: string,
+    readonly body: unknown = null,
+  ) {
+    super(message);
+  }
+}
+
+const ERROR_TEXTS: Record<string, string> = {
+  ai_rate_limited: 'Give it a few seconds and try again.',
+  ai_upstream_unavailable: "Couldn't reach Rivive AI. Try again.",
+  ai_not_configured: "Rivive AI isn't available right now.",
+  ai_model_not_allowed: "Rivive AI couldn't handle that request.",
+};
+
+/** What the employee is told of a failure, or nothing where the caller knows better. */
+export const aiErrorMessage = (code: string | null | undefined, status?: number): string | null =>
+  ERROR_TEXTS[code ?? ''] ?? (status === 429 ? (ERROR_TEXTS.ai_rate_limited as string) : null);
+
+function errorOf({ status, data }: Answer): AiApiError {
+  const { code, message } = (data ?? {}) as AiReply;
+  return new AiApiError(status, code ?? null, message || `Rivive AI returned ${status}`, data ?? null);
+}
+
+/** The whole answer. It fails with an `AiApiError` where the server said no. */
+async function ask(path: string, options: RequestOptions = {}): Promise<AiReply> {
+  if (!sessionToken()) throw new AiApiError(401, null, 'Not signed in.');
+  return (
+    (await request<AiReply | undefined>(`${AI_PATH}${path}`, {
+      refusal: errorOf,
+      accepts: (body) => (body as AiReply | undefined)?.status !== false,
+      evenOffline: true,
+      ...options,
+    })) ?? {}
+  );
+}
+
+export async function aiFetch<Data = unknown>(
+  method: RequestOptions['method'],
+  path: string,
+  body?: object,
+  signal?: AbortSignal,
+): Promise<Data> {
+  const reply = await ask(path, { method, body, signal });
+  return (reply.data ?? reply) as Data;
+}
+
+export interface AiBackendState {
+  model?: string;
+}
+
+interface Backend {
+  isServerMode: boolean;
+  probeError: string | null;
+  state: AiBackendState | null;
+}
+
+/** Whether the assistant can work, and what its server says of itself. */
+const backend = createStore<Backend>(() => ({ isServerMode: false, probeError: null, state: null }));
+let probe: Promise<boolean> | null = null;
+forgetOnWorkspaceChange(() => {
+  probe = null;
+  backend.setState(backend.getInitialState(), true);
+});
+
+export const serverModeSync = (): boolean => backend.getState().isServerMode;
+export const getProbeError = (): string | null => backend.getState().probeError;
+export const getBackendState = (): AiBackendState | null => backend.getState().state;
+export const onAiStateChange = (changed: () => void): (() => void) => backend.subscribe(() => changed());
+
+const readState = (payload: { ai?: AiBackendState } & AiBackendState): AiBackendState =>
+  payload.ai ?? payload;
+
+const probeText = (error: unknown): string => {
+  const { status, code, message = String(error) } = error as Partial<AiApiError>;
+  return `${status ? `${[status, code].filter(Boolean).join(' ')}: ` : ''}${message}`.slice(0, 200);
+};
+
+async function probeAiBackend(): Promise<boolean> {
+  try {
+    const state = readState(await aiFetch('GET', STATE_PATH));
+    backend.setState({ isServerMode: true, probeError: null, state });
+    return true;
+  } catch (error) {
+    const probeError = probeText(error);
+    console.warn('[Rivive AI] server check failed:', probeError);
+    probe = null;
+    backend.setState({ probeError });
+    return false;
+  }
+}
+
+/** Whether the assistant's server has answered. It is asked until it has, once at a time. */
+export async function isServerMode(): Promise<boolean> {
+  if (serverModeSync()) return true;
+  probe ??= probeAiBackend();
+  return probe;
+}
+
+export async function refreshBackendState(): Promise<AiBackendState | null> {
+  if (!(await isServerMode())) return null;
+  try {
+    backend.setState({ state: readState(await aiFetch('GET', STATE_PATH)) });
+  } catch {
+    // What is known is still the best there is.
+  }
+  return getBackendState();
+}
+
+export const newTurnId = (): string => `t_${crypto.randomUUID()}`;
+
+/** What every request to the model goes with. */
+export interface ModelTurn {
+  turnId: string;
+  feature: ModelFeature;
+  conversationRef?: string | number;
+}
+
+/** Where the model is reached, and by what. */
+export const proxyModelFields = ({ turnId, feature, conversationRef }: ModelTurn) => ({
+  baseUrl: `${appConfig.api.baseUrl}${AI_PATH}/openai`,
+  headers: {
+    Authorization: `Bearer ${sessionToken() ?? ''}`,
+    'X-Rivive-Turn': turnId,
+    'X-Rivive-Feature': feature,
+    ...(conversationRef !== undefined && { 'X-Rivive-Conversation': String(conversationRef) }),
+  },
+});
+
+/** Tells the server that a turn is over. Never fails. */
+export async function closeTurn(turnId: string, stopped = false): Promise<void> {
+  await aiFetch('POST', `/turns/${encodeURIComponent(turnId)}/close`, { stopped }).catch(() => {});
+}
+
+/** A fact as the server keeps it. */
+export interface ServerFact {
+  id: number;
+  client_id?: string;
+  scope?: string;
+  category?: string;
+  subject?: string;
+  value?: string;
+  source?: string;
+  origin?: string;
+  created_at?: string;
+  updated_at?: string;
+  last_used_at?: string;
+  use_count?: number;
+}
+
+export interface ServerSettings {
+  custom_instructions?: string;
+  memory_enabled?: boolean;
+  work_data_enabled?: boolean;
+  daily_briefing?: boolean;
+  chat_agent?: boolean;
+}
+
+export interface Bootstrap {
+  memory?: ServerFact[];
+  settings?: ServerSettings;
+  ai?: AiBackendState;
+}
+
+export async function fetchBootstrap(): Promise<Bootstrap> {
+  const payload = await aiFetch<Bootstrap>('GET', '/bootstrap');
+  if (payload.ai) backend.setState({ state: payload.ai });
+  return payload;
+}
+
+export const putSettings = (changes: ServerSettings): Promise<unknown> =>
+  aiFetch('PUT', '/settings', changes);
+
+export interface ServerConversation {
+  id: number;
+  client_id?: string;
+  title?: string;
+  preview?: string;
+  created_at?: string;
+  updated_at?: string;
+}
+
+/** A message as the server keeps it; the sync gives it its further fields. */
+export interface ServerAssistantMessage {
+  id?: number;
+  client_id?: string;
+  role?: string;
+  content?: string;
+  [field: string]: unknown;
+}
+
+const conversation = (id: string) => `/conversations/${encodeURIComponent(id)}`;
+
+export const conversationsApi = {
+  async list(page = 1, perPage = 50): Promise<{ items: ServerConversation[]; lastPage: number }> {
+    const reply = await ask(`/conversations?page=${page}&per_page=${perPage}`);
+    const { data, meta } = reply as { data?: unknown; meta?: { last_page?: number } };
+    const inner = (data ?? {}) as { data?: unknown; meta?: { last_page?: number } };
+    const items = [data, inner.data].find(Array.isArray) ?? [];
+    return { items, lastPage: Number((meta ?? inner.meta)?.last_page) || 1 };
+  },
+  create: (client_id: string, title?: string) =>
+    aiFetch<ServerConversation>('POST', '/conversations', { client_id, title }),
+  rename: (id: string, title: string) => aiFetch('PATCH', conversation(id), { title }),
+  remove: (id: string) => aiFetch('DELETE', conversation(id)),
+  /** The newest messages, or those before one, the oldest first. */
+  async messages(id: string, before?: number | string, limit = 50) {
+    const query = `?limit=${limit}${before === undefined ? '' : `&before=${encodeURIComponent(before)}`}`;
+    type Page = { data?: ServerAssistantMessage[]; has_more?: boolean };
+    const page = await aiFetch<Page | ServerAssistantMessage[]>(
+      'GET',
+      `${conversation(id)}/messages${query}`,
+    );
+    return Array.isArray(page)
+      ? { messages: page, hasMore: false }
+      : { messages: page.data ?? [], hasMore: page.has_more === true };
+  },
+  saveMessages: (id: string, messages: readonly ServerAssistantMessage[]) =>
+    aiFetch('POST', `${conversation(id)}/messages`, { messages }),
+  deleteAfter: (id: string, messageId: string) =>
+    aiFetch('DELETE', `${conversation(id)}/messages?after=${encodeURIComponent(messageId)}`),
+  vote: (messageId: string, vote: 'up' | 'down' | null) =>
+    aiFetch('PATCH', `/messages/${encodeURIComponent(messageId)}`, { vote }),
+};
+
+export type MemoryOp =
+  | {
+      op: 'add';
+      client_id: string;
+      scope: string;
+      category: string;
+      subject: string;
+      value: string;
+      source?: string;
+      origin: string;
+    }
+  | { op: 'update'; id: string; value: string; source?: string; origin: string }
+  | { op: 'delete'; id: string };
+
+/** Answers the operations that the server refused, because they hold something that must not be kept. */
+export async function applyMemoryOps(ops: readonly MemoryOp[]): Promise<MemoryOp[]> {
+  const sent = ops.slice(0, MOST_OPS);
+  if (sent.length === 0) return [];
+  try {
+    await aiFetch('POST', '/memory/ops', { ops: sent });
+    return [];
+  } catch (error) {
+    if (!(error instanceof AiApiError) || error.code !== 'ai_sensitive_value') throw error;
+    const { rejected } = (error.body ?? {}) as { rejected?: unknown };
+    const refused = new Set(Array.isArray(rejected) ? rejected : []);
+    const rest = sent.filter((_, index) => !refused.has(index));
+    if (refused.size > 0 && rest.length > 0) await aiFetch('POST', '/memory/ops', { ops: rest });
+    return sent.filter((_, index) => refused.has(index));
+  }
+}
+
+/** Sends what an earlier version kept on this device only. */
+export const importLocal = (batch: object): Promise<unknown> => aiFetch('POST', '/import', batch);
