@@ -1,0 +1,75 @@
+/** Chat messages as the tools show them to the model. */
+import { apiPath, assistantGet } from './request';
+import { formatToolTime, toolTimeMs } from './times';
+import { firstArray, firstNumber, stripHtmlToText } from './values';
+
+export interface FlatChatMessage {
+  id: number;
+  senderId?: number;
+  sender: string;
+  text: string;
+  at: string;
+  isAgent: boolean;
+  threadCount: number;
+}
+
+type Row = Record<string, unknown>;
+
+function readMessage(row: Row): FlatChatMessage {
+  const sender = row.sender as Row | undefined;
+  const info = row.sender_info as Row | undefined;
+  const file = row.file_name ? `: ${row.file_name}` : '';
+  const media = row.type && row.type !== 'text' ? `[${row.type}${file}]` : '';
+  return {
+    id: firstNumber(row.id) ?? Number.NaN,
+    senderId: firstNumber(row.sender_id, sender?.id),
+    sender: stripHtmlToText(sender?.name ?? info?.name ?? row.sender_name ?? row.name) || 'Someone',
+    text: stripHtmlToText(row.message ?? row.reply_message) || media,
+    at: String(row.created_at ?? ''),
+    isAgent: row.sender_type === 'agent',
+    threadCount: firstNumber(row.thread_count, row.replies_count) ?? 0,
+  };
+}
+
+/** The oldest first. */
+export const normalizeAssistantChatMessages = (messages: readonly unknown[]): FlatChatMessage[] =>
+  messages
+    .map((row) => readMessage((row ?? {}) as Row))
+    .filter(({ id }) => Number.isFinite(id))
+    .sort((a, b) => toolTimeMs(a.at) - toolTimeMs(b.at) || a.id - b.id);
+
+const TAGGED =
+  '  (Messages tagging @rivive are requests. Describe them as "asked Rivive to …" — don\'t say it was done unless Rivive\'s own reply above says so.)';
+
+export function formatChatLines(messages: readonly FlatChatMessage[]): string {
+  const lines = messages.map(({ id, sender, text, at, isAgent, threadCount }) => {
+    const replies = threadCount > 0 ? ` [${threadCount} thread replies]` : '';
+    return `  ${isAgent ? 'Rivive' : sender} (${formatToolTime(at)}): ${text}${replies}  [message id ${id}]`;
+  });
+  const isTagged = messages.some(({ isAgent, text }) => !isAgent && /@rivive/i.test(text));
+  return [...lines, ...(isTagged ? [TAGGED] : [])].join('\n');
+}
+
+export const CHAT_SUMMARY_HINT =
+  '(If the user asked for a summary or catch-up: describe what was discussed — the main topics, decisions, problems and open questions — in a few sentences or short grouped bullets, naming who raised what. Do NOT go message by message. Only if they asked to list or show the messages, use a table: Time | Who | What. Never show ids.)';
+
+interface Conversation {
+  channelId?: number | string;
+  personId?: number | string;
+}
+
+/** The newest messages of a channel or of the chat with a colleague. `isFresh` where an answer of a minute ago will not do. */
+export async function fetchConversationMessages(
+  { channelId, personId }: Conversation,
+  count: number,
+  signal?: AbortSignal,
+  isFresh = false,
+): Promise<FlatChatMessage[]> {
+  const path = channelId
+    ? apiPath`/employee/chat/group/messages/${channelId}?page=1&per_page=${count}`
+    : apiPath`/employee/chat/messages/${personId ?? ''}?page=1&per_page=${count}`;
+  const reply = await assistantGet<Row>(isFresh ? `${path}&_=${Date.now()}` : path, signal);
+  const data = (reply?.data ?? reply) as Row;
+  const messages = data?.messages as Row | undefined;
+  return normalizeAssistantChatMessages(firstArray(messages?.data, messages, data?.data, data)).slice(-count);
+}

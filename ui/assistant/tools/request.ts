@@ -1,0 +1,74 @@
+import {
+  extractValidationErrors,
+  isNetworkError,
+  type RequestOptions,
+  request,
+  sessionToken,
+} from '../../core/request';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+
+type Method = NonNullable<RequestOptions['method']>;
+
+const REMEMBERED_MS = 60_000;
+const PATIENCE_MS = 15_000;
+const NOT_IN_TIME = 'Rivive API did not respond in time';
+
+/** One turn reads the same lists again and again. By path. */
+const answers = new Map<string, { at: number; data: unknown }>();
+
+export const clearAssistantApiCache = (): void => answers.clear();
+forgetOnWorkspaceChange(clearAssistantApiCache);
+
+/**
+ * A path whose values may come from the model: each of them stays one value, whatever it holds.
+ * `apiPath\`/employee/tasks/${id}/activity\``
+ */
+export const apiPath = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
+  parts.reduce((path, part, index) => {
+    const value = String(values[index - 1]);
+    // An address of two dots would lead out of its folder.
+    if (/^\.*$/.test(value)) throw new Error('There is no such id.');
+    return path + encodeURIComponent(value) + part;
+  });
+
+export function requireAuthToken(): string {
+  const token = sessionToken();
+  if (!token) throw new Error('The user is not signed in.');
+  return token;
+}
+
+/** The body of the answer. A failure is one sentence that the model can pass on. */
+export async function assistantApiRequest<Body = unknown>(
+  method: Method,
+  path: string,
+  body?: object,
+  signal?: AbortSignal,
+): Promise<Body> {
+  const known = method === 'GET' ? answers.get(path) : undefined;
+  if (known && Date.now() - known.at < REMEMBERED_MS) return known.data as Body;
+  requireAuthToken();
+  try {
+    const data = await request<Body>(path, {
+      method,
+      body,
+      signal,
+      timeout: PATIENCE_MS,
+      accepts: () => true,
+      refusal: ({ status, data }) => {
+        const { message } = (data ?? {}) as { message?: string };
+        const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
+        return new Error(message || faults.join(' ') || `Rivive API returned ${status}`);
+      },
+    });
+    if (method === 'GET') answers.set(path, { at: Date.now(), data });
+    else answers.clear();
+    return data;
+  } catch (error) {
+    if (signal?.aborted || (error as Error).name === 'RequestTimeout') throw new Error(NOT_IN_TIME);
+    if (isNetworkError(error)) throw new Error('Rivive cannot be reached. Check the internet connection.');
+    throw error;
+  }
+}
+
+export const assistantGet = <Body = unknown>(path: string, signal?: AbortSignal): Promise<Body> =>
+  assistantApiRequest<Body>('GET', path, undefined, signal);
