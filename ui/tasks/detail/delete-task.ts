@@ -1,6 +1,6 @@
 import { apiErrorText } from '../../core/request';
 import { toast } from '../../core/toast';
-import { loadBoard } from '../data/board/loading';
+import { refreshTasks } from '../data/board/loading';
 import { taskGone } from '../data/board/state';
 import { happen } from '../data/board/store';
 import type { Task } from '../data/records';
@@ -17,7 +17,7 @@ async function restore(id: number): Promise<void> {
     if (!latest) throw new Error("It's no longer in the trash.");
     const { message } = await taskService.restoreTrashedTask(latest.id);
     toast.success('Task restored', message ?? "It's back where it was.");
-    void loadBoard();
+    refreshTasks();
   } catch (error) {
     toast.error("Couldn't restore", apiErrorText(error, 'Try again from the trash.'));
   }
