@@ -1,4 +1,5 @@
 import type { ReasoningEffort, ResponseMode } from './types';
+import { words } from './words';
 
 /** One name on every screen. */
 export const ASSISTANT_NAME = 'Rivive';
@@ -41,8 +42,6 @@ export const MODE_INSTRUCTIONS: Record<ResponseMode, string> = {
     'Be explicit about assumptions and uncertainty. Depth over brevity, but no padding.',
   ].join('\n'),
 };
-
-const words = (alternatives: string) => new RegExp(`\\b(?:${alternatives})\\b`, 'i');
 
 const COMPLEX_REQUEST_PATTERN = new RegExp(
   `\`\`\`|${
