@@ -8,7 +8,7 @@ import { buildDmConversationId } from '../../core/realtime';
 import { nowIso } from '../../core/time';
 import { chatNow } from './answers';
 import { refreshContacts } from './contacts';
-import { chatFocusState, isShown, shownChats } from './focus';
+import { chatFocusState, isShown, noteSeen, shownChats } from './focus';
 import { GROUP_HANDLERS } from './group-events';
 import { outdate } from './loading';
 import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
@@ -23,7 +23,6 @@ import {
 import { isSameId } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
-import { readMarkRequests } from './requests/read-marks';
 import { type Change, type ChatId, chatKey, NO_CHATS, UNKNOWN_CHAT } from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
 import { cleared, deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
@@ -49,12 +48,6 @@ function messageIn(event: NewMessageEvent): ServerChatMessage {
 function chatOfEvent(event: NewMessageEvent): ChatId | undefined {
   const named = chatOf(event);
   return named.groupId || named.conversationId ? named : chatOfMessage(event.message ?? {});
-}
-
-/** A message has come to a chat that is on the screen: whoever sees it has read it. */
-function noteSeen({ id, sender_id }: ServerChatMessage): void {
-  const isSeen = document.hasFocus() && chatFocusState.isChatAtBottom();
-  if (id && isSeen && !isSameId(me(), sender_id)) void readMarkRequests.markSingleMessageAsRead(id);
 }
 
 /** Puts the message of an event into its chat, unless it is not for it. `notice` tells the lists of it. */

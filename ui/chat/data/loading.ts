@@ -3,7 +3,7 @@ import type { Id } from '../../../bridge';
 import { sleep } from '../../core/request';
 import { StaleAnswer } from '../../core/workspace';
 import { chatNow, setChat, take } from './answers';
-import { isShown, shownChats } from './focus';
+import { isShown, noteSeen, shownChats } from './focus';
 import { loadPins } from './pins';
 import type { ServerChatMessage } from './records/server';
 import { channelRequests } from './requests/channels';
@@ -18,7 +18,7 @@ import { membersLoaded } from './state/channels';
 import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
 import { partnerIn, unreadIn } from './state/contacts';
 import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
-import { joined, numberOf } from './state/timeline';
+import { isByOther, joined, newestOf, numberOf } from './state/timeline';
 import { chatStore, happen, me } from './store';
 import { loadThread } from './threads';
 
@@ -180,10 +180,11 @@ export async function loadNewer(id: ChatId): Promise<void> {
   }
 }
 
-/** Loads every message after one, or so many. Asked for in this way, nothing is marked as read. */
+/** Loads every message after one, or so many. Nothing is marked as read by that, unless the employee sees it. */
 export async function loadAfter(id: ChatId, after: number, count = Number.POSITIVE_INFINITY): Promise<void> {
   if (id.threadOf) return loadThread(id);
   const requests = requestsOf(id);
+  const known = newestOf(chatNow(id).timeline);
   let last = after;
   for (let left = count; requests && left > 0; ) {
     const limit = Math.min(left, CATCH_UP);
@@ -195,6 +196,9 @@ export async function loadAfter(id: ChatId, after: number, count = Number.POSITI
     last = Math.max(last, ...messages.map((message) => message.id ?? 0));
     left = has_more && messages.length ? left - messages.length : 0;
   }
+  const news = chatNow(id).timeline.findLast(isByOther(me()));
+  // Whoever shows the chat of a task tells of it.
+  if (news && numberOf(news.id) > known && isShown(id) && !id.taskId) noteSeen(news);
 }
 
 /** Chats that are being brought up to date, and whether something may have been missed since that began. */

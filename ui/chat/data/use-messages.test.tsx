@@ -197,6 +197,17 @@ test('after a gap the open chat has what was written, changed and taken back, an
   expect(messagesOf('/chat/messages/104')).toHaveLength(before + 1);
 });
 
+test('what a gap has held back is read once it is seen, though the lists have not heard of it', async () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  await open();
+  history.push(serverMessage(66), serverMessage(67), serverMessage(68, { sender_id: INES }));
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(sent.filter(({ path }) => path.endsWith('/read')).map(({ path }) => path)).toEqual([
+    '/chat/messages/67/read',
+  ]);
+});
+
 test('a gap that comes while the chat catches up with another one is caught up with as well', async () => {
   const view = await open();
   act(() => fire('pusher:resumed', { reason: 'reconnect' }));

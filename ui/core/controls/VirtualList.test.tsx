@@ -73,6 +73,8 @@ it('follows new entries while the reader is at the end, and leaves a reader of o
   expect(list.place(999)).toBe(VIEWPORT - ROW);
   list.update(messages(0, 1001));
   expect(list.place(1000)).toBe(VIEWPORT - ROW);
+  list.update([...messages(0, 1000), 2000, 1000]);
+  expect(list.place(1000)).toBe(VIEWPORT - ROW);
   list.scrollTo(20_000);
   list.update(messages(0, 1002));
   expect(list.place(400)).toBe(0);

@@ -102,6 +102,8 @@ export function VirtualList<T>({
     until: number;
     isGliding?: boolean;
   }>(undefined);
+  /** Pixels between the reader and the end when they last moved or the entries last changed. */
+  const fromEnd = useRef(Number.POSITIVE_INFINITY);
   const follows = startAt !== undefined && !onNearEnd;
   const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
 
@@ -149,6 +151,7 @@ export function VirtualList<T>({
         behavior: smooth ? glide(target - (list.scrollOffset ?? 0)) : 'auto',
       });
       goal.current = { id, offset, until: performance.now() + SETTLING, isGliding: smooth };
+      fromEnd.current = Number.POSITIVE_INFINITY;
       return true;
     },
     scrollToEnd({ smooth } = {}) {
@@ -197,8 +200,19 @@ export function VirtualList<T>({
     handle.scrollToKey(settling.id, settling.offset);
     goal.current = settling;
   });
+  /** Entries also join between others, such as above a message that waits to be sent. The last one stays in sight. */
+  const stayAtEnd = useEffectEvent(() => {
+    const element = viewport.current;
+    if (!element) return;
+    const before = fromEnd.current;
+    fromEnd.current = distanceFromEnd(element);
+    if (follows && before <= END && fromEnd.current > before) handle.scrollToEnd();
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the entry has another number among these
-  useLayoutEffect(() => stayAtGoal(), [items]);
+  useLayoutEffect(() => {
+    stayAtGoal();
+    stayAtEnd();
+  }, [items]);
   // The entries below may turn out higher than estimated: then there is room to show it where it was meant to be.
   const height = list.getTotalSize();
   const takeRoom = useEffectEvent(() => !goal.current?.isGliding && stayAtGoal());
@@ -224,6 +238,7 @@ export function VirtualList<T>({
       onPointerDown={leaveGoal}
       onKeyDown={leaveGoal}
       onScroll={(event) => {
+        fromEnd.current = distanceFromEnd(event.currentTarget);
         tellWhatIsNear(event.currentTarget);
         onScroll?.(event.currentTarget);
       }}

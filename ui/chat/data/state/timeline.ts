@@ -1,5 +1,6 @@
 /** The order of a chat, and how copies of its messages come together. */
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
+import { isSameId } from '../records/sender';
 import { instantOf } from '../records/times';
 import { type Chat, changeAt } from './chats';
 
@@ -119,3 +120,9 @@ export function inTimelines(chat: Chat, change: (timeline: Timeline) => Timeline
 /** The number of the newest message that the server has. */
 export const newestOf = (timeline: readonly TimelineItem[]): number =>
   numberOf(timeline.findLast(({ id }) => numberOf(id))?.id ?? '');
+
+/** Chooses the messages of everybody else. */
+export const isByOther =
+  (me: number) =>
+  (item: TimelineItem): item is ChatMessage =>
+    !isSystemMessage(item) && item.sender_id !== undefined && !isSameId(me, item.sender_id);

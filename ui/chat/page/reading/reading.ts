@@ -1,6 +1,6 @@
 /** What the reader of a chat has seen, and what is new. Rows are known by their keys. */
-import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
-import { isSameId } from '../../data/records/sender';
+import { rowKeyOf, type TimelineItem } from '../../data/records/message';
+import { isByOther } from '../../data/state/timeline';
 
 type Rows = readonly TimelineItem[];
 
@@ -21,9 +21,6 @@ export interface Reading {
 }
 
 export const BEGINNING: Reading = { missed: 0, visited: 0, hasRead: false };
-
-export const isByOther = (me: number) => (item: TimelineItem) =>
-  !isSystemMessage(item) && item.sender_id !== undefined && !isSameId(me, item.sender_id);
 
 /** The oldest of the unread messages, once it is loaded. */
 function firstUnread(rows: Rows, { unread = 0, lastUnread }: Reading, me: number): string | undefined {

@@ -3,8 +3,9 @@ import { listen } from '../../../core/events';
 import type { TimelineItem } from '../../data/records/message';
 import { readMarkRequests } from '../../data/requests/read-marks';
 import type { ChatId } from '../../data/state/chats';
+import { isByOther } from '../../data/state/timeline';
 import { conversationOperations } from '../../data/use-conversations';
-import { answered, BEGINNING, followed, isByOther, kept, read, returned, visited } from './reading';
+import { answered, BEGINNING, followed, kept, read, returned, visited } from './reading';
 
 /** Whoever is at the end of a chat for so long has read it. */
 const READING_TIME = 1000;
