@@ -7,3 +7,7 @@ export const readScopedJson = <Value>(base: string, fallback: Value, scope = ass
 
 export const writeScopedJson = (base: string, value: unknown, scope = assistantScope()): boolean =>
   local.setJson(`${base}:${scope}`, value);
+
+/** An id made on this device: the moment, and what tells two of the same moment apart. */
+export const newId = (radix = 10): string =>
+  `${Date.now().toString(radix)}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;

@@ -1,0 +1,165 @@
+/** The employee's chats with the assistant, as this device keeps them. */
+import { local } from '../../core/storage/local';
+import { assistantScope } from './stay';
+import { newId, readScopedJson, writeScopedJson } from './storage';
+import type { AssistantMessage } from './types';
+import { cut, oneLine } from './words';
+
+const CHATS = 'rivive.gpt.chats.v1';
+const MESSAGES = 'rivive.gpt.chat.v1';
+/** The one chat of an earlier version. */
+const LEGACY_CHAT = 'rivive.gpt.conversation';
+export const MAX_ASSISTANT_CHATS = 100;
+const TITLE_LENGTH = 48;
+const PREVIEW_LENGTH = 120;
+
+export interface AssistantChat {
+  id: string;
+  title: string;
+  preview: string;
+  createdAt: string;
+  updatedAt: string;
+  /** Its messages are on the server only. */
+  remote?: true;
+}
+
+/** Keeps a copy of the chats elsewhere. Each operation returns at once. */
+export interface AssistantChatMirror {
+  save(chatId: string, messages: readonly AssistantMessage[]): void;
+  rename(chatId: string, title: string): void;
+  remove(chatId: string): void;
+  /** Whether all that this device has of the chat is there as well. */
+  holds(chatId: string, scope: string): boolean;
+}
+
+let chatMirror: AssistantChatMirror | undefined;
+export const setAssistantChatMirror = (mirror: AssistantChatMirror | undefined): void => {
+  chatMirror = mirror;
+};
+/** Where the employee is no more, nothing can be sent: it is found unsent when they are back. */
+const mirrorOf = (scope: string) => (scope === assistantScope() ? chatMirror : undefined);
+
+export const newChatId = (): string => newId(36);
+
+export function chatTitleFrom(text: string): string {
+  const line = oneLine(text);
+  return line.length > TITLE_LENGTH ? `${cut(line, TITLE_LENGTH - 1)}…` : line || 'New chat';
+}
+
+export const chatPreviewOf = (messages: readonly AssistantMessage[]): string =>
+  cut(oneLine(messages.findLast(({ content }) => oneLine(content))?.content), PREVIEW_LENGTH);
+
+function readIndex(scope: string): AssistantChat[] {
+  const chats = readScopedJson<AssistantChat[]>(CHATS, [], scope);
+  return Array.isArray(chats) ? chats : [];
+}
+
+const newestFirst = (chats: readonly AssistantChat[]): AssistantChat[] =>
+  chats.toSorted((a, b) => b.updatedAt.localeCompare(a.updatedAt));
+
+const messagesKey = (chatId: string, scope: string) => `${MESSAGES}:${scope}:${chatId}`;
+
+export function loadAssistantChatMessages(chatId: string, scope = assistantScope()): AssistantMessage[] {
+  const messages = local.getJson<AssistantMessage[]>(messagesKey(chatId, scope));
+  return Array.isArray(messages) ? messages : [];
+}
+
+/** Makes room: the oldest chats go from this device, but none that is nowhere else. */
+function evict(chats: AssistantChat[], scope: string): AssistantChat[] {
+  const here = chats.filter(({ remote }) => !remote);
+  if (here.length <= MAX_ASSISTANT_CHATS) return chats;
+  const spare = newestFirst(here)
+    .slice(MAX_ASSISTANT_CHATS)
+    .filter(({ id }) => !chatMirror || chatMirror.holds(id, scope));
+  for (const { id } of spare) local.remove(messagesKey(id, scope));
+  return chats.flatMap((chat) => {
+    if (!spare.includes(chat)) return chat;
+    return chatMirror ? { ...chat, remote: true as const } : [];
+  });
+}
+
+/** Answers whether the messages were kept. */
+export function saveAssistantChat(
+  chatId: string,
+  messages: readonly AssistantMessage[],
+  { mirror = true, scope = assistantScope() } = {},
+): boolean {
+  if (messages.length === 0) return false;
+  if (mirror) mirrorOf(scope)?.save(chatId, messages);
+  if (!local.setJson(messagesKey(chatId, scope), messages)) return false;
+  const now = new Date().toISOString();
+  const chats = readIndex(scope);
+  const { remote: _, ...before } = chats.find(({ id }) => id === chatId) ?? {
+    id: chatId,
+    title: chatTitleFrom(messages.find(({ role }) => role === 'user')?.content ?? ''),
+    createdAt: now,
+  };
+  const chat = { ...before, preview: chatPreviewOf(messages), updatedAt: now };
+  const others = chats.filter(({ id }) => id !== chatId);
+  writeScopedJson(CHATS, evict([...others, chat], scope), scope);
+  return true;
+}
+
+function migrateLegacyChat(scope: string): void {
+  if (local.get(LEGACY_CHAT) === null) return;
+  const messages = local.getJson<{ messages?: AssistantMessage[] }>(LEGACY_CHAT)?.messages;
+  const hasMessages = Array.isArray(messages) && messages.length > 0;
+  // It goes only once it is kept anew.
+  if (!hasMessages || saveAssistantChat(newChatId(), messages, { scope })) local.remove(LEGACY_CHAT);
+}
+
+/** The newest first. */
+export function listAssistantChats(scope = assistantScope()): AssistantChat[] {
+  migrateLegacyChat(scope);
+  return newestFirst(readIndex(scope));
+}
+
+export function renameAssistantChat(chatId: string, title: string, scope = assistantScope()): void {
+  const chats = readIndex(scope);
+  const name = title.trim();
+  if (!name || !chats.some(({ id }) => id === chatId)) return;
+  writeScopedJson(
+    CHATS,
+    chats.map((chat) => (chat.id === chatId ? { ...chat, title: name } : chat)),
+    scope,
+  );
+  mirrorOf(scope)?.rename(chatId, name);
+}
+
+export function deleteAssistantChat(chatId: string, scope = assistantScope()): void {
+  mirrorOf(scope)?.remove(chatId);
+  writeScopedJson(
+    CHATS,
+    readIndex(scope).filter(({ id }) => id !== chatId),
+    scope,
+  );
+  local.remove(messagesKey(chatId, scope));
+}
+
+/** A chat as the server lists it. */
+export type ListedChat = Pick<AssistantChat, 'id' | 'createdAt' | 'updatedAt'> &
+  Partial<Pick<AssistantChat, 'title' | 'preview'>>;
+
+/**
+ * Takes over the server's list. What it lacks goes from this device, unless `isKept`: these chats stay as they are here,
+ * in the list or not.
+ */
+export function replaceAssistantChatIndex(
+  list: readonly ListedChat[],
+  {
+    isKept = () => false,
+    scope = assistantScope(),
+  }: { isKept?(chat: AssistantChat): boolean; scope?: string } = {},
+): void {
+  const before = readIndex(scope);
+  const kept = before.filter(isKept);
+  const listed = list.filter(({ id }) => !kept.some((chat) => chat.id === id));
+  for (const { id } of before)
+    if (![...kept, ...listed].some((chat) => chat.id === id)) local.remove(messagesKey(id, scope));
+  const taken = listed.map(({ id, title, preview = '', createdAt, updatedAt }): AssistantChat => {
+    const known = title || before.find((chat) => chat.id === id)?.title || 'New chat';
+    const isHere = local.get(messagesKey(id, scope)) !== null;
+    return { id, title: known, preview, createdAt, updatedAt, ...(!isHere && { remote: true }) };
+  });
+  writeScopedJson(CHATS, [...taken, ...kept], scope);
+}
