@@ -1,4 +1,5 @@
 import { fire } from '../../core/events';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -12,12 +13,15 @@ const PENDING = 'planner_pending_open_event_id';
 
 export const pendingEvent = {
   get: (): number => Number(sessionStorage.getItem(PENDING)) || 0,
+  set: (id: number): void => sessionStorage.setItem(PENDING, String(id)),
   clear: (): void => sessionStorage.removeItem(PENDING),
 };
 
+forgetOnWorkspaceChange(pendingEvent.clear);
+
 /** Opens the planner on one event. */
 export function openPlannerEvent(navigate: (to: string) => void, eventId: number): void {
-  sessionStorage.setItem(PENDING, String(eventId));
+  pendingEvent.set(eventId);
   navigate('/planner');
   fire('planner:open-event', { eventId });
 }

@@ -100,6 +100,46 @@ it('keeps what was written where the server refuses it, and says why', async () 
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
 });
 
+it('keeps what is written on while a new meeting is saved, as a change of that meeting', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  let save = () => {};
+  const saved = new Promise<void>((resolve) => {
+    save = resolve;
+  });
+  const tea = meeting(9, 'Tea', '2026-03-20 15:30');
+  answer({
+    '/calendar/events': async () => {
+      if (sent.at(-1)?.method !== 'POST') return { success: true, data: stored };
+      await saved;
+      stored.push(tea);
+      return { success: true, data: tea };
+    },
+  });
+  await press('Save');
+  await write(' and cake');
+  save();
+  await said('Meeting created');
+  await press('Save');
+  await said('Meeting updated');
+  expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
+});
+
+it('leaves a meeting where it was moved to while its title was written', async () => {
+  await open();
+  await press('River board');
+  await write(', review');
+  stored[0] = meeting(1, 'River board', '2026-03-13 03:00');
+  act(() => fire('pusher:new_activity', { activity: { data: { type: 'meeting_updated' } } } as never));
+  await screen.findByRole('button', { name: 'Start time, 11:00pm' });
+  await press('Save');
+  await said('Meeting updated');
+  expect(asked('PUT')).toMatchObject([
+    { body: { title: 'River board, review', start_time: '2026-03-13 04:00:00' } },
+  ]);
+});
+
 it('does not plan twice what was planned when the answer was lost', async () => {
   await open();
   await press('New item on Friday, March 20');
@@ -159,6 +199,16 @@ it('opens what is asked for, also in months that are not loaded yet', async () =
   expect(await screen.findByRole('region', { name: 'Meeting' })).toBeTruthy();
   expect(button('July 2026')).toBeTruthy();
   expect(sessionStorage.getItem('planner_pending_open_event_id')).toBeNull();
+
+  await press('Close');
+  await press('Today');
+  await waitFor(() => expect(screen.queryByRole('region', { name: 'Meeting' })).toBeNull());
+  act(() => openPlannerEvent(() => {}, 5));
+  expect(await screen.findByRole('region', { name: 'Meeting' })).toBeTruthy();
+
+  answer({ '/calendar/events/6': new Refused(404) });
+  act(() => openPlannerEvent(() => {}, 6));
+  await said('Event not found');
 });
 
 it('says that the calendar could not be loaded', async () => {

@@ -8,6 +8,7 @@ import { outdate } from '../../core/queries';
 import { CalendarDay, useNow, useTimezone } from '../../core/time';
 import { useConnection } from '../data/accounts';
 import { CALENDAR, useCalendarEvents } from '../data/events';
+import type { CalendarEvent } from '../data/records';
 import { CardPlace } from './CardPlace';
 import { ConnectScreen } from './ConnectScreen';
 import { newItemAtHour, newItemOnDay } from './card/card';
@@ -45,12 +46,7 @@ function useCard(shown: CalendarDay, zone: string) {
   // The next visit asks again.
   useEffect(() => () => outdate(CALENDAR), []);
 
-  function view(id: number): boolean {
-    const event = events.find((one) => one.id === id);
-    if (event) cards.view(event, zone);
-    return event !== undefined;
-  }
-  return { cards, events, view, isLoaded: value !== undefined, error, reload };
+  return { cards, events, isLoaded: value !== undefined, error, reload };
 }
 
 /** The employee's calendar: a week or a month, and one item at a time to read and write. */
@@ -59,12 +55,18 @@ export function Planner() {
   const now = useNow();
   const today = CalendarDay.at(now, zone);
   const { view, shown, jump, go, follow, change } = useView(today);
-  const { cards, events, view: onView, isLoaded, error, reload } = useCard(shown, zone);
+  const { cards, events, isLoaded, error, reload } = useCard(shown, zone);
   const byDay = useMemo(() => eventsByDay(events, zone), [events, zone]);
   const card = useStore(cards.store, useShallow(markOf));
   const [hasLeftGoogle, setLeftGoogle] = useState(false);
   const google = useConnection('google_meet').value;
-  useOpenRequests({ events: isLoaded ? events : undefined, view: onView, onShow: go });
+
+  const onView = (event: CalendarEvent) => cards.view(event, zone);
+  const onFind = (event: CalendarEvent) => {
+    go(dayOf(event, zone));
+    onView(event);
+  };
+  useOpenRequests({ events: isLoaded ? events : undefined, onView, onFind });
 
   if (hasLeftGoogle && !google?.connected) return <ConnectScreen />;
   if (!isLoaded && !error) return <PlannerSkeleton view={view} />;
@@ -76,7 +78,10 @@ export function Planner() {
     now,
     zone,
     jump,
-    onView,
+    onView: (id: number) => {
+      const event = events.find((one) => one.id === id);
+      if (event) onView(event);
+    },
     onNewOnDay: (day: CalendarDay) => cards.begin(newItemOnDay(day, zone, Date.now())),
     onShow: follow,
   };
@@ -111,15 +116,7 @@ export function Planner() {
         <MonthView {...props} />
       )}
       <CardPlace cards={cards} zone={zone}>
-        <SearchEvents
-          events={events}
-          now={now}
-          zone={zone}
-          onFind={(event) => {
-            go(dayOf(event, zone));
-            onView(event.id);
-          }}
-        />
+        <SearchEvents events={events} now={now} zone={zone} onFind={onFind} />
       </CardPlace>
     </div>
   );

@@ -21,13 +21,19 @@ const PADDING = 10;
 /** What a new item is called until it has an id. */
 const NEW = Number.MIN_SAFE_INTEGER;
 
+function minutesOf(clock: string): number {
+  const [hour = 0, minute = 0] = clock.split(':').map(Number);
+  return hour * 60 + minute;
+}
+
 /** From where to where a span lies in the column of the day on which it begins. */
 function extentOf(item: CalendarEvent, { start, end }: Span, zone: string) {
-  const [hour = 0, minute = 0] = wallTimeOf(start, zone).clock.split(':').map(Number);
+  const from = wallTimeOf(start, zone);
+  const to = wallTimeOf(end > start ? end : start, zone);
   // An item of the last minutes still shows its title.
-  const top = Math.min(hour * 60 + minute, DAY - LEAST);
-  const length = Math.max(LEAST, (end - start) / 60_000 || 0);
-  return { item, start: top, end: Math.min(DAY, top + length) };
+  const top = Math.min(minutesOf(from.clock), DAY - LEAST);
+  const bottom = to.day > from.day ? DAY : minutesOf(to.clock);
+  return { item, start: top, end: Math.max(top + LEAST, bottom) };
 }
 
 interface WeekItemsProps extends PlannerViewProps {

@@ -2,13 +2,15 @@
 import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
 import { toast } from '../../core/toast';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type { CalendarEvent } from '../data/records';
-import { isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
+import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
 import { deletePlannerItem, savePlannerItem } from './card/save';
 
 /** The item that is open, for whoever comes back to the planner. */
 const VIEWED = 'planner.viewingMeetingId';
 export const viewedItem = (): number => Number(sessionStorage.getItem(VIEWED)) || 0;
+forgetOnWorkspaceChange(() => sessionStorage.removeItem(VIEWED));
 
 export interface OpenCard {
   /** Another one for each opening. */
@@ -19,15 +21,24 @@ export interface OpenCard {
   working?: 'save' | 'delete';
 }
 
+/** The item as it has become, with what the employee has changed on it. */
+const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCard => ({
+  ...open,
+  card: { ...now, ...changesSince(before, card) },
+  before: now,
+});
+
 export function createOpenCard() {
   const store = createStore<{ open: OpenCard | null }>(() => ({ open: null }));
   const { getState, setState } = store;
   let lastKey = 0;
 
-  function ifStillOpen(key: number, change: (now: OpenCard) => OpenCard | null): void {
-    const { open } = getState();
-    if (open?.key === key) setState({ open: change(open) });
-  }
+  store.subscribe(({ open }, { open: former }) => {
+    const id = open?.card.item?.id;
+    if (open?.key === former?.key && id === former?.card.item?.id) return;
+    if (id) sessionStorage.setItem(VIEWED, String(id));
+    else sessionStorage.removeItem(VIEWED);
+  });
 
   /** Answers at once unless something would be lost: then the employee decides. */
   function mayDrop(): true | Promise<boolean> {
@@ -45,28 +56,32 @@ export function createOpenCard() {
   async function show(card: PlannerCard | null): Promise<void> {
     const answer = mayDrop();
     if (answer !== true && !(await answer)) return;
-    if (card?.item) sessionStorage.setItem(VIEWED, String(card.item.id));
-    else sessionStorage.removeItem(VIEWED);
     setState({ open: card && { key: ++lastKey, card, before: card } });
   }
 
-  /** One task at a time, however quickly the buttons are pressed. */
+  /** One task at a time, however quickly the buttons are pressed. It tells what becomes of the card. */
   async function work(
     working: 'save' | 'delete',
-    task: (card: PlannerCard) => Promise<boolean>,
+    task: (card: PlannerCard) => Promise<(now: OpenCard) => OpenCard | null>,
   ): Promise<void> {
     const { open } = getState();
     if (!open || open.working) return;
-    const { key, card } = open;
     setState({ open: { ...open, working } });
-    const isDone = await task(card);
-    const stays = working === 'save' && card.item;
-    ifStillOpen(key, (now) => {
-      if (!isDone) return { ...now, working: undefined };
-      if (stays) return { ...now, working: undefined, before: card };
-      sessionStorage.removeItem(VIEWED);
-      return null;
-    });
+    const become = await task(open.card);
+    const now = getState().open;
+    if (now?.key === open.key) setState({ open: become({ ...now, working: undefined }) });
+  }
+
+  /** A stored item stays open, and a new one where the employee has written on while it was saved. */
+  async function saveCard(card: PlannerCard, shiftZone: string) {
+    const saved = await savePlannerItem(card, shiftZone);
+    return (now: OpenCard): OpenCard | null => {
+      if (!saved) return now;
+      if (card.item) return { ...now, before: card };
+      const isWrittenOn = Object.keys(changesSince(card, now.card)).length > 0;
+      if (!isWrittenOn || !saved.event) return null;
+      return renewed({ ...now, before: card }, openedItem(saved.event, card.zone));
+    };
   }
 
   return {
@@ -86,7 +101,7 @@ export function createOpenCard() {
       if (open) setState({ open: { ...open, card: { ...open.card, ...changes } } });
     },
     async save(shiftZone: string): Promise<void> {
-      if (getState().open?.card.title.trim()) await work('save', (card) => savePlannerItem(card, shiftZone));
+      if (getState().open?.card.title.trim()) await work('save', (card) => saveCard(card, shiftZone));
     },
     async remove(): Promise<void> {
       const { item, type, title } = getState().open?.card ?? {};
@@ -97,21 +112,23 @@ export function createOpenCard() {
       };
       if (item.id > 0 && !(await confirmDialog({ ...question, action: `Delete ${type}`, danger: true })))
         return;
-      await work('delete', () => deletePlannerItem(item, title ?? ''));
+      await work('delete', async () => {
+        const isGone = await deletePlannerItem(item, title ?? '');
+        return (now) => (isGone ? null : now);
+      });
     },
 
     /**
-     * Shows the item as somebody else has changed it, or no more when they have deleted it, unless the employee is changing it
-     * too. `isCovered` tells whether the events would hold one that begins then.
+     * Shows the item as somebody else has changed it, or no more when they have deleted it, but for what the employee has
+     * written. `isCovered` tells whether the events would hold one that begins then.
      */
     follow(events: readonly CalendarEvent[], zone: string, isCovered: (moment: number) => boolean): void {
       const { open } = getState();
       const item = open?.card.item;
-      if (!item || isUnsaved(open.card, open.before)) return;
+      if (!item) return;
       const event = events.find(({ id }) => id === item.id);
-      const card = event && openedItem(event, zone);
-      if (card && isUnsaved(card, open.card)) setState({ open: { ...open, card, before: card } });
-      else if (!card && isCovered(item.start)) setState({ open: null });
+      if (event) setState({ open: renewed(open, openedItem(event, zone)) });
+      else if (!isUnsaved(open.card, open.before) && isCovered(item.start)) setState({ open: null });
     },
   };
 }

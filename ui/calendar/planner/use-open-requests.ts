@@ -1,40 +1,58 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { listen } from '../../core/events';
-import { CalendarDay } from '../../core/time';
-import { calendarApi } from '../data/client';
+import { outdate } from '../../core/queries';
+import { toast } from '../../core/toast';
+import { calendarApi, statusOf } from '../data/client';
+import { CALENDAR } from '../data/events';
 import { pendingEvent } from '../data/open-event';
-import { startOf } from '../data/read-event';
 import type { CalendarApiReply, CalendarEvent } from '../data/records';
+import { GONE } from './card/save';
 import { viewedItem } from './open-card';
 
 interface OpenRequestsOptions {
   /** Nothing until they were loaded. */
   events: readonly CalendarEvent[] | undefined;
-  /** Whether the planner has the event, which is open then. */
-  view(id: number): boolean;
-  onShow(day: CalendarDay): void;
+  onView(event: CalendarEvent): void;
+  /** Shows the day of the event as well. */
+  onFind(event: CalendarEvent): void;
 }
 
 /** Opens what other parts of Rivive ask for, and on the way back what was open before. */
-export function useOpenRequests({ events, view, onShow }: OpenRequestsOptions): void {
-  /** Asked for already, since it lies outside the months that are loaded. */
+export function useOpenRequests({ events, onView, onFind }: OpenRequestsOptions): void {
+  /** The event for which the server is being asked. */
   const soughtId = useRef(0);
   const isRestored = useRef(false);
+  const eventOf = (id: number) => events?.find((event) => event.id === id);
 
+  /** Asks the server for an event outside the months that are loaded, or newer than these. */
+  const seek = async (id: number): Promise<CalendarEvent | undefined> => {
+    soughtId.current = id;
+    try {
+      const { data } = (await calendarApi.getEvent(id)) as CalendarApiReply<CalendarEvent>;
+      outdate(CALENDAR);
+      return data;
+    } catch (error) {
+      if (statusOf(error) !== 404) return undefined;
+      pendingEvent.clear();
+      toast.error(...GONE);
+    } finally {
+      soughtId.current = 0;
+    }
+  };
   const openPending = useEffectEvent(async () => {
     const id = pendingEvent.get();
-    if (!id || !events) return;
-    if (view(id)) return pendingEvent.clear();
-    if (soughtId.current === id) return;
-    soughtId.current = id;
-    const reply = (await calendarApi.getEvent(id).catch(() => ({}))) as CalendarApiReply<CalendarEvent>;
-    const start = reply.data ? startOf(reply.data) : Number.NaN;
-    if (start) onShow(CalendarDay.at(start));
+    if (!id || !events || soughtId.current === id) return;
+    const event = eventOf(id) ?? (await seek(id));
+    if (!event || pendingEvent.get() !== id) return;
+    pendingEvent.clear();
+    onFind(event);
   });
   const restore = useEffectEvent(() => {
     if (isRestored.current || !events?.length) return;
     const id = viewedItem();
-    isRestored.current = !id || Boolean(pendingEvent.get()) || view(id);
+    const event = eventOf(id);
+    isRestored.current = !id || Boolean(pendingEvent.get()) || event !== undefined;
+    if (event && !pendingEvent.get()) onView(event);
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every list may hold what was missing in the one before
@@ -42,6 +60,9 @@ export function useOpenRequests({ events, view, onShow }: OpenRequestsOptions): 
     restore();
     void openPending();
   }, [events]);
-  const asked = useEffectEvent((id: number) => (view(id) ? pendingEvent.clear() : void openPending()));
+  const asked = useEffectEvent((id: number) => {
+    pendingEvent.set(id);
+    void openPending();
+  });
   useEffect(() => listen('planner:open-event', ({ eventId }) => asked(Number(eventId))), []);
 }

@@ -43,7 +43,7 @@ export function useView(today: CalendarDay) {
     /** The employee has asked for a day. */
     go(day: CalendarDay): void {
       setShown(day);
-      setJump(jump + 1);
+      setJump((jumps) => jumps + 1);
     },
     /** They have moved there by themselves. */
     follow: setShown,

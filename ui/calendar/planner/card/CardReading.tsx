@@ -9,13 +9,16 @@ import { Faces } from './Participants';
 export function CardReading({ card }: { card: PlannerCard }) {
   const { item, type, title, start, end, participants, location, description, callProvider } = card;
   const reminders = card.reminders.length;
+  // A whole day ends with the midnight after it.
+  const lastDay = end.clock === '00:00' ? CalendarDay.addDays(end.day, -1) : end.day;
   return (
     <>
       <h2 className="mt-1 px-2 text-lg font-semibold wrap-anywhere">{title}</h2>
       <p className="mt-2 flex min-h-7 flex-wrap items-center px-2 text-sm">
         {CalendarDay.format(start.day)}
-        <span className="ml-4">{toTimeLabel(start.clock)}</span>
-        {end.clock && (
+        {item?.isAllDay && lastDay > start.day && ` – ${CalendarDay.format(lastDay)}`}
+        <span className="ml-4">{item?.isAllDay ? 'All day' : toTimeLabel(start.clock)}</span>
+        {end.clock && !item?.isAllDay && (
           <>
             <ArrowRight className="mx-2.5 size-3.5 text-faint" />
             {type === 'event' && end.day !== start.day && `${CalendarDay.format(end.day)} `}

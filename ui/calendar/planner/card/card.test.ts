@@ -117,6 +117,11 @@ describe('an end at or before its start is on the next day', () => {
     expect(span({ ...evening, ...change })).toEqual([start, minutes]);
   });
 
+  it('but not where the clocks skip its start', () => {
+    const night = aCard('America/New_York', '2026-03-08 02:30', '2026-03-08 03:00');
+    expect(span(night)).toEqual(['2026-03-08T07:30', 30]);
+  });
+
   it('also for a night that is moved, and for an event whose start passes its end', () => {
     const night = { ...evening, ...chooseEnd.clock(evening, '01:00') };
     expect(span({ ...night, ...chooseStart.dayOfMeeting(night, day('2026-02-28')) })).toEqual([
@@ -139,7 +144,7 @@ describe('a new item', () => {
   const begun = (made: PlannerCard | Refusal) =>
     'start' in made ? [made.start, made.end].map((time) => `${time.day} ${time.clock}`) : made[0];
   it.each([
-    [newItemAtHour(today, 10, 'Europe/London', NOW), ['2026-03-12 10:00', '2026-03-12 11:00']],
+    [newItemAtHour(today, 10, 'Europe/London', NOW), ['2026-03-12 10:45', '2026-03-12 11:45']],
     [newItemAtHour(today, 9, 'Europe/London', NOW), 'Cannot create past event'],
     // In New York it is 6:40.
     [newItemAtHour(today, 9, 'America/New_York', NOW), ['2026-03-12 09:00', '2026-03-12 10:00']],
@@ -213,6 +218,8 @@ describe('an event', () => {
       [101, false],
     ]);
     expect([mayChange(card, 103), mayChange(card, 101)]).toEqual([true, false]);
+    const outside = openedItem({ ...event, id: -3 }, 'Europe/London');
+    expect(mayChange(outside, 103)).toBe(false);
   });
 
   it('is unsaved once something is changed, a new one once something is written', () => {

@@ -24,6 +24,7 @@ export interface PlannerViewedItem extends Span {
   /** Below 1 for what came from an outside calendar. */
   id: number;
   meetingId?: number;
+  isAllDay?: boolean;
   /** Nobody else may change it. */
   hostId?: number;
   platform?: Platform;
@@ -67,6 +68,13 @@ const newCard = (zone: string, start: WallTime, minutes: number): PlannerCard =>
 
 const PAST_DAY: Refusal = ['Cannot create event', 'You cannot create an event on a past date.'];
 
+/** The quarter of an hour that comes next. After the last one of a day that is the first of the day after. */
+function nextQuarter(time: WallTime): WallTime {
+  const sinceQuarter = Number(time.clock.slice(-2)) % 15;
+  return minutesLater(time, sinceQuarter && 15 - sinceQuarter);
+}
+
+/** In the hour that has begun it begins at the next quarter. */
 export function newItemAtHour(day: CalendarDay, hour: number, zone: string, now: number) {
   const clock = `${String(hour).padStart(2, '0')}:00`;
   const today = wallTimeOf(now, zone);
@@ -76,16 +84,15 @@ export function newItemAtHour(day: CalendarDay, hour: number, zone: string, now:
       'Cannot create past event',
       'This time slot has already passed. Please select a future time.',
     ] satisfies Refusal;
-  return newCard(zone, { day, clock }, 60);
+  const hasBegun = day === today.day && clock < today.clock;
+  return newCard(zone, hasBegun ? nextQuarter(today) : { day, clock }, 60);
 }
 
 /** Begins at the next quarter of an hour. */
 export function newItemOnDay(day: CalendarDay, zone: string, now: number) {
   const today = wallTimeOf(now, zone);
   if (day < today.day) return PAST_DAY;
-  const sinceQuarter = Number(today.clock.slice(-2)) % 15;
-  const next = minutesLater(today, sinceQuarter && 15 - sinceQuarter);
-  // In the last minutes of today that is tomorrow's first.
+  const next = nextQuarter(today);
   return newCard(zone, day === today.day ? next : { day, clock: next.clock }, 15);
 }
 
@@ -133,6 +140,7 @@ export function openedItem(event: CalendarEvent, displayZone: string): PlannerCa
       ...span,
       id: event.id ?? 0,
       meetingId: meeting?.id,
+      isAllDay: event.all_day,
       hostId: event.organizer?.is_self ? undefined : hostOf(event).id,
       platform: meeting?.platform,
       meetingLink: meeting?.join_url || event.meet_url,
@@ -159,16 +167,40 @@ export function spanOf({
 }: Pick<PlannerCard, 'item' | 'zone' | 'start' | 'end'>): Span {
   const stored = item && timesOf(item, zone);
   if (stored && isSameTime(stored.start, start) && isSameTime(stored.end, end)) return item;
-  const from = momentOf(start, zone);
-  return { start: from, end: end.clock ? Math.max(from, momentOf(end, zone)) : from };
+  const [from, to] = [momentOf(start, zone), momentOf(end, zone)];
+  if (!end.clock) return { start: from, end: from };
+  // Where clocks skip the start, it comes later, and would pass the end.
+  return { start: from, end: to > from ? to : from + momentOf(end, 'UTC') - momentOf(start, 'UTC') };
 }
 
+/** Only its host may change an item, and nobody here what came from an outside calendar. */
 export const mayChange = ({ item }: PlannerCard, me: number | undefined): boolean =>
-  !item?.hostId || item.hostId === Number(me);
+  !item || (item.id > 0 && (!item.hostId || item.hostId === Number(me)));
+
+/** What the employee writes; fields that depend on each other stand together. */
+const WRITTEN = [
+  ['title'],
+  ['zone', 'start', 'end'],
+  ['participants'],
+  ['description'],
+  ['location'],
+  ['callProvider', 'meetingLink'],
+  ['reminders'],
+] as const satisfies (keyof PlannerCard)[][];
+
+/** What the employee has changed since a former state of the card. */
+export function changesSince(before: PlannerCard, card: PlannerCard): Partial<PlannerCard> {
+  const written = (from: PlannerCard, fields: readonly (keyof PlannerCard)[]) =>
+    fields.map((field) => [field, from[field]]);
+  const changed = WRITTEN.map((fields) => [written(before, fields), written(card, fields)] as const).filter(
+    ([was, is]) => JSON.stringify(was) !== JSON.stringify(is),
+  );
+  return Object.fromEntries(changed.flatMap(([, is]) => is));
+}
 
 /** Whether something stands in the card that would be lost with it. */
 export function isUnsaved(card: PlannerCard, before: PlannerCard): boolean {
-  if (card.item) return JSON.stringify(card) !== JSON.stringify(before);
+  if (card.item) return Object.keys(changesSince(before, card)).length > 0;
   const { title, description, location, meetingLink, participants } = card;
   return [title, description, location, meetingLink].some((text) => text.trim()) || participants.length > 0;
 }

@@ -1,9 +1,10 @@
-/** Saves and deletes what the card holds. The employee is told how it went; true means that it is done. */
+/** Saves and deletes what the card holds. The employee is told how it went. */
 import { openLink } from '../../../core/links';
 import { outdate } from '../../../core/queries';
 import { isNetworkError } from '../../../core/request';
 import { CalendarDay } from '../../../core/time';
 import { toast } from '../../../core/toast';
+import { StaleAnswer } from '../../../core/workspace';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from '../../data/client';
 import { CALENDAR, changeEvents, loadEvents } from '../../data/events';
 import { startOf } from '../../data/read-event';
@@ -12,7 +13,7 @@ import { type PlannerCard, type PlannerViewedItem, type Refusal, spanOf } from '
 import { eventAsSaved, payloadOf } from './payload';
 import { wallTimeOf } from './times';
 
-const GONE: Refusal = [
+export const GONE: Refusal = [
   'Event not found',
   'This event may have been deleted or synced from an external calendar.',
 ];
@@ -22,6 +23,8 @@ const OUTSIDE: Refusal = [
 ];
 
 function tellFailure(failure: unknown, [title, text]: Refusal): void {
+  // In another workspace nobody waits for it.
+  if (failure instanceof StaleAnswer) return;
   const { requires_auth, auth_url, message } = refusalOf(failure);
   if (requires_auth && auth_url) {
     void openLink(auth_url);
@@ -71,14 +74,20 @@ async function create(payload: CalendarEventPayload, start: number): Promise<Cal
   }
 }
 
-export async function savePlannerItem(card: PlannerCard, shiftZone: string): Promise<boolean> {
+interface Saved {
+  /** What the server has made of a new item. */
+  event?: CalendarEvent;
+}
+
+export async function savePlannerItem(card: PlannerCard, shiftZone: string): Promise<Saved | undefined> {
   const { item, type } = card;
   const refusal = item && item.id <= 0 ? OUTSIDE : pastRefusal(card, Date.now());
   if (refusal) {
     toast.error(...refusal);
-    return false;
+    return undefined;
   }
   const payload = payloadOf(card, shiftZone);
+  const saved: Saved = {};
   try {
     if (item) {
       await (item.meetingId
@@ -89,14 +98,15 @@ export async function savePlannerItem(card: PlannerCard, shiftZone: string): Pro
       );
     } else {
       const event = await create(payload, spanOf(card).start);
-      changeEvents((events) => (event?.id ? [...events.filter(({ id }) => id !== event.id), event] : events));
+      if (event?.id) changeEvents((events) => [...events.filter(({ id }) => id !== event.id), event]);
+      saved.event = event;
     }
   } catch (error) {
     tellFailure(error, ['Failed to save', `Could not ${item ? 'save' : 'create'} the event.`]);
-    return false;
+    return undefined;
   }
   toast.success(`${type === 'meeting' ? 'Meeting' : 'Event'} ${item ? 'updated' : 'created'}`, payload.title);
-  return true;
+  return saved;
 }
 
 export async function deletePlannerItem(
