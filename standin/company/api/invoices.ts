@@ -10,7 +10,7 @@ import {
   Refusal,
   texts,
 } from '../server/endpoints';
-import { pdfPage } from './invoice-pdf';
+import { pdfOf } from './invoice-pdf';
 
 const PAGE_SIZE = 10;
 
@@ -153,7 +153,7 @@ export const invoices: Endpoints<EmployeeContext> = {
 
   'GET /billing-invoices/:id/pdf': (context) => {
     const invoice = invoiceRecord(context.records, chosen(context));
-    const document = pdfPage([
+    const document = pdfOf([
       `Invoice ${invoice.invoice_number}`,
       '',
       `From ${invoice.from_name}, ${invoice.from_email}`,

@@ -30,7 +30,11 @@ export const invoiceApi = {
   getInvoice: (id: number) => read<Invoice>(`/${id}`),
   createInvoice: (body: InvoiceInput) => invoices<unknown>('', { method: 'POST', body }),
   updateInvoice: (id: number, body: InvoiceInput) => invoices<unknown>(`/${id}`, { method: 'PUT', body }),
-  deleteInvoice: (id: number) => invoices<unknown>(`/${id}`, { method: 'DELETE' }),
+  /** One that is not there any more is deleted, perhaps by a request whose answer was lost. */
+  deleteInvoice: (id: number) =>
+    invoices<unknown>(`/${id}`, { method: 'DELETE' }).catch((error: Partial<RequestError>) => {
+      if (error.status !== 404) throw error;
+    }),
 
   /** Answers nothing when the employee turned away from the choice of a place. */
   async downloadPdf(id: number, invoiceNumber: string): Promise<SavedFile | undefined> {

@@ -8,6 +8,8 @@ interface Writing {
   form: InvoiceForm;
   /** Null for a new invoice. */
   editingInvoice: Invoice | null;
+  /** A new invoice as it was sent without an answer: the server may have it. */
+  unanswered: InvoiceForm | null;
 }
 
 const KEY = `${UNSENT_PREFIX}invoice`;
@@ -22,7 +24,7 @@ export const beginForm = (invoice: Invoice | null): InvoiceForm =>
 
 const isSame = (a: InvoiceForm, b: InvoiceForm) => JSON.stringify(a) === JSON.stringify(b);
 
-export const isChanged = ({ form, editingInvoice }: Writing): boolean =>
+export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'unanswered'>): boolean =>
   !isSame(form, beginForm(editingInvoice));
 
 /** What was being written when the session or the application ended; whoever leaves by choice leaves nothing. */
@@ -32,8 +34,8 @@ export function readInvoiceDraft(): Writing | undefined {
 }
 
 export function keepInvoiceDraft(writing: Writing): void {
-  const { form, editingInvoice } = writing;
-  if (isChanged(writing)) local.setJson(KEY, { of: owner(), form, editingInvoice });
+  const { form, editingInvoice, unanswered } = writing;
+  if (isChanged(writing)) local.setJson(KEY, { of: owner(), form, editingInvoice, unanswered });
   else local.remove(KEY);
 }
 

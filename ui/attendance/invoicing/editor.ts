@@ -1,13 +1,25 @@
 import { confirmDialog } from '../../core/controls';
+import { isNetworkError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi, serverMessage } from './client';
 import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft } from './draft';
-import { emptyInvoiceForm, type InvoiceForm, invoiceFault, invoiceInputOf, linesOfTasks } from './form';
+import {
+  emptyInvoiceForm,
+  type InvoiceForm,
+  invoiceFault,
+  invoiceInputOf,
+  isSentInvoice,
+  linesOfTasks,
+} from './form';
 import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
+
+/** A new invoice that the server took although its answer was lost. */
+const findSent = async (sent: InvoiceForm): Promise<Invoice | undefined> =>
+  (await invoiceApi.getInvoices({ page: 1 })).data?.find((invoice) => isSentInvoice(invoice, sent));
 
 /** Writing a new invoice and changing one. */
 export function editorActions({ getState, setState, subscribe }: InvoicingStore) {
@@ -16,7 +28,8 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
   let latestFill = 0;
 
   subscribe((now, before) => {
-    if (now.view === 'create' && now.form !== before.form) keepInvoiceDraft(now);
+    if (now.view === 'create' && (now.form !== before.form || now.unanswered !== before.unanswered))
+      keepInvoiceDraft(now);
   });
 
   async function loadProjects(isNew: boolean): Promise<void> {
@@ -51,14 +64,20 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
   function show(editingInvoice: Invoice | null): void {
     editor++;
     const form = beginForm(editingInvoice);
-    setState({ view: 'create', form, fault: undefined, editingInvoice, saving: false });
+    setState({ view: 'create', form, fault: undefined, editingInvoice, unanswered: null, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
   }
 
   function returnToInvoiceList(): void {
     editor++;
-    setState({ view: 'list', form: emptyInvoiceForm(), editingInvoice: null, saving: false });
+    setState({
+      view: 'list',
+      form: emptyInvoiceForm(),
+      editingInvoice: null,
+      unanswered: null,
+      saving: false,
+    });
     void fillFromProject(null);
   }
 
@@ -79,6 +98,21 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
       }
       return isDiscarded;
     });
+  }
+
+  /** Nobody is billed twice: where no answer came, the server is asked what it has before anything is sent again. */
+  async function send(form: InvoiceForm): Promise<void> {
+    const { editingInvoice, unanswered } = getState();
+    const there = editingInvoice ?? (unanswered && (await findSent(unanswered)));
+    if (there) return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(form)));
+    const opened = editor;
+    try {
+      await invoiceApi.createInvoice(invoiceInputOf(form));
+    } catch (error) {
+      if (!isNetworkError(error)) throw error;
+      if (opened === editor) setState({ unanswered: form });
+      if (!(await findSent(form).catch(() => undefined))) throw error;
+    }
   }
 
   return {
@@ -110,9 +144,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
       const opened = editor;
       setState({ saving: true });
       try {
-        const input = invoiceInputOf(form);
-        if (editingInvoice) await invoiceApi.updateInvoice(editingInvoice.id, input);
-        else await invoiceApi.createInvoice(input);
+        await send(form);
         forgetInvoiceDraft(form);
         toast.success(editingInvoice ? 'Invoice updated' : 'Invoice submitted to company');
         if (opened === editor) returnToInvoiceList();

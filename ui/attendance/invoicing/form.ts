@@ -108,6 +108,12 @@ export function invoiceTotals({ items, discount_type, discount_value }: InvoiceF
   return { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal };
 }
 
+/** Whether the server's invoice is the one that was sent, by what its list tells of each. */
+export const isSentInvoice = ({ to_name, issue_date, total }: Invoice, sent: InvoiceForm): boolean =>
+  to_name === sent.to_name.trim() &&
+  issue_date === sent.issue_date &&
+  Decimal.compare(Decimal.read(total), invoiceTotals(sent).invoiceTotal) === 0;
+
 const isPositive = (text: string) => Decimal.compare(Decimal.read(text), Decimal.ZERO) > 0;
 
 const isPhone = (text: string) => text === sanitizePhoneInput(text) && text.replace(/\D/g, '').length >= 7;

@@ -24,6 +24,8 @@ export interface InvoicingState extends InvoiceFilters {
   fault: InvoiceFault | undefined;
   /** Null for a new invoice. */
   editingInvoice: Invoice | null;
+  /** The new invoice as it was sent without an answer: the server may have it. */
+  unanswered: InvoiceForm | null;
   projects: BillableProject[];
   projectTimeLoading: boolean;
   saving: boolean;
@@ -31,7 +33,9 @@ export interface InvoicingState extends InvoiceFilters {
 
 function interrupted(): Partial<InvoicingState> {
   const draft = readInvoiceDraft();
-  return draft ? { view: 'create', form: draft.form, editingInvoice: draft.editingInvoice } : {};
+  if (!draft) return {};
+  const { form, editingInvoice, unanswered } = draft;
+  return { view: 'create', form, editingInvoice, unanswered };
 }
 
 /** The screen as it opens: with what was chosen in the last visit, and with an invoice that was interrupted. */
@@ -46,6 +50,7 @@ export const openingState = (): InvoicingState => ({
   form: emptyInvoiceForm(),
   fault: undefined,
   editingInvoice: null,
+  unanswered: null,
   projects: [],
   projectTimeLoading: false,
   saving: false,

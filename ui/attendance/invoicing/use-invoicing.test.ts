@@ -5,6 +5,8 @@ import { leave } from '../../core/leaving';
 import { toast } from '../../core/toast';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
+import { invoiceFormOf } from './form';
+import type { Invoice } from './records';
 import { type Invoicing, useInvoicing } from './use-invoicing';
 
 /** Answers by method and path; a path without one is answered by nobody. */
@@ -291,6 +293,35 @@ describe('the editor', () => {
     await saveInvoice();
     expect(toast.error).toHaveBeenCalledWith('Error', 'The recipient is unknown.');
     expect(state()).toMatchObject({ view: 'create', saving: false, form: { to_name: /Ardle/ } });
+  });
+
+  it('is sent once, also where the answer is lost and the page begins anew before it is sent again', async () => {
+    const kept: Invoice[] = [];
+    answers['GET ?page=1'] = () => ok({ data: kept });
+    const take = vi.fn(
+      (body: unknown) => void kept.push(anInvoice({ ...(body as object), total: '180.00' })),
+    );
+    answers['POST '] = take;
+    const written = { ...invoiceFormOf(anInvoice()), to_name: 'Tarnfield' };
+    const first = await enter();
+    first.openInvoiceCreate();
+    first.changeInvoiceForm(written);
+    await first.saveInvoice();
+    expect(toast.success).toHaveBeenCalledWith('Invoice submitted to company');
+
+    first.openInvoiceCreate();
+    first.changeInvoiceForm({ ...written, to_name: 'Upper Tarn Anglers' });
+    answers['GET ?page=1'] = () => undefined;
+    await first.saveInvoice();
+    expect(toast.error).toHaveBeenCalledWith('Error', 'Failed to save invoice');
+    answers['GET ?page=1'] = () => ok({ data: kept });
+    const change = vi.fn(() => ok(null));
+    answers['PUT /7'] = change;
+    const second = await enter();
+    second.changeInvoiceForm({ notes: 'By bus.' });
+    await second.saveInvoice();
+    expect(take).toHaveBeenCalledTimes(2);
+    expect(change).toHaveBeenCalledWith(expect.objectContaining({ notes: 'By bus.' }));
   });
 
   it('does not touch the next invoice when the one before is saved late', async () => {

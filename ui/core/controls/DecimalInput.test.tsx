@@ -13,7 +13,14 @@ it.each([
   ['1.250.000', '1250000'],
   ['1,5', '1.5'],
   ['1,25', '1.25'],
-  ['$ 1a2.', '12'],
+  ['12,50,000', '1250000'],
+  ['1 250', '1250'],
+  ['$ 12.', '12'],
+  ['8 h', '8'],
+  ['1:30', ''],
+  ['8h 30m', ''],
+  ['1e3', ''],
+  ['-3', ''],
   ['08', '8'],
   ['0', '0'],
   ['.5', '0.5'],
@@ -47,4 +54,8 @@ it('is replaced by what is typed into it, and says at the end what it was taken 
   expect([field.value, value()]).toEqual(['1,250', '1250']);
   await user.tab();
   expect(field.value).toBe('1250');
+  await user.tab();
+  await user.keyboard('1:30');
+  await user.tab();
+  expect([field.value, value()]).toEqual(['1:30', '']);
 });

@@ -1,15 +1,19 @@
 import { type ComponentProps, useState } from 'react';
 import { Input } from './Fields';
 
-/** Groups of three digits, parted by the same sign. */
-const GROUPED = /^\d{1,3}([.,])\d{3}(\1\d{3})*$/;
+/** A number with a currency or a unit around it. */
+const NUMBER = /^[^\d.,−-]*([\d.,]+)[^\d.,]*$/;
+/** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. */
+const GROUPED = /^\d{1,3}([.,])(\d{2,3}\1)*\d{3}$/;
+const SPACE_OF_GROUP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/g;
 
 /**
  * The plain digits of a number as people write it: "1,250" is one thousand two hundred and fifty, and so is "1.250,00".
  * A comma with fewer or more than three digits behind it is a point: many keyboards have no other on their number block.
+ * What is no number gives nothing: an hour and a half, written "1:30", must not become 130 hours.
  */
 export function readDecimal(typed: string): string {
-  const text = typed.replace(/[^\d.,]/g, '');
+  const [, text = ''] = NUMBER.exec(typed.replace(SPACE_OF_GROUP, '')) ?? [];
   const point = Math.max(text.lastIndexOf('.'), text.lastIndexOf(','));
   const isGrouped = GROUPED.test(text) && (text[point] === ',' || text.indexOf('.') !== point);
   const digits = (part: string) => part.replace(/\D/g, '');
@@ -40,7 +44,7 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
       // As it was typed, for as long as that is what it says.
       value={typed && readDecimal(typed) === value ? typed : value}
       onChange={(event) => {
-        const text = event.currentTarget.value.replace(/[^\d.,]/g, '');
+        const text = event.currentTarget.value;
         setTyped(text);
         onChange(readDecimal(text));
       }}
@@ -51,7 +55,8 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         event.preventDefault();
         event.currentTarget.focus();
       }}
-      onBlur={() => setTyped('')}
+      // What is no number stays to be seen.
+      onBlur={() => value && setTyped('')}
     />
   );
 }

@@ -3,7 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { extname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { strToU8, zipSync } from 'fflate';
-import { pdfPage } from '../../api/invoice-pdf';
+import { pdfOf } from '../../api/invoice-pdf';
 import { type StoredObject, storedObject } from '../../server/object-store';
 import type { Attachment } from '../messages';
 import { bowl, soups } from './soups';
@@ -49,7 +49,7 @@ function wordDocument(lines: string[]): Uint8Array {
 
 const folder = fileURLToPath(new URL('../files', import.meta.url));
 const pages = Object.entries(documents).map(
-  async ([name, lines]) => [name, new Uint8Array(await pdfPage(lines).arrayBuffer())] as const,
+  async ([name, lines]) => [name, new Uint8Array(await pdfOf(lines).arrayBuffer())] as const,
 );
 
 const contents: Record<string, Uint8Array> = {
