@@ -49,6 +49,10 @@ const formerChannels = ({ groups = [] }: ChatState): string =>
     .map(({ id }) => PUSHER_CHANNELS.group(id))
     .join('\n');
 
+/** Nothing until the lists are here. */
+const countIn = (state: ChatState): number | undefined =>
+  state.contacts === 'none' ? unreadTotal(state) : undefined;
+
 /** Keeps the chats current, whichever screen is open, and sends what waits. */
 export function GlobalIncomingMessageHandler() {
   const { employee } = useAuthContext();
@@ -61,17 +65,17 @@ export function GlobalIncomingMessageHandler() {
   useEffect(() => {
     answerNotices({
       ...chatFocusState,
-      countUnreadChats: () => {
-        const state = chatStore.getState();
-        return state.contacts === 'none' ? unreadTotal(state) : undefined;
-      },
+      countUnreadChats: () => countIn(chatStore.getState()),
       senderOfMessage: (id) => senderOf(chatStore.getState(), String(id)),
     });
-    return chatStore.subscribe((now, before) => {
-      const count = unreadTotal(now);
-      if (now.contacts === 'none' && (count !== unreadTotal(before) || before.contacts !== 'none'))
+    const tell = (now: ChatState, before?: ChatState) => {
+      const count = countIn(now);
+      if (count !== undefined && count !== (before && countIn(before)))
         fire('chat:unread-count-update', { count });
-    });
+    };
+    // The chat page may have had them loaded before.
+    tell(chatStore.getState());
+    return chatStore.subscribe(tell);
   }, []);
 
   useEffect(() => {

@@ -5,6 +5,7 @@ const silent = {
   pusher: {},
   subscribeToChannel: () => ({ bind_global() {}, unbind_global() {} }),
   unsubscribeFromChannel() {},
+  dropChannel() {},
 } as unknown as PusherContextValue;
 
 /** For tests that fire the window events themselves: nothing comes by the channels. */

@@ -21,10 +21,14 @@ export function TaskChatBackgroundHandler() {
 
   useEffect(() => {
     answerNotices({ countUnreadInTasks: () => countIn(tasksStore.getState()) });
-    return tasksStore.subscribe((state, before) => {
+    const tell = (state: TasksState, before?: TasksState) => {
       const count = countIn(state);
-      if (count !== undefined && count !== countIn(before)) fire('tasks:unread-count-update', { count });
-    });
+      if (count !== undefined && count !== (before && countIn(before)))
+        fire('tasks:unread-count-update', { count });
+    };
+    // The board may have had them loaded before.
+    tell(tasksStore.getState());
+    return tasksStore.subscribe(tell);
   }, []);
 
   useEffect(() => {

@@ -33,6 +33,7 @@ import {
   mentionEntries,
   type Suggestion,
 } from './mention';
+import { withoutTables } from './pasted-html';
 
 /** Blanks are part of what people write. */
 const PARSING = { preserveWhitespace: 'full' } as const;
@@ -161,6 +162,7 @@ export function RichChatInput({
         // The editor would use up the key, which closes what is open beside it.
         keydown: (_, { key }) => key === 'Escape' && !suggestion,
       },
+      transformPastedHTML: withoutTables,
       // Blank lines and marks mean in pasted text what they mean in a message.
       clipboardTextParser: (text, _, __, view) =>
         DOMParser.fromSchema(view.state.schema).parseSlice(

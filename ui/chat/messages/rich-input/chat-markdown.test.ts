@@ -51,13 +51,13 @@ test.each([
 });
 
 test('the editor shows what it reads', () => {
-  const text = '3. ***a***\n9. b~~c~~\n> `*d*`\n>*e* ✅\n```\nf\n```\n# g <b>';
+  const text = '3. ***a***\n9. b~~c~~\n> `*d*`\n>*e* ✅\n```\nf\n```\n# g <b> 2*3*4';
   expect(inEditor(chatMarkdownToEditorHtml(text), (editor) => editor.getHTML())).toBe(
     [
       '<ol><li><p><strong><em>a</em></strong></p></li><li><p>b<s>c</s></p></li></ol>',
       '<blockquote><p><code>*d*</code><br><em>e</em> ',
       '<img data-glyph="✅" src="/custom-emojis/rivive_verified.gif" alt="✅" class="rivive-emoji" draggable="false">',
-      '</p></blockquote><pre><code>f</code></pre><p># g &lt;b&gt;</p>',
+      '</p></blockquote><pre><code>f</code></pre><p># g &lt;b&gt; 2*3*4</p>',
     ].join(''),
   );
 });

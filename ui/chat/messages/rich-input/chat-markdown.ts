@@ -89,7 +89,7 @@ const literal = (text: string): string =>
 
 /**
  * The formatting of one line, as the editor reads it. Code and addresses hold no further marks, and a sign beside a blank is
- * none, as in "2 * 3 * 4".
+ * none, as in "2 * 3 * 4", nor is a star between digits.
  */
 export const chatInlineToEditorHtml = (line: string): string =>
   emojiGlyphsToEditorHtml(
@@ -98,7 +98,7 @@ export const chatInlineToEditorHtml = (line: string): string =>
       .replace(/\[([^\]]+)\]\(([^)]+)\)/g, (_, text, target) => `<a href="${literal(target)}">${text}</a>`)
       .replace(/\*\*(?=\S)(.+?)(?<=\S)\*\*/g, '<strong>$1</strong>')
       .replace(/~~(?=\S)(.+?)(?<=\S)~~/g, '<s>$1</s>')
-      .replace(/(?<!\*)\*(?=\S)([^*\n]+)(?<=\S)\*(?!\*)/g, '<em>$1</em>'),
+      .replace(/(?<!\*|\d(?=\*\d))\*(?=\S)([^*\n]+)(?<=\S)\*(?!\*)/g, '<em>$1</em>'),
   );
 
 const paragraph = (html: string): string => `<p>${html}</p>`;

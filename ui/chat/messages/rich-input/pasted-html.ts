@@ -111,9 +111,49 @@ function contentOf(parent: Element, isCode = false): string {
   return parts.join('');
 }
 
+/** Puts blocks in the place of a table: its cells, or lines with "|" between them, which a message shows as a table. */
+function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
+  // In the document of the paste nothing runs or loads.
+  const { ownerDocument } = table;
+  const rows = [...table.rows].map(({ cells }) => [...cells]);
+  const width = Math.max(0, ...rows.map((cells) => cells.length));
+  const blockOf = (...content: (Node | string)[]): Element => {
+    const block = ownerDocument.createElement('div');
+    block.append(...content);
+    return block;
+  };
+  if (isLayout || width < 2) {
+    table.replaceWith(...rows.flat().map((cell) => blockOf(...cell.childNodes)));
+    return;
+  }
+  const texts = rows.map((cells) =>
+    cells.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
+  );
+  texts.splice(1, 0, Array(width).fill('---'));
+  const lines = texts.map(
+    (cells) => `| ${Array.from({ length: width }, (_, n) => cells[n] ?? '').join(' | ')} |`,
+  );
+  table.replaceWith(
+    blockOf(...lines.flatMap((line, n) => (n ? [ownerDocument.createElement('br'), line] : [line]))),
+  );
+}
+
+/** The body of pasted HTML, in which nothing stands in tables. */
+function readPasted(html: string): HTMLElement {
+  const body = parseHtml(html);
+  const tables = [...body.querySelectorAll('table')];
+  const layouts = new Set(tables.filter((table) => table.querySelector('table')));
+  for (const table of tables.toReversed()) withoutTable(table, layouts.has(table));
+  return body;
+}
+
+/** Pasted HTML for an editor that knows no tables: the texts of their cells would run together there. */
+export const withoutTables = (html: string): string =>
+  /<table/i.test(html) ? readPasted(html).innerHTML : html;
+
 export function htmlToMarkdown(html: string): string {
   if (!html.trim()) return '';
-  return contentOf(parseHtml(html))
+  return contentOf(readPasted(html))
     .replace(/[ \t]+\n/g, (end) => (end.endsWith('  \n') ? end : '\n'))
     .replace(/\n{3,}/g, '\n\n')
     .replace(/^\n+|\n+$/g, '');

@@ -22,6 +22,7 @@ test.each([
     '<p><strong>bold</strong> <em>it</em> <s>gone</s> ~kept~ <code>co de</code></p>',
   ],
   ['2 * 3 * 4 and snake_case_name', '<p>2 * 3 * 4 and snake_case_name</p>'],
+  ['60*40*20 cm, *not* m*o*re', '<p>60*40*20 cm, <em>not</em> m<em>o</em>re</p>'],
   // The blocks of a chat follow each other without empty lines, and an empty line is meant.
   ['# Head\nText\n---\nEnd', '<p>Head</p><p>Text</p><hr><p>End</p>'],
   ['> said\nanswer', '<blockquote><p>said</p></blockquote><p>answer</p>'],

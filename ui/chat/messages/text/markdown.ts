@@ -49,6 +49,10 @@ class ChatTokenizer extends TextTokenizer {
     const code = isLanguage ? rest : `${info}\n${rest}`;
     return { type: 'code', raw, lang: isLanguage ? info.trim() : '', text: code.replace(/\n$/, '') };
   }
+  /** A star between digits multiplies, as in "60*40*20 cm". */
+  override emStrong(text: string, masked: string, before = '') {
+    return /\d$/.test(before) && /^\*\d/.test(text) ? undefined : super.emStrong(text, masked, before);
+  }
   override del(text: string, masked: string, before?: string) {
     return text.startsWith('~~') ? super.del(text, masked, before) : undefined;
   }
