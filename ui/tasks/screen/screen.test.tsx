@@ -154,6 +154,18 @@ test('ticked tasks change together, and only the refused ones go back', async ()
   expect(screen.queryByRole('toolbar')).toBeNull();
 });
 
+test('a colleague takes the open task away, and others change what is seen', async () => {
+  const told = vi.spyOn(toast, 'info');
+  await openAt('/tasks?taskId=2');
+  act(() => fire('pusher:task_deleted', { task_id: 1, deleted_by: { id: 103 } }));
+  expect(rows()).toEqual(['Task 2', 'Task 3', 'Task 4', 'Task 5']);
+  expect(location.search).toBe('?taskId=2');
+  const by = { id: 103, name: 'Owen' };
+  act(() => fire('pusher:task_deleted', { task_id: 2, task_title: 'Task 2', deleted_by: by }));
+  expect(told.mock.calls).toEqual([['Task deleted', 'Task 2 was deleted by Owen.']]);
+  expect([location.search, rows()[0]]).toEqual(['', 'Task 3']);
+});
+
 test('a project shows what was canceled, and an empty list its next step', async () => {
   server = server.slice(0, 2).map((task) => ({ ...task, status_key: 'canceled', project_id: 41 }));
   await openAt('/projects/41/tasks');

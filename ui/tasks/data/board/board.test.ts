@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
 import { toast } from '../../../core/toast';
 import type { Task } from '../records';
-import { moveTaskStatus, saveTaskFields } from './changes';
+import { createTask, moveTaskStatus, saveTaskFields } from './changes';
 import { loadBoard, loadMoreOf, openBoard } from './loading';
 import { tasksIn } from './state';
 import { tasksStore } from './store';
@@ -151,4 +151,17 @@ test('an event has the board loaded again while somebody looks, and a failure le
   await loadBoard();
   await loadMoreOf('todo');
   expect([tasksStore.getState().board, titles().length]).toEqual(['loaded', 2]);
+});
+
+test('a new task stands at the top of its column without a priority that nobody chose', async () => {
+  const told = vi.spyOn(toast, 'success').mockImplementation(() => {});
+  await loadBoard();
+  const answer = { status: true, data: { task_id: 9, identifier: 'GF-9', title: 'New' } };
+  change.mockImplementation(() => Response.json(answer));
+  expect(await createTask({ title: 'New' }, 'todo')).toBe(9);
+  expect(titles()).toEqual(['New', 'Task 1', 'Task 2', 'Task 3']);
+  expect(taskNow(9).task_priority).toBeUndefined();
+  expect(told.mock.calls).toEqual([['Task created', 'GF-9 · New']]);
+  change.mockImplementation(() => Response.json({ status: false, message: 'The project is archived.' }));
+  await expect(createTask({ title: 'Refused' })).rejects.toThrow('The project is archived.');
 });
