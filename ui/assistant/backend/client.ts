@@ -29,6 +29,13 @@ export class AiApiError extends Error {
   }
 }
 
+/** Whether the server will never accept this request, however often it is sent. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof AiApiError &&
+  error.status >= 400 &&
+  error.status < 500 &&
+  ![401, 403, 408, 429].includes(error.status);
+
 const ERROR_TEXTS: Record<string, string> = {
   ai_rate_limited: 'Give it a few seconds and try again.',
   ai_upstream_unavailable: "Couldn't reach Rivive AI. Try again.",
@@ -261,18 +268,19 @@ export type MemoryOp =
   | { op: 'delete'; id: string };
 
 /** Answers the operations that the server refused, because they hold something that must not be kept. */
-export async function applyMemoryOps(ops: readonly MemoryOp[]): Promise<MemoryOp[]> {
+export async function applyMemoryOps(ops: readonly MemoryOp[], signal?: AbortSignal): Promise<MemoryOp[]> {
   const sent = ops.slice(0, MOST_OPS);
   if (sent.length === 0) return [];
   try {
-    await aiFetch('POST', '/memory/ops', { ops: sent });
+    await aiFetch('POST', '/memory/ops', { ops: sent }, signal);
     return [];
   } catch (error) {
     if (!(error instanceof AiApiError) || error.code !== 'ai_sensitive_value') throw error;
     const { rejected } = (error.body ?? {}) as { rejected?: unknown };
-    const refused = new Set(Array.isArray(rejected) ? rejected : []);
+    const refused = new Set(Array.isArray(rejected) ? rejected : sent.length === 1 ? [0] : []);
+    if (refused.size === 0) throw error;
     const rest = sent.filter((_, index) => !refused.has(index));
-    if (refused.size > 0 && rest.length > 0) await aiFetch('POST', '/memory/ops', { ops: rest });
+    if (rest.length > 0) await aiFetch('POST', '/memory/ops', { ops: rest }, signal);
     return sent.filter((_, index) => refused.has(index));
   }
 }

@@ -178,6 +178,8 @@ async function read(response: Response, call: ModelCall, heard: () => void): Pro
   }
 }
 
+export const assistantModel = (): string => getBackendState()?.model || DEFAULT_MODEL;
+
 /** A model for one purpose. Nothing is sent a second time: the caller decides. */
 export function createChatModel(
   effort: ReasoningEffort,
@@ -185,7 +187,7 @@ export function createChatModel(
   { summary = true, ai = { turnId: newTurnId(), feature: 'chat' } }: ModelOptions = {},
 ): ChatModel {
   if (!serverModeSync()) throw connectionError();
-  const model = getBackendState()?.model || DEFAULT_MODEL;
+  const model = assistantModel();
   const sumsUp = summary && !reasoningSummaries.unsupported;
   const reasoning = isReasoningModel(model) && {
     reasoning: { effort, ...(sumsUp && { summary: 'auto' }) },

@@ -9,3 +9,9 @@ export const oneLine = (text: unknown): string =>
 /** The beginning of a text, without half an emoji at its end. */
 export const cut = (text: string, length: number): string =>
   text.slice(0, length).replace(/[\ud800-\udbff]$/, '');
+
+/** The small-lettered words of a text that are longer than `length` and tell it from others. */
+export const tellingWords = (text: string, common: ReadonlySet<string>, length: number): string[] =>
+  (text.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).filter(
+    (word) => word.length > length && !common.has(word),
+  );
