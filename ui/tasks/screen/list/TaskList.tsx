@@ -64,6 +64,9 @@ function rowsToDraw(group: PlacedGroup, { from, to }: Part, focused: number | un
   return held.top < from ? [held, ...rows] : [...rows, held];
 }
 
+/** The browser draws a long list in half the time when it knows that no row reaches beyond its place. */
+const ROW_PLACE = 'task-row absolute inset-x-0 h-10 bg-surface contain-strict';
+
 interface OpenMenu {
   id: number;
   /** At which it opens. */
@@ -116,12 +119,7 @@ function Rows({ placed, widths, onToggle, ...props }: RowsProps) {
           <GroupHead group={group} onToggle={() => onToggle(group.key)} />
         </div>,
         ...rowsToDraw(group, part, focused).map(({ task, top }) => (
-          <div
-            key={task.id}
-            data-key={task.id}
-            className="task-row absolute inset-x-0 bg-surface"
-            style={{ top }}
-          >
+          <div key={task.id} data-key={task.id} className={ROW_PLACE} style={{ top }}>
             <TaskRow
               task={task}
               context={context}
