@@ -55,8 +55,8 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
     (): Room => ({ userId, members, pins: [], actionsFor, onPersonClick: showPerson }),
     [userId, members, actionsFor],
   );
-  // As they were when the chat was opened: reading it takes them away.
-  const [unread] = useState(task.unread_chat_count ?? 0);
+  // Those that were unread when the chat was opened, until they are read.
+  const [unread, setUnread] = useState(task.unread_chat_count ?? 0);
   const { isOver, handlers } = useFileDrop((files) => {
     for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
   });
@@ -76,7 +76,10 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
         room={room}
         unread={unread}
         opensAtNew
-        onRead={(newest) => markTaskChatRead(taskId, groupId, newest)}
+        onRead={(newest) => {
+          markTaskChatRead(taskId, groupId, newest);
+          setUnread(0);
+        }}
         empty={NOTHING_YET}
       />
       <ChatComposer

@@ -22,6 +22,7 @@ function tellChat(context: EmployeeContext, message: Message, action: Action, re
     message_id: shown,
     ...(message.thread !== null && { thread_id: message.thread, reply_id: message.id }),
     ...chat.place,
+    ...(chat.group?.task && { task_id: chat.group.task }),
     user_id: me.id,
     user_name: person.name,
     user_avatar: person.picture,

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { listen } from '../../../core/events';
+import { useOnlineStatus } from '../../../core/network';
 import type { TimelineItem } from '../../data/records/message';
 import { readMarkRequests } from '../../data/requests/read-marks';
 import type { ChatId } from '../../data/state/chats';
@@ -36,7 +37,8 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
   const reading = followed(before, rows, { me, unread, isSeen });
   if (reading !== before) setReading(reading);
   const { hasRead, missed, firstNew } = reading;
-  const isReading = isSeen && !hasRead && rows.length > 0;
+  // What the server cannot be told yet is told when the network is back.
+  const isReading = useOnlineStatus() && isSeen && !hasRead && rows.length > 0;
 
   const finish = useEffectEvent(() => {
     setReading(read);

@@ -140,7 +140,7 @@ listen('pusher:task_deleted', (event) => happen(taskGone(taskIdOf(event))));
 listen('pusher:resumed', () => {
   outdate();
   // What is unread about the tasks shows wherever the employee is.
-  if (viewers > 0 || tasksStore.getState().board === 'loaded') void refresh();
+  if (viewers > 0 || tasksStore.getState().board !== 'waiting') void refresh();
 });
 
 listen('pusher:new_activity', (event) => {
