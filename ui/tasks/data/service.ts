@@ -66,8 +66,12 @@ function bodyOf<Changes extends TaskChanges>(changes: Changes): Changes {
 export const taskService = {
   getCompanyEmployees,
 
-  getTaskBoard: (filter: BoardFilter = {}): Promise<TaskBoardResponse> =>
-    request(`${TASKS}/board`, { query: { ...filter }, notice: 'Failed to load task board' }),
+  /** `isQuiet`: nobody waits for it, so that nobody is told of a failure. */
+  getTaskBoard: (filter: BoardFilter = {}, isQuiet = false): Promise<TaskBoardResponse> =>
+    request(`${TASKS}/board`, {
+      query: { ...filter },
+      notice: isQuiet ? undefined : 'Failed to load task board',
+    }),
 
   /** Takes an id or an identifier. */
   async getTask(task: number | string): Promise<Task> {

@@ -53,7 +53,7 @@ export async function loadBoard(): Promise<void> {
   loadedAt = askedAt;
   try {
     const per_page = Math.min(Math.ceil(shown / PAGE) * PAGE, LARGEST);
-    await takeAnswer(taskService.getTaskBoard({ per_page }), boardTaken);
+    await takeAnswer(taskService.getTaskBoard({ per_page }, viewers === 0), boardTaken);
   } catch {
     if (hasWorkspaceChanged()) return;
     if (loadedAt === askedAt) outdate();
