@@ -10,7 +10,7 @@ import { useTasksRoute } from './screen/route';
 import { TasksContent } from './screen/TasksContent';
 import { useLists } from './screen/use-lists';
 import { useScreenKeys } from './screen/use-screen-keys';
-import { enterScreen } from './screen/view';
+import { clearSelection, enterScreen } from './screen/view';
 
 /** The employee's own tasks, those of a project, its overview or the trash, as the address says. */
 export function Tasks() {
@@ -19,6 +19,8 @@ export function Tasks() {
   const projects = useProjectLists();
   useEffect(enterScreen, []);
   useEffect(openBoard, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was ticked belongs to the list that was left
+  useEffect(() => clearSelection, [route.project]);
   const task = useOpenTask(route);
   useScreenKeys(route);
   useLiveTask(task);

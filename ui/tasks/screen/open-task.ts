@@ -14,6 +14,7 @@ import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
 import { type TaskEvent, taskIdOf } from '../events';
 import { changeQuery, type TasksRoute } from './route';
+import { changeView } from './view';
 
 /** By its id, or by its identifier in any spelling. */
 export function findTask({ tasks }: TasksState, named: string): Task | undefined {
@@ -32,7 +33,10 @@ export function openTask(task: Task): void {
   changeQuery({ taskId: String(id) });
 }
 
-export const closeTask = (): void => changeQuery({ taskId: '', tab: '' });
+export function closeTask(): void {
+  changeView({ isEditing: false });
+  changeQuery({ taskId: '', tab: '' });
+}
 
 /** The task that lies open. The server says more of it than the lists do. */
 export function useOpenTask({ taskId: named }: TasksRoute): Task | undefined {

@@ -170,8 +170,11 @@ test('a project shows what was canceled, and an empty list its next step', async
   server = server.slice(0, 2).map((task) => ({ ...task, status_key: 'canceled', project_id: 41 }));
   await openAt('/projects/41/tasks');
   expect(rows()).toEqual(['Task 1', 'Task 2']);
+  await userEvent.click(tick('Task 1'));
   await userEvent.click(screen.getByRole('tab', { name: /To do/ }));
+  expect(screen.getByRole('toolbar')).toBeTruthy();
   expect(screen.getByText('No tasks in this project yet')).toBeTruthy();
   await userEvent.click(screen.getByRole('link', { name: 'My tasks' }));
   expect(await screen.findByText("You're all caught up")).toBeTruthy();
+  expect(screen.queryByRole('toolbar')).toBeNull();
 });
