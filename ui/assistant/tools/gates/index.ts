@@ -1,0 +1,3 @@
+export { CONFIRMATION_PATTERN, userAskedFor } from './intent';
+export { normalizeToolArgs } from './normalize';
+export { validateToolArgs } from './validate';

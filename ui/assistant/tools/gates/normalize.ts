@@ -1,0 +1,45 @@
+import type { ToolInput } from '../../core/types';
+import { words } from '../../core/words';
+import { toTaskStatusKey } from '../values';
+import { isEmpty } from './arguments';
+
+export const PRIORITY_WORDS = words(
+  'priority|urgent|asap|critical|high|low|moderate|medium|important|blocker',
+);
+
+const PROJECT_PRIORITIES = ['low', 'moderate', 'high'];
+const TASK_PRIORITIES: Record<string, readonly string[]> = {
+  create_task: [...PROJECT_PRIORITIES, 'urgent'],
+  update_task: PROJECT_PRIORITIES,
+};
+
+function dropEmpty(args: ToolInput, ...names: string[]): void {
+  for (const name of names) if (isEmpty(args[name])) delete args[name];
+}
+
+/** A status that is none is dropped. */
+function readStatus(args: ToolInput): void {
+  const status = toTaskStatusKey(args.status);
+  if (status) args.status = status;
+  else delete args.status;
+}
+
+/** Brings what the model wrote loosely into form, in the same object. Card and executor take it from there. */
+export function normalizeToolArgs(tool: string, args: ToolInput, message: string): void {
+  const priorities = TASK_PRIORITIES[tool];
+  if (priorities) {
+    // Models like to make up how urgent something is.
+    if (!priorities.includes(args.priority as string) || !PRIORITY_WORDS.test(message)) delete args.priority;
+    dropEmpty(args, 'description', 'start_time', 'end_time');
+  }
+  if (tool === 'set_task_status' || tool === 'create_task') readStatus(args);
+  if (tool !== 'create_project' && tool !== 'update_project') return;
+
+  for (const name of ['summary', 'description', 'start_date', 'end_date', 'key', 'icon', 'icon_color'])
+    if (args[name] === '') delete args[name];
+  if (args.priority === 'medium') args.priority = 'moderate';
+  else if (!isEmpty(args.priority) && !PROJECT_PRIORITIES.includes(args.priority as string))
+    delete args.priority;
+  if (!isEmpty(args.status)) readStatus(args);
+  if (typeof args.key === 'string') args.key = args.key.toUpperCase();
+}
