@@ -72,6 +72,10 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     windows: 'main',
   },
   {
+    load: async () => (await import('../assistant/reminders/AssistantReminders')).AssistantReminders,
+    windows: 'main',
+  },
+  {
     load: async () => (await import('../shell/notices/PermissionQuestion')).PermissionQuestion,
     windows: 'main',
   },

@@ -1,7 +1,15 @@
-export { checkOut, setLogoutAfterCheckout } from './state/actions';
+export {
+  checkIn,
+  checkOut,
+  endBreak,
+  setLogoutAfterCheckout,
+  startBreak,
+  submitSummary,
+} from './state/actions';
 export { attendance } from './state/attendance';
 export { attendanceApi } from './state/client';
 export type * from './state/records';
 export { useAttendance } from './state/use-attendance';
 export { useWorkTimeTimer } from './state/use-work-time-timer';
 export { heldSeconds, readAnchor, type WorkTimeAnchor } from './state/work-time';
+export { markdownToSummaryHtml } from './work-time/summary-text';

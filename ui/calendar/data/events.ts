@@ -9,6 +9,9 @@ import type { CalendarEvent } from './records';
 export const CALENDAR = 'calendar';
 const EVENTS = [CALENDAR, 'events'];
 
+/** Whoever shows events or meetings requests them again. */
+export const outdateCalendar = (): void => outdate(CALENDAR);
+
 // The server tells of changes by others only so.
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;

@@ -1,0 +1,17 @@
+import { listReminders } from '../../reminders/tools';
+import type { ToolExecutor } from '../executor';
+import { attendanceReadTools } from './attendance';
+import { chatReadTools } from './chats';
+import { companyReadTools } from './company';
+import { projectReadTools } from './projects';
+import { taskReadTools } from './tasks';
+
+/** The tools that only look. They run without being asked about. */
+export const readTools: Record<string, ToolExecutor> = {
+  ...taskReadTools,
+  ...projectReadTools,
+  ...attendanceReadTools,
+  ...companyReadTools,
+  ...chatReadTools,
+  list_reminders: listReminders,
+};
