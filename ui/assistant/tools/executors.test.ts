@@ -1,0 +1,160 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { type Answers, type SentRequest, serve } from '../../core/session/fixtures';
+import { SESSION } from '../../core/storage/keys';
+import { TIMEZONE_STORAGE_KEY } from '../../core/time';
+import { currentStay } from '../core/stay';
+import type { ToolInput } from '../core/types';
+import { actionTools } from './act';
+import { readTools } from './read';
+
+let sent: SentRequest[];
+const answer = (answers: Answers) => {
+  sent = serve({ '/company-employees': { data: [] }, ...answers });
+};
+const run = (name: string, input: ToolInput = {}) => {
+  const tool = readTools[name] ?? actionTools[name];
+  if (!tool) throw new Error(`There is no tool ${name}`);
+  return tool(input, currentStay());
+};
+const changes = () =>
+  sent.filter(({ method }) => method !== 'GET').map(({ method, path, body }) => [method, path, body]);
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-12T15:20:00Z') });
+  vi.spyOn(console, 'error').mockReturnValue();
+  localStorage.setItem('authToken', '1|first');
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
+  const shift = { start_time: '16:00', end_time: '23:30', time_zone: 'Europe/Oslo', pivot: { shift_id: 12 } };
+  localStorage.setItem(SESSION.profileData, JSON.stringify({ shifts: [shift] }));
+});
+afterEach(() => {
+  fire('workspace:changed');
+  localStorage.clear();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+test('tasks come with what is overdue first, and only those that were asked for', async () => {
+  const task = (id: number, end_time: string, more = {}) => ({ id, title: `T${id}`, end_time, ...more });
+  const todo = [task(1, '2026-03-13 10:00:00'), task(2, '2026-03-20 10:00:00', { isExpired: true })];
+  answer({ '/tasks/board': { data: { todo, done: [task(3, '', { isExpired: true })] } } });
+  const { text, summary } = await run('get_my_tasks');
+  expect(summary).toBe('2 tasks · 1 overdue');
+  expect(text).toContain('Task counts: 0 in progress, 2 to do, 1 done. Showing: open.');
+  expect(text.split('\n').slice(-2)).toEqual([
+    '  - "T2" — OVERDUE, was due Fri, Mar 20  [task id 2]',
+    '  - "T1" — due Fri, Mar 13  [task id 1]',
+  ]);
+});
+
+test.each([
+  ['16:10', ' — 10m after the shift start'],
+  ['15:40', ' — 20m before the shift start'],
+  ['16:00', ' — exactly on time'],
+  ['05:00', ' — 11h 0m before the shift start'],
+])('whoever checked in at %s did so%s', async (check_in, difference) => {
+  answer({ '/current-summary': { data: { check_in, current_status: 'Working', active_time: '20m' } } });
+  const { text, summary } = await run('get_my_shift');
+  expect(text).toContain(`${difference}. (Any grace period`);
+  expect(text).toContain("Shift: 11:00 AM–6:30 PM (the team's shift is 16:00–23:30 in");
+  expect(summary).toBe('In shift · ends in 7h 10m');
+});
+
+test('catching up reads the eight fullest chats, and fifteen messages of each at most', async () => {
+  const groups = Array.from({ length: 12 }, (_, n) => ({ id: n + 1, name: `c${n}`, unread_count: n + 10 }));
+  answer({
+    '/chat/contacts': { data: { groups, contacts: [] } },
+    '/chat/group/messages/12': { data: { messages: { data: [{ id: 1, message: 'Ice!' }] } } },
+  });
+  const { text, summary } = await run('catch_up');
+  expect(summary).toBe('140 unread in 8 chats');
+  expect(text).toContain('#c11 — 21 unread:\n  Someone (): Ice!  [message id 1]');
+  expect(sent.filter(({ path }) => path.includes('/group/messages/'))).toHaveLength(8);
+});
+
+test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
+  [
+    'create_task',
+    { title: 'Call', end_time: '2026-09-25', priority: 'urgent', member_ids: [3], status: 'todo' },
+    { '/tasks/create': { data: { id: 7 } }, '/tasks/7': {} },
+    [
+      ['POST', '/tasks/create', { title: 'Call', end_time: '2026-09-26 00:00:00', task_priority: 'high' }],
+      ['DELETE', '/tasks/7', undefined],
+    ],
+    "Deleted it (it's in the trash if you need it back).",
+  ],
+  [
+    'set_task_status',
+    { task_id: 7, status: 'done' },
+    { '/tasks/7': { data: { status_key: 'in_progress' } }, '/tasks/7/status': {} },
+    [
+      ['POST', '/tasks/7/status', { status: 'done' }],
+      ['POST', '/tasks/7/status', { status: 'in_progress' }],
+    ],
+    'Set it back to In progress.',
+  ],
+  [
+    'set_task_status',
+    { task_id: 7, status: 'done' },
+    { '/tasks/7': { data: { status_key: 'done' } }, '/tasks/7/status': {} },
+    [['POST', '/tasks/7/status', { status: 'done' }]],
+    undefined,
+  ],
+  [
+    'update_project',
+    { project_id: 4, key: 'NEW', status: 'done' },
+    { '/projects/4': { data: { project_key: 'OLD', status_key: 'archived' } } },
+    [
+      ['PUT', '/projects/4', { key: 'NEW', status: 'done' }],
+      ['PUT', '/projects/4', { key: 'OLD', status: 'in_progress' }],
+    ],
+    'Put the project back the way it was.',
+  ],
+  [
+    'create_meeting',
+    { title: 'Tea', date_time: '2026-09-25 17:00', participant_ids: [3] },
+    { '/meetings': { data: { id: 9 } }, '/meetings/9': {} },
+    [
+      [
+        'POST',
+        '/meetings',
+        expect.objectContaining({ scheduled_at: '2026-09-25 23:00:00', timezone: 'Europe/Oslo' }),
+      ],
+      ['DELETE', '/meetings/9', undefined],
+    ],
+    'Meeting cancelled.',
+  ],
+  [
+    'reply_in_thread',
+    { message_id: 5, message: 'Yes — “now”' },
+    { '/chat/messages/5/thread': { data: { thread: { id: 8 } } }, '/chat/threads/8/reply': {} },
+    [['POST', '/chat/threads/8/reply', { message: 'Yes - "now"' }]],
+    undefined,
+  ],
+])('%s of %j asks the server, and takes it back', async (name, input, answers, expected, undone) => {
+  answer(answers);
+  const { undo } = await run(name, input);
+  expect(await undo?.run()).toBe(undone);
+  expect(changes()).toEqual(expected);
+});
+
+test('the daily summary is kept as the text that it is', async () => {
+  answer({ '/write-summary': { success: true } });
+  await run('save_daily_summary', { summary: 'Fixed **it** for <b> & co.' });
+  expect(sent.find(({ path }) => path === '/write-summary')?.body).toMatchObject({
+    shift_id: '12',
+    summary_text: '<p>Fixed <strong>it</strong> for &lt;b&gt; &amp; co.</p>',
+  });
+});
+
+test('three reminders of one moment are three, and one of them can go', async () => {
+  answer({});
+  const made = await Promise.all(
+    [1, 2, 3].map((n) => run('set_reminder', { text: `R${n}`, at: '2026-03-12 12:00' })),
+  );
+  expect(await made[1]?.undo?.run()).toBe('Reminder removed.');
+  const { text } = await run('list_reminders');
+  expect(text.match(/"R\d"/g)).toEqual(['"R1"', '"R3"']);
+});
