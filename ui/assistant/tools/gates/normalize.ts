@@ -30,7 +30,7 @@ export function normalizeToolArgs(tool: string, args: ToolInput, message: string
   if (priorities) {
     // Models like to make up how urgent something is.
     if (!priorities.includes(args.priority as string) || !PRIORITY_WORDS.test(message)) delete args.priority;
-    dropEmpty(args, 'description', 'start_time', 'end_time');
+    dropEmpty(args, 'title', 'description', 'start_time', 'end_time');
   }
   if (tool === 'set_task_status' || tool === 'create_task') readStatus(args);
   if (tool !== 'create_project' && tool !== 'update_project') return;
@@ -40,6 +40,6 @@ export function normalizeToolArgs(tool: string, args: ToolInput, message: string
   if (args.priority === 'medium') args.priority = 'moderate';
   else if (!isEmpty(args.priority) && !PROJECT_PRIORITIES.includes(args.priority as string))
     delete args.priority;
-  if (!isEmpty(args.status)) readStatus(args);
+  readStatus(args);
   if (typeof args.key === 'string') args.key = args.key.toUpperCase();
 }
