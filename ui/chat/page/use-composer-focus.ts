@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect } from 'react';
+import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { takeTyped } from '../../core/typed-ahead';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
@@ -7,6 +7,10 @@ import { useView } from './view';
 /** For whoever has chosen a chat that may be open already. */
 export const focusComposer = (): void =>
   document.querySelector<HTMLElement>('[data-own-search] [data-chat-input=true]')?.focus();
+
+/** A letter, digit or sign. A blank is none: it presses buttons and turns pages. */
+const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+  [...key].length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
 
 /**
  * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Whoever has chosen a chat
@@ -22,4 +26,13 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     const typed = takeTyped();
     if (typed) composer.current?.insertText(typed);
   }, [chat, isAlone, isSearching, composer]);
+  // Whoever has read, edited or reacted writes on without a click.
+  useEffect(() => {
+    if (!chat || !isAlone) return;
+    const write = (event: KeyboardEvent) => {
+      if (isWriting(event) && !isTypingIn(event.target) && !isAnythingOpen()) composer.current?.focus();
+    };
+    window.addEventListener('keydown', write);
+    return () => window.removeEventListener('keydown', write);
+  }, [chat, isAlone, composer]);
 }
