@@ -86,6 +86,7 @@ export class WebContents
   }
 
   async loadURL(url: string): Promise<void> {
+    const isFirst = !this.#url;
     this.#url = url;
     this.#isLoading = true;
     const { session } = await this.#page;
@@ -100,6 +101,8 @@ export class WebContents
     // Without a loader only the fragment changed.
     if (loaderId) await this.#untilLoaded();
     else this.#stopLoading();
+    // Chromium has begun the window with an empty page, to which nobody may go back.
+    if (isFirst) await session.send('Page.resetNavigationHistory');
   }
 
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {

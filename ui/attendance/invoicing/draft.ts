@@ -1,5 +1,4 @@
-import { getSessionEmployee } from '../../core/session';
-import { UNSENT_PREFIX } from '../../core/storage/keys';
+import { unsentKey } from '../../core/session';
 import { local } from '../../core/storage/local';
 import { emptyInvoiceForm, type InvoiceForm, invoiceFormOf } from './form';
 import type { Invoice } from './records';
@@ -12,12 +11,7 @@ interface Writing {
   unanswered: InvoiceForm | null;
 }
 
-const KEY = `${UNSENT_PREFIX}invoice`;
-
-const owner = (): string => {
-  const { id, company_id } = getSessionEmployee() ?? {};
-  return `${id} ${company_id}`;
-};
+const draftKey = () => unsentKey('invoice');
 
 export const beginForm = (invoice: Invoice | null): InvoiceForm =>
   invoice ? invoiceFormOf(invoice) : emptyInvoiceForm();
@@ -28,19 +22,16 @@ export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'unanswered'>)
   !isSame(form, beginForm(editingInvoice));
 
 /** What was being written when the session or the application ended; whoever leaves by choice leaves nothing. */
-export function readInvoiceDraft(): Writing | undefined {
-  const draft = local.getJson<Writing & { of: string }>(KEY);
-  return draft?.of === owner() ? draft : undefined;
-}
+export const readInvoiceDraft = () => local.getJson<Writing>(draftKey());
 
 export function keepInvoiceDraft(writing: Writing): void {
   const { form, editingInvoice, unanswered } = writing;
-  if (isChanged(writing)) local.setJson(KEY, { of: owner(), form, editingInvoice, unanswered });
-  else local.remove(KEY);
+  if (isChanged(writing)) local.setJson(draftKey(), { form, editingInvoice, unanswered } satisfies Writing);
+  else local.remove(draftKey());
 }
 
 /** To be called when an invoice was sent or given up, with its form: another one may have been begun since. */
 export function forgetInvoiceDraft(form: InvoiceForm): void {
   const draft = readInvoiceDraft();
-  if (draft && isSame(draft.form, form)) local.remove(KEY);
+  if (draft && isSame(draft.form, form)) local.remove(draftKey());
 }

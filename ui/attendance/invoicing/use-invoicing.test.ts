@@ -2,6 +2,8 @@ import { act, cleanup, fireEvent, renderHook, screen } from '@testing-library/re
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { leave } from '../../core/leaving';
+import { sessionStore } from '../../core/session/session';
+import type { SessionEmployee } from '../../core/session/types';
 import { toast } from '../../core/toast';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
@@ -322,6 +324,22 @@ describe('the editor', () => {
     await second.saveInvoice();
     expect(take).toHaveBeenCalledTimes(2);
     expect(change).toHaveBeenCalledWith(expect.objectContaining({ notes: 'By bus.' }));
+  });
+
+  it('waits at its own company while another one is written elsewhere', async () => {
+    const writeAt = async (company_id: number, to_name: string) => {
+      sessionStore.setState({ employee: { id: 1, company_id } as SessionEmployee });
+      const { openInvoiceCreate, changeInvoiceForm, state } = await enter();
+      const found = state().form.to_name;
+      openInvoiceCreate();
+      changeInvoiceForm({ to_name });
+      cleanup();
+      return found;
+    };
+    expect(await writeAt(1, 'Tarnfield')).toBe('');
+    expect(await writeAt(2, 'Godavari')).toBe('');
+    expect(await writeAt(1, '')).toBe('Tarnfield');
+    expect(await writeAt(2, '')).toBe('Godavari');
   });
 
   it('does not touch the next invoice when the one before is saved late', async () => {

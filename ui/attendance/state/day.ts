@@ -1,5 +1,6 @@
 /** Today's attendance as the server has it: loaded, shown and followed by the tracking engine. */
 import { sessionToken, sleep } from '../../core/request';
+import { steadyNow } from '../../core/time';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
@@ -22,7 +23,7 @@ export const statusNow = (): AttendanceStatus =>
 
 /** The one way by which a summary is shown: the work time is counted on from it. */
 export function showSummary(summary: AttendanceSummary | undefined): void {
-  const now = Date.now();
+  const now = steadyNow();
   const currentSummary = summary && { received_at: now, ...summary };
   const held = attendance.getState().anchor ?? readAnchor(now);
   const anchor = currentSummary ? anchorAfter(held, currentSummary, now) : null;
@@ -36,7 +37,7 @@ export function showSummary(summary: AttendanceSummary | undefined): void {
 export function knownDay(): Partial<AttendanceSummary> {
   const { currentSummary, anchor } = attendance.getState();
   const { received_at: _, ...today } = currentSummary ?? {};
-  return anchor ? countedOn(today as AttendanceSummary, heldSeconds(anchor, Date.now())) : today;
+  return anchor ? countedOn(today as AttendanceSummary, heldSeconds(anchor, steadyNow())) : today;
 }
 
 /** Shows what the engine has done by itself, also while the server cannot be reached. */

@@ -2,11 +2,11 @@
  * The summary that an employee has written in the check-out popup and not submitted yet. It outlives the popup, the page
  * and a restart; signing out takes it along.
  */
-import { SUMMARY_DRAFT_KEY } from '../../core/storage/keys';
+import { unsentKey } from '../../core/session';
 import { local } from '../../core/storage/local';
 
 interface SummaryDraft {
-  /** Whose summary of which day. */
+  /** The day that it is about. */
   of: string;
   html: string;
   /** What was submitted when it was begun. */
@@ -15,8 +15,10 @@ interface SummaryDraft {
   older?: string;
 }
 
+const draftKey = () => unsentKey('summary');
+
 function read(of: string): SummaryDraft | undefined {
-  const draft = local.getJson<SummaryDraft>(SUMMARY_DRAFT_KEY);
+  const draft = local.getJson<SummaryDraft>(draftKey());
   return draft?.of === of ? draft : undefined;
 }
 
@@ -35,15 +37,14 @@ export function beginSummary(of: string, submitted = ''): Pick<SummaryDraft, 'ht
 /** Keeps what is written, and the older draft for as long as it is offered. */
 export function keepSummaryDraft(of: string, html: string, submitted = ''): void {
   const { older } = beginSummary(of, submitted);
-  if (html || older)
-    local.setJson(SUMMARY_DRAFT_KEY, { of, html, from: submitted, older } satisfies SummaryDraft);
+  if (html || older) local.setJson(draftKey(), { of, html, from: submitted, older } satisfies SummaryDraft);
   else forgetSummaryDraft();
 }
 
 /** To be called when the older draft is used. */
 export function dropOlderDraft(of: string): void {
   const draft = read(of);
-  if (draft) local.setJson(SUMMARY_DRAFT_KEY, { ...draft, older: undefined });
+  if (draft) local.setJson(draftKey(), { ...draft, older: undefined });
 }
 
-export const forgetSummaryDraft = (): void => local.remove(SUMMARY_DRAFT_KEY);
+export const forgetSummaryDraft = (): void => local.remove(draftKey());

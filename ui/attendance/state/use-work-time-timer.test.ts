@@ -21,6 +21,8 @@ it('counts for all views while the employee works, and stands still on a break',
   expect(shown()).toEqual(['00:00:00', 0]);
 
   show('Working');
+  // Somebody corrects the machine's clock.
+  vi.setSystemTime(new Date(2026, 2, 2, 15));
   wait(65_000);
   expect(shown()).toEqual(['01:01:05', 61]);
   act(() => showStatus('On Break'));

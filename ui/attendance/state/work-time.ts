@@ -4,7 +4,7 @@ import type { AttendanceStatus, AttendanceSummary } from './records';
 /** From where the count goes on. Other views may read it; only the counter writes it. */
 export interface WorkTimeAnchor {
   baseSeconds: number;
-  /** Milliseconds of this page's clock. */
+  /** Milliseconds of `steadyNow`. */
   anchorMs: number;
   status: Exclude<AttendanceStatus, 'Not Checked In'>;
   /** The summary's `active_time`, a vertical bar and the status. */

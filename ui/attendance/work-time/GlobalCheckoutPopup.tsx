@@ -13,11 +13,11 @@ const NOTICE_MS = 3000;
 export function GlobalCheckoutPopup() {
   const { showCheckoutPopup, currentSummary, todaySummary, isSummaryUnknown, summaryLoading } =
     useAttendance();
-  const { employee, profileData } = useAuthContext();
+  const { profileData } = useAuthContext();
   const signOut = useSignOut();
   const shiftZone = useShiftZone();
   if (!showCheckoutPopup) return null;
-  const day = `${employee?.id} ${workDate(currentSummary, shiftZone)}`;
+  const day = workDate(currentSummary, shiftZone);
 
   async function submit(html: string): Promise<void> {
     const submission = submitSummary(profileData, html);

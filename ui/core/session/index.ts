@@ -18,7 +18,13 @@ export {
 } from './client';
 export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
-export { getSessionEmployee, getSessionStorage, refreshProfile, takeProfileChange } from './session';
+export {
+  getSessionEmployee,
+  getSessionStorage,
+  refreshProfile,
+  takeProfileChange,
+  unsentKey,
+} from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
 export { forgetUnsentWork, storeProfile } from './stored-session';
 export type * from './types';

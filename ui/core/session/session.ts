@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
 import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
+import { UNSENT_PREFIX } from '../storage/keys';
 import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
 import { type ChangedFields, isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
 import {
@@ -80,6 +81,12 @@ let profileChanges = 0;
 export const getSessionStorage = () => getState().profileData?.storageSettings;
 
 export const getSessionEmployee = () => getState().employee;
+
+/** Where this employee's unsent work is kept: what they write at another company, or somebody else does, has its own place. */
+export function unsentKey(name: string): string {
+  const { id, company_id } = getSessionEmployee() ?? {};
+  return `${UNSENT_PREFIX}${name}_${company_id}_${id}`;
+}
 
 const dispatch = (event: SessionEvent): void =>
   sessionStore.setState((state) => reduceSession(state, event), true);

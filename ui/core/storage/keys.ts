@@ -54,9 +54,6 @@ export const REPLACEABLE: readonly string[] = [
  */
 export const UNSENT_PREFIX = 'rivive_unsent_';
 
-/** The daily summary among it, under a name of its own. */
-export const SUMMARY_DRAFT_KEY = 'attendance_summary_draft';
-
 /**
  * Chats, documents and memory of the assistant, by company and employee. Some of it is on this device only: it stays when a
  * session ends by itself, and goes when the employee signs out.

@@ -12,6 +12,7 @@ export {
   nowIso,
   parseServerTimestamp,
 } from './server-time';
+export { steadyNow } from './steady';
 export {
   TimezoneContext,
   type TimezoneContextValue,
