@@ -9,6 +9,7 @@ export {
 export { attendance } from './state/attendance';
 export { attendanceApi } from './state/client';
 export type * from './state/records';
+export { deriveAttendanceStatus } from './state/records';
 export { useAttendance } from './state/use-attendance';
 export { useWorkTimeTimer } from './state/use-work-time-timer';
 export { heldSeconds, readAnchor, type WorkTimeAnchor } from './state/work-time';

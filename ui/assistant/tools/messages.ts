@@ -1,4 +1,6 @@
 /** Chat messages as the tools show them to the model. */
+import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { cut } from '../core/words';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';
 import { firstArray, firstNumber, stripHtmlToText } from './values';
@@ -41,7 +43,18 @@ export const normalizeAssistantChatMessages = (messages: readonly unknown[]): Fl
 const TAGGED =
   '  (Messages tagging @rivive are requests. Describe them as "asked Rivive to …" — don\'t say it was done unless Rivive\'s own reply above says so.)';
 
+/** What the model has been shown, by the message's id: the card of an action says which one is meant. */
+const PREVIEW = 200;
+const shown = new Map<number, string>();
+forgetOnWorkspaceChange(() => shown.clear());
+
+export const rememberShown = (id: number, text: string): void => {
+  shown.set(id, text.length > PREVIEW ? `${cut(text, PREVIEW)}…` : text);
+};
+export const shownMessage = (id: number): string | undefined => shown.get(id);
+
 export function formatChatLines(messages: readonly FlatChatMessage[]): string {
+  for (const { id, text } of messages) rememberShown(id, text);
   const lines = messages.map(({ id, sender, text, at, isAgent, threadCount }) => {
     const replies = threadCount > 0 ? ` [${threadCount} thread replies]` : '';
     return `  ${isAgent ? 'Rivive' : sender} (${formatToolTime(at)}): ${text}${replies}  [message id ${id}]`;

@@ -2,6 +2,7 @@ import { attendanceApi } from '../../../attendance';
 import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone, toDayKey } from '../../../core/time';
+import { attendanceStatus } from '../attendance-status';
 import type { ToolExecutor } from '../executor';
 import { dataOf, dotted, lines, type Row, row, when } from '../phrases';
 import { assistantGet, requireAuthToken } from '../request';
@@ -24,11 +25,6 @@ import { firstArray, firstText } from '../values';
 const MINUTE = 60_000;
 const DAY = 1440;
 
-/** Before the first check-in of the day the server calls it checked out as well. */
-function statusOf(day: Row): string {
-  if (!day.is_checkedout) return firstText(day.current_status);
-  return day.check_in ? 'Checked out' : 'Not checked in';
-}
 const zoneName = () => formatTimezoneLabel(getActiveTimezone());
 const checkInClock = (day: Row): string => when(day.check_in, (time) => formatShiftClock(String(time)));
 const isOvertime = (overtime: unknown): boolean => Boolean(overtime) && !String(overtime).startsWith('0');
@@ -52,7 +48,7 @@ const getMyAttendance: ToolExecutor = async ({ period }, { signal }) => {
     };
   }
   const day = dataOf(await assistantGet('/employee/current-summary', signal));
-  const status = statusOf(day) || 'Unknown';
+  const status = attendanceStatus(day);
   const clock = checkInClock(day);
   const today = formatToolTime(CalendarDay.today());
   const facts = [
@@ -129,7 +125,7 @@ function lateness(checkIn: unknown, start: number): string {
 }
 
 function dayLines(day: Row, now: number): { text: string[]; left?: string } {
-  const status = statusOf(day);
+  const status = attendanceStatus(day);
   const expected = parseDurationMinutes(day.expected_shift_time);
   const active = parseDurationMinutes(day.active_time);
   const rest = expected !== undefined && active !== undefined ? expected - active : undefined;

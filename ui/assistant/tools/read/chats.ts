@@ -1,6 +1,6 @@
 import { type ChatSearchResult, originOf } from '../../../chat';
 import type { ToolExecutor } from '../executor';
-import { CHAT_SUMMARY_HINT, fetchConversationMessages, formatChatLines } from '../messages';
+import { CHAT_SUMMARY_HINT, fetchConversationMessages, formatChatLines, rememberShown } from '../messages';
 import { counted, dataOf, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
 import { formatToolTime } from '../times';
@@ -79,6 +79,7 @@ function resultLine(found: Row): string {
   const sender =
     stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
   const said = stripHtmlToText(found.message).slice(0, 220);
+  rememberShown(Number(id ?? message_id), said);
   const where = chat ? `${isChannel ? '#' : ''}${chat}` : isChannel ? 'a channel' : 'a DM';
   const known = ids({
     message: id ?? message_id,

@@ -1,0 +1,157 @@
+/**
+ * Names what the ids of a call mean. The model also sends names, but it may be wrong or have been lied to, and the employee
+ * approves what the card says.
+ */
+import { currentStay } from '../../core/stay';
+import type { ToolInput } from '../../core/types';
+import { readAssistantReminders } from '../../reminders/store';
+import type { ActionTool } from '../catalogue';
+import { loadAssistantEntities } from '../entities';
+import { shownMessage } from '../messages';
+import { dataOf, type Row } from '../phrases';
+import { apiPath } from '../request';
+import { firstArray, firstText, stripHtmlToText } from '../values';
+import { isEmpty, isId, listOf } from './arguments';
+import type { Look } from './lookups';
+import { FOR_NEW_TASKS, projectsIn, taskChatMessages } from './records';
+
+type Name = (args: ToolInput, look: Look) => unknown;
+
+const hasId = (id: unknown) => (one: Row) => Number(one.id) === Number(id);
+
+async function peopleNamed(ids: readonly unknown[]): Promise<(string | undefined)[]> {
+  if (ids.length === 0) return [];
+  const nameIn = ({ employees }: Awaited<ReturnType<typeof loadAssistantEntities>>) =>
+    ids.map((id) => employees.find((one) => one.id === Number(id))?.name);
+  const names = nameIn(await loadAssistantEntities());
+  // Somebody may have joined since the directory was read.
+  return names.every(Boolean) ? names : nameIn(await loadAssistantEntities(true));
+}
+
+async function channelsNamed(ids: readonly unknown[], look: Look): Promise<(string | undefined)[]> {
+  if (ids.length === 0) return [];
+  const groups = firstArray<Row>(dataOf(await look('/employee/chat/contacts')).groups);
+  return ids.map((id) => stripHtmlToText(groups.find(hasId(id))?.name) || undefined);
+}
+
+/** Whoever has no name is still counted. */
+const orNumber = (kind: string, ids: readonly unknown[], names: readonly (string | undefined)[]): string[] =>
+  ids.map((id, index) => names[index] ?? `${kind} ${id}`);
+
+const person =
+  (argument: string): Name =>
+  async (args) =>
+    isId(args[argument]) ? (await peopleNamed([args[argument]]))[0] : undefined;
+
+const people =
+  (argument: string): Name =>
+  async (args) => {
+    const ids = listOf(args[argument]);
+    return orNumber('employee', ids, await peopleNamed(ids));
+  };
+
+const labels: Name = async ({ label_ids }, look) => {
+  const ids = listOf(label_ids);
+  if (ids.length === 0) return [];
+  const known = firstArray<Row>(dataOf(await look('/employee/task-labels')).labels);
+  const names = ids.map((id) => firstText(known.find(hasId(id))?.name) || undefined);
+  return orNumber('label', ids, names);
+};
+
+const task: Name = async ({ task_id }, look) =>
+  firstText(dataOf(await look(apiPath`/employee/tasks/${String(task_id)}`)).title);
+
+const project: Name = async ({ project_id }, look) =>
+  isId(project_id)
+    ? firstText(dataOf(await look(apiPath`/employee/projects/${String(project_id)}`)).project_name)
+    : undefined;
+
+const newTaskProject: Name = async ({ project_id }, look) =>
+  isId(project_id)
+    ? projectsIn(await look(FOR_NEW_TASKS)).find(hasId(project_id))?.name
+    : 'No project (only you)';
+
+const trashed: Name = async ({ trash_id }, look) => {
+  const { tasks } = dataOf(await look('/employee/tasks/trash'));
+  return firstText(firstArray<Row>(tasks).find(hasId(trash_id))?.title);
+};
+
+const taskMessage: Name = async ({ task_id, message_id }, look) =>
+  stripHtmlToText((await taskChatMessages(task_id, look)).find(hasId(message_id))?.message);
+
+const chatMessage: Name = ({ message_id }) => shownMessage(Number(message_id));
+
+const channel: Name = async ({ channel_id }, look) =>
+  isId(channel_id) ? (await channelsNamed([channel_id], look))[0] : undefined;
+
+/** Where both are given, it is the channel. */
+const chat: Name = async (args, look) => {
+  if (!isId(args.channel_id)) return person('person_id')(args, look);
+  const name = await channel(args, look);
+  return name && `#${name}`;
+};
+
+const destinations: Name = async ({ to_channel_ids, to_person_ids }, look) => {
+  const [channels, colleagues] = [listOf(to_channel_ids), listOf(to_person_ids)];
+  return [
+    ...orNumber('channel', channels, await channelsNamed(channels, look)),
+    ...orNumber('employee', colleagues, await peopleNamed(colleagues)),
+  ];
+};
+
+/** Where both are given, it is the meeting. */
+const invitation: Name = async ({ meeting_id, event_id }, look) => {
+  const path = isId(meeting_id)
+    ? apiPath`/employee/meetings/${String(meeting_id)}`
+    : apiPath`/employee/calendar/events/${String(event_id)}`;
+  return firstText(dataOf(await look(path)).title);
+};
+
+const reminder: Name = ({ reminder_id }) =>
+  readAssistantReminders(currentStay().scope).find(({ id }) => id === reminder_id)?.text;
+
+const TASK = { task_title: task };
+const PROJECT = { project_name: project };
+
+const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
+  create_task: { project_name: newTaskProject, assignee_names: people('member_ids'), label_names: labels },
+  update_task: {
+    ...TASK,
+    add_assignee_names: people('add_member_ids'),
+    label_names: labels,
+    to_project_name: project,
+  },
+  set_task_status: TASK,
+  send_task_message: TASK,
+  edit_task_message: { ...TASK, message_preview: taskMessage },
+  react_to_task_message: { ...TASK, message_preview: taskMessage },
+  task_timer: TASK,
+  delete_task: TASK,
+  restore_task: { task_title: trashed },
+  remove_task_assignee: { ...TASK, person_name: person('employee_id') },
+  create_project: { lead_name: person('lead_id'), member_names: people('member_ids'), label_names: labels },
+  update_project: { ...PROJECT, lead_name: person('lead_id'), label_names: labels },
+  add_project_members: { ...PROJECT, member_names: people('member_ids') },
+  remove_project_member: { ...PROJECT, person_name: person('employee_id') },
+  archive_project: PROJECT,
+  send_chat_message: { channel_name: channel, person_name: person('person_id') },
+  pin_chat_message: { message_preview: chatMessage, chat_name: chat },
+  reply_in_thread: { message_preview: chatMessage },
+  forward_message: { message_preview: chatMessage, to_names: destinations },
+  create_meeting: { participant_names: people('participant_ids') },
+  rsvp_meeting: { title: invitation },
+  cancel_meeting: { title: invitation },
+  cancel_reminder: { text: reminder },
+};
+
+/** What cannot be named loses the name that the model gave it. */
+export async function nameByIds(tool: string, args: ToolInput, look: Look): Promise<void> {
+  const names = Object.entries(NAMES[tool as ActionTool] ?? {});
+  await Promise.all(
+    names.map(async ([argument, find]) => {
+      const name = await Promise.resolve(find(args, look)).catch(() => undefined);
+      if (isEmpty(name)) delete args[argument];
+      else args[argument] = name;
+    }),
+  );
+}

@@ -1,0 +1,135 @@
+import { attendanceStatus } from '../../attendance-status';
+import type { ActionTool } from '../../catalogue';
+import { fetchConversationMessages } from '../../messages';
+import { dataOf, type Row, row, when } from '../../phrases';
+import {
+  addDaysToDate,
+  formatShiftClock,
+  formatToolEndClock,
+  parseDisplayDateTime,
+  toolTimeMs,
+} from '../../times';
+import { firstArray, firstNumber, firstText } from '../../values';
+import { isId, textOf } from '../arguments';
+import type { Look } from '../lookups';
+import { normalizeForCompare } from '../records';
+import { type Check, isRecent } from './check';
+
+const MINUTE = 60_000;
+const DAY = 1440 * MINUTE;
+const RECENT_MESSAGES = 20;
+const INVITATION_DAYS = 60;
+
+const ofAttendance =
+  (check: (status: string, since: string) => string | false): Check =>
+  async (_, { look }) => {
+    const day = dataOf(await look('/employee/current-summary'));
+    if (day.is_checkedout === undefined) return undefined;
+    const status = attendanceStatus(day);
+    const since = when(day.check_in, (time) => `, since ${formatShiftClock(String(time))}`);
+    return check(status === 'Not checked in' ? 'not checked in' : status, since) || undefined;
+  };
+
+const isAtWork = (status: string): boolean => status === 'Working' || status === 'On Break';
+
+const checkIn = ofAttendance((status, since) => {
+  if (isAtWork(status))
+    return `The user is already checked in (status: ${status}${since}). Tell them; don't check in again.`;
+  return (
+    status === 'Checked out' &&
+    "The user already checked out today. Tell them; checking in again isn't possible from here."
+  );
+});
+
+const newMessage: Check = async ({ channel_id, person_id, message }, { signal, me }) => {
+  const chat = isId(channel_id) ? { channelId: Number(channel_id) } : { personId: Number(person_id) };
+  const messages = await fetchConversationMessages(chat, RECENT_MESSAGES, signal, true);
+  const isRepeated = messages.some(
+    ({ senderId, text, at }) =>
+      (me === undefined || senderId === me) &&
+      normalizeForCompare(text) === normalizeForCompare(message) &&
+      isRecent(toolTimeMs(at)),
+  );
+  return isRepeated
+    ? 'The user already sent this exact message there in the last 10 minutes. Tell them instead of sending it again.'
+    : undefined;
+};
+
+const eventsBetween = async (look: Look, from: string, to: string): Promise<Row[]> =>
+  firstArray<Row>((await look(`/employee/calendar/events?start_date=${from}&end_date=${to}`)).data);
+
+const newMeeting: Check = async ({ date_time, duration_minutes, confirm_clash }, { look }) => {
+  const start = Date.parse(parseDisplayDateTime(textOf(date_time)) ?? '');
+  if (Number.isNaN(start)) return undefined;
+  if (start < Date.now() - MINUTE)
+    return `That time (${date_time}) is in the past. Ask the user for a new time.`;
+  if (confirm_clash === true) return undefined;
+  const end = start + Number(duration_minutes) * MINUTE;
+  // The server's days begin at another hour than the employee's.
+  const day = textOf(date_time).slice(0, 10);
+  const events = await eventsBetween(look, addDaysToDate(day, -1), addDaysToDate(day, 1));
+  const clash = events.find(
+    ({ all_day, start_time, end_time }) =>
+      !all_day && toolTimeMs(firstText(start_time)) < end && toolTimeMs(firstText(end_time)) > start,
+  );
+  if (clash)
+    return `That clashes with "${clash.title}" at ${formatToolEndClock(firstText(clash.start_time))}. Ask the user whether to pick another time or book it anyway — if they say book it anyway, call create_meeting again with confirm_clash true.`;
+};
+
+/** A check of the event that is answered or cancelled. */
+const ofInvitation =
+  (check: (event: Row, args: Row, me: number) => string | false | undefined): Check =>
+  async (args, { look, me }) => {
+    if (me === undefined) return undefined;
+    const day = (offset: number) => new Date(Date.now() + offset * DAY).toISOString().slice(0, 10);
+    const events = await eventsBetween(look, day(-1), day(INVITATION_DAYS));
+    const event = events.find(({ id, meeting }) =>
+      isId(args.meeting_id)
+        ? Number(row(meeting).id) === Number(args.meeting_id)
+        : Number(id) === Number(args.event_id),
+    );
+    return (event && check(event, args, me)) || undefined;
+  };
+
+export const dayChecks: Partial<Record<ActionTool, Check[]>> = {
+  check_in: [checkIn],
+  start_break: [
+    ofAttendance(
+      (status) =>
+        status !== 'Working' &&
+        `A break can only start while working; current status is "${status}". Tell the user.`,
+    ),
+  ],
+  end_break: [
+    ofAttendance(
+      (status) => status !== 'On Break' && `The user isn't on a break (status: "${status}"). Tell them.`,
+    ),
+  ],
+  check_out: [
+    ofAttendance(
+      (status) =>
+        !isAtWork(status) &&
+        `The user isn't checked in (status: "${status}"), so there's nothing to check out of. Tell them.`,
+    ),
+  ],
+  send_chat_message: [newMessage],
+  create_meeting: [newMeeting],
+  rsvp_meeting: [
+    ofInvitation(({ title, organizer, participants }, { status }, me) => {
+      if (row(organizer).is_self)
+        return `The user organised "${title}", so there's nothing to RSVP. Tell them.`;
+      const own = firstArray<Row>(participants).find(
+        ({ id, employee_id }) => firstNumber(employee_id, id) === me,
+      );
+      return own?.status === status && `The user has already answered "${status}" to "${title}". Tell them.`;
+    }),
+  ],
+  cancel_meeting: [
+    ofInvitation(
+      ({ title, organizer }) =>
+        Boolean(organizer) &&
+        !row(organizer).is_self &&
+        `Only the organiser (${firstText(row(organizer).name) || 'someone else'}) can cancel "${title}". The user can decline it instead — offer that.`,
+    ),
+  ],
+};
