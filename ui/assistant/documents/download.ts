@@ -1,0 +1,41 @@
+import { loadPart } from '../../core/on-demand';
+import { saveFile } from '../../core/save-file';
+import type { AssistantDocument } from '../core/types';
+
+type DocumentText = Omit<AssistantDocument, 'format'>;
+
+const KINDS = { docx: 'Word document', pdf: 'PDF document', md: 'Markdown' };
+
+export function buildMarkdownFile({ title, markdown }: DocumentText): Blob {
+  const text = markdown.trim();
+  const titled = text.startsWith('#') ? text : `# ${title}\n\n${text}`;
+  return new Blob([`${titled}\n`], { type: 'text/markdown;charset=utf-8' });
+}
+
+/** The writers are loaded when a document is saved. */
+async function buildFile(document: DocumentText, format: AssistantDocument['format']): Promise<Blob> {
+  if (format === 'docx') return (await loadPart(() => import('./docx'))).buildDocx(document);
+  if (format === 'pdf') return (await loadPart(() => import('./pdf'))).buildPdf(document);
+  return buildMarkdownFile(document);
+}
+
+const LONGEST_NAME = 80;
+
+export const safeDocumentFileName = (title: string): string =>
+  title
+    .replace(/[^\w\s-]/g, '')
+    .trim()
+    .replace(/\s+/g, ' ')
+    .slice(0, LONGEST_NAME) || 'document';
+
+/** Saves a document where the employee chooses. */
+export async function downloadDocument(
+  document: DocumentText,
+  format: AssistantDocument['format'],
+): Promise<void> {
+  const file = await buildFile(document, format);
+  await saveFile(file, `${safeDocumentFileName(document.title)}.${format}`, {
+    name: KINDS[format],
+    extensions: [format],
+  });
+}

@@ -1,0 +1,104 @@
+import { readFile } from 'node:fs/promises';
+import { strFromU8, unzlibSync } from 'fflate';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { buildPdf } from '.';
+import { fromLeftToRight, joinLetters } from './writing-order';
+
+beforeEach(() => {
+  const root = process.cwd();
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address) => {
+    const path = String(address).replace(/^\/@fs/, '');
+    return new Response(await readFile(path.startsWith(root) ? path : root + path));
+  });
+});
+afterEach(() => vi.restoreAllMocks());
+
+interface Read {
+  /** The file, a character for each byte. */
+  text: string;
+  objects: string[];
+  /** What the pages draw. */
+  pages: string[];
+}
+
+/** Reads a file as a reader does: from its end to the table, and from there to each object. */
+async function build(markdown: string, title = 'Plan'): Promise<Read> {
+  const file = await buildPdf({ title, markdown });
+  const text = strFromU8(new Uint8Array(await file.arrayBuffer()), true);
+  const table = Number(/startxref\n(\d+)\n%%EOF$/.exec(text)?.[1]);
+  expect(text.slice(table, table + 5)).toBe('xref\n');
+  const offsets = [...text.slice(table).matchAll(/^(\d{10}) 00000 n $/gm)].map(([, offset]) =>
+    Number(offset),
+  );
+  const objects = offsets.map((offset, n) => {
+    const start = `${n + 1} 0 obj\n`;
+    expect(text.slice(offset, offset + start.length)).toBe(start);
+    const length = /^<< [^\n]*\/Length (\d+) >>\nstream\n/.exec(text.slice(offset + start.length));
+    const begin = offset + start.length;
+    if (!length) return text.slice(begin, text.indexOf('\nendobj', begin));
+    const end = begin + length[0].length + Number(length[1]);
+    expect(text.slice(end, end + 17)).toBe('\nendstream\nendobj');
+    return text.slice(begin + length[0].length, end);
+  });
+  const count = Number(/\/Count (\d+)/.exec(objects[1] ?? '')?.[1]);
+  return { text, objects, pages: Array.from({ length: count }, (_, n) => objects[5 + 2 * n] as string) };
+}
+
+it('writes text in the standard fonts byte by byte', async () => {
+  const { text, pages, objects } = await build('Café – “new” • 5 €', 'Q3 (final)');
+  expect(pages[0]?.split('\n')).toEqual([
+    'BT 0.07 0.44 0.36 rg /F2 20 Tf 56.00 755.89 Td (Q3 \\(final\\)) Tj ET',
+    'BT 0 0 0 rg /F1 10.5 Tf 56.00 733.19 Td (Caf\xE9 - "new" - 5 \x80) Tj ET',
+    'BT 0.6 0.6 0.6 rg /F1 8 Tf 287.64 30 Td (1 / 1) Tj ET',
+  ]);
+  expect(objects).toHaveLength(7);
+  expect(text).not.toContain('FontFile');
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+it('goes on over pages, with a table too, and with a row that is higher than a page', async () => {
+  const words = await build('word '.repeat(3000));
+  expect(words.pages.length).toBeGreaterThan(2);
+  expect(words.pages.at(-1)).toContain(`(${words.pages.length} / ${words.pages.length}) Tj`);
+
+  const rows = Array.from({ length: 90 }, (_, n) => `| ${n} | ${n === 40 ? 'word '.repeat(3000) : 'x'} |`);
+  const { pages } = await build(`| a | b |\n|--|--|\n${rows.join('\n')}`);
+  const lowest = pages.join('\n').matchAll(/Td|[\d.]+ ([\d.-]+) 483\.28 [\d.]+ re S/g);
+  for (const [, bottom] of lowest) if (bottom) expect(Number(bottom)).toBeGreaterThanOrEqual(56);
+  expect(pages.join('').match(/word/g)).toHaveLength(3000);
+  expect(pages.at(-1)).toContain('(89) Tj');
+});
+
+it('prints what the standard fonts lack in fonts of its own, cut to what is used', async () => {
+  const { text, pages, objects } = await build('Żółć, Ελλάδα, ✓\n\nلاہور شہر\n\n```\n\té → ł\n```');
+  expect(pages[0]).not.toContain('?');
+  expect(pages[0]).toContain('(    \xE9 ) Tj');
+  expect(text.length).toBeLessThan(80_000);
+  const meanings = objects
+    .filter((object) => object.startsWith('x'))
+    .map((object) => {
+      const bytes = Uint8Array.from(object, (character) => character.charCodeAt(0));
+      return new DataView(unzlibSync(bytes).buffer).getUint32(0);
+    });
+  // Each is a TrueType font.
+  expect(new Set(meanings)).toEqual(new Set([0x00010000]));
+  const known = objects.filter((object) => object.includes('beginbfchar')).join('');
+  for (const character of 'ŻΕ✓ہشł→')
+    expect(known).toContain(`<${character.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}>`);
+});
+
+it.each([
+  ['سلام', '\uFEB3\uFEFC\uFEE1'],
+  ['ہے', '\uFBA8\uFBAF'],
+  ['در', '\uFEA9\uFEAD'],
+  ['abc', 'abc'],
+])('joins the letters of %s', (text, joined) => {
+  expect(joinLetters(text)).toBe(joined);
+});
+
+it.each([
+  ['ab אבג (ד) 12', false, 'ab 12 (ד) גבא'],
+  ['אב (ab 12) ג', true, 'ג (ab 12) בא'],
+])('puts %s into the order of the eye', (text, rightToLeft, placed) => {
+  expect(fromLeftToRight(text, rightToLeft).join('')).toBe(placed);
+});
