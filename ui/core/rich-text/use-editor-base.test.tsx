@@ -1,4 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
+import { Suspense, use, useLayoutEffect } from 'react';
+import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { useEditorBase } from './use-editor-base';
 
@@ -36,4 +38,31 @@ it('tells of every change, and shows the words of the moment while it is empty',
   expect(shown()).toBe('Message #general');
   act(() => void result.current.commands.insertContent('Hello'));
   expect(onChange).toHaveBeenLastCalledWith('Hello');
+});
+
+const loaded = Promise.resolve();
+
+function Greeting({ onShown }: { onShown(text: string): void }) {
+  use(loaded);
+  const editor = useEditorBase({ label: 'Message', content: 'Hello' });
+  useLayoutEffect(() => {
+    editor.commands.insertContentAt(6, ' Owen');
+    onShown(editor.getText());
+  }, [editor, onShown]);
+  return null;
+}
+
+it('can be used as soon as it is on the page, also when React shows it late', async () => {
+  // Outside of tests React holds back what was loaded on demand, for a moment after it has drawn what stands in for it.
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false);
+  const onShown = vi.fn();
+  const root = createRoot(document.createElement('div'));
+  root.render(
+    <Suspense>
+      <Greeting onShown={onShown} />
+    </Suspense>,
+  );
+  await vi.waitFor(() => expect(onShown.mock.calls).toEqual([['Hello Owen']]));
+  root.unmount();
+  vi.unstubAllGlobals();
 });

@@ -11,7 +11,7 @@ import {
   useEditor,
 } from '@tiptap/react';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
-import { useEffect, useRef } from 'react';
+import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
 import { characterLimit } from './character-limit';
 
@@ -57,6 +57,32 @@ function isLinkTarget(address: string): boolean {
   return !scheme || /^(https?|mailto)$/i.test(scheme);
 }
 
+/** An editor that is not on the page after so long never will be. */
+const ABANDONED_MS = 10_000;
+
+/**
+ * TipTap destroys an editor that is not on the page a millisecond after it was made. React may take a third of a second
+ * longer to show what was loaded on demand, so the editor passes for destroyed until then.
+ */
+function useLateShow() {
+  const isShown = useRef(false);
+  const show = useRef<() => void>(undefined);
+  useInsertionEffect(() => {
+    isShown.current = true;
+    show.current?.();
+  }, []);
+  return (editor: Editor): void => {
+    if (isShown.current) return;
+    Object.defineProperty(editor, 'isDestroyed', { value: true, configurable: true });
+    const revive = () => Reflect.deleteProperty(editor, 'isDestroyed');
+    const timer = setTimeout(() => revive() && editor.destroy(), ABANDONED_MS);
+    show.current = () => {
+      clearTimeout(timer);
+      revive();
+    };
+  };
+}
+
 /** A text that can be formatted: what all such fields of the house share. */
 export function useEditorBase({
   label,
@@ -72,6 +98,7 @@ export function useEditorBase({
   ...rest
 }: EditorBaseOptions): Editor {
   const shownPlaceholder = useRef(placeholder);
+  const keepUntilShown = useLateShow();
   const editor = useEditor({
     ...rest,
     extensions: [
@@ -98,7 +125,10 @@ export function useEditorBase({
         ...(editorProps?.attributes as object),
       },
     },
-    onCreate: ({ editor }) => onChange?.(editor),
+    onCreate({ editor }) {
+      onChange?.(editor);
+      keepUntilShown(editor);
+    },
     onUpdate: ({ editor }) => onChange?.(editor),
   });
 
