@@ -4,16 +4,21 @@ import { forgetOnWorkspaceChange } from './workspace';
 type Question = () => true | Promise<boolean>;
 
 let question: Question | undefined;
+/** What was written stays in its workspace, for whoever comes back there. */
+let isKept = false;
 let isAsking = false;
 
-// What is left then is kept for whoever comes back.
 forgetOnWorkspaceChange(() => {
   question = undefined;
 });
 
-/** Has the employee asked before anything leads away from this screen, until the returned operation ends it. */
-export function askBeforeLeaving(ask: Question): () => void {
+/**
+ * Has the employee asked before anything leads away from this screen, until the returned operation ends it. A screen that
+ * keeps what was written for each workspace says so: then a change of workspace needs no question.
+ */
+export function askBeforeLeaving(ask: Question, keepsForWorkspace = false): () => void {
   question = ask;
+  isKept = keepsForWorkspace;
   return () => {
     if (question === ask) question = undefined;
   };
@@ -28,4 +33,10 @@ export async function leave(go: () => void): Promise<void> {
   const mayLeave = await answer;
   isAsking = false;
   if (mayLeave) go();
+}
+
+/** The same for what leads to another workspace. */
+export async function leaveWorkspace(go: () => void): Promise<void> {
+  if (isKept) go();
+  else await leave(go);
 }

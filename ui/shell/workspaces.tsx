@@ -1,5 +1,6 @@
 import { MenuItem, UnreadCount } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
+import { leaveWorkspace } from '../core/leaving';
 import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
 import { toast } from '../core/toast';
@@ -20,15 +21,12 @@ export function WorkspaceMark({ company, workspace_logo }: Workspace) {
 }
 
 /** Goes over to another workspace, or says why not. */
-export function useEnterWorkspace(): (workspace: Workspace) => Promise<void> {
+export function useEnterWorkspace(): (workspace: Workspace) => void {
   const { currentWorkspace, switchWorkspace } = useAuthContext();
-  return async ({ company: { id, name } }) => {
+  return ({ company: { id, name } }) => {
     if (id === currentWorkspace?.company.id) return;
-    try {
-      await switchWorkspace(id);
-    } catch (error) {
-      toast.error(`Couldn’t switch to ${isolated(name)}`, (error as Error).message);
-    }
+    const failed = (error: Error) => toast.error(`Couldn’t switch to ${isolated(name)}`, error.message);
+    void leaveWorkspace(() => switchWorkspace(id).catch(failed));
   };
 }
 

@@ -21,7 +21,7 @@ export function useInvoicing() {
   const page = useInvoicePage(state.currentPage, state.statusFilter);
   useEffect(() => {
     actions.resumeEditor();
-    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor)];
+    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor, true)];
     return () => {
       for (const end of ends) end();
     };

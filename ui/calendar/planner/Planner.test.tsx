@@ -100,30 +100,47 @@ it('keeps what was written where the server refuses it, and says why', async () 
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
 });
 
+/** The server creates the meeting, but answers no sooner than it is told to. */
+function createSlowly(made: object): () => void {
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  answer({
+    '/calendar/events': async () => {
+      if (sent.at(-1)?.method !== 'POST') return { success: true, data: stored };
+      await finished;
+      stored.push(made);
+      return { success: true, data: made };
+    },
+  });
+  return finish;
+}
+
 it('keeps what is written on while a new meeting is saved, as a change of that meeting', async () => {
   await open();
   await press('New item on Friday, March 20');
   await write('Tea');
-  let save = () => {};
-  const saved = new Promise<void>((resolve) => {
-    save = resolve;
-  });
-  const tea = meeting(9, 'Tea', '2026-03-20 15:30');
-  answer({
-    '/calendar/events': async () => {
-      if (sent.at(-1)?.method !== 'POST') return { success: true, data: stored };
-      await saved;
-      stored.push(tea);
-      return { success: true, data: tea };
-    },
-  });
+  const finish = createSlowly(meeting(9, 'Tea', '2026-03-20 15:30'));
   await press('Save');
   await write(' and cake');
-  save();
+  finish();
   await said('Meeting created');
   await press('Save');
   await said('Meeting updated');
   expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
+});
+
+it('opens another meeting without a question once the new one is saved', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  const finish = createSlowly(meeting(9, 'Tea', '2026-03-20 15:30'));
+  await press('Save');
+  await press('Site visits');
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  finish();
+  expect(await screen.findByRole('heading', { name: 'Site visits' })).toBeTruthy();
 });
 
 it('leaves a meeting where it was moved to while its title was written', async () => {

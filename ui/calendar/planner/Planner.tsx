@@ -62,9 +62,8 @@ export function Planner() {
   const google = useConnection('google_meet').value;
 
   const onView = (event: CalendarEvent) => cards.view(event, zone);
-  const onFind = (event: CalendarEvent) => {
-    go(dayOf(event, zone));
-    onView(event);
+  const onFind = async (event: CalendarEvent) => {
+    if (await onView(event)) go(dayOf(event, zone));
   };
   useOpenRequests({ events: isLoaded ? events : undefined, onView, onFind });
 
@@ -80,7 +79,7 @@ export function Planner() {
     jump,
     onView: (id: number) => {
       const event = events.find((one) => one.id === id);
-      if (event) onView(event);
+      if (event) void onView(event);
     },
     onNewOnDay: (day: CalendarDay) => cards.begin(newItemOnDay(day, zone, Date.now())),
     onShow: follow,

@@ -32,6 +32,8 @@ export function createOpenCard() {
   const store = createStore<{ open: OpenCard | null }>(() => ({ open: null }));
   const { getState, setState } = store;
   let lastKey = 0;
+  /** Ends with the task that is under way. */
+  let working: Promise<void> = Promise.resolve();
 
   store.subscribe(({ open }, { open: former }) => {
     const id = open?.card.item?.id;
@@ -40,10 +42,11 @@ export function createOpenCard() {
     else sessionStorage.removeItem(VIEWED);
   });
 
-  /** Answers at once unless something would be lost: then the employee decides. */
+  /** Answers at once unless something would be lost: then the employee decides, or it is saved first. */
   function mayDrop(): true | Promise<boolean> {
     const { open } = getState();
     if (!open || !isUnsaved(open.card, open.before)) return true;
+    if (open.working === 'save') return working.then(mayDrop);
     return confirmDialog({
       title: open.card.item ? 'Discard your changes?' : `Discard this ${open.card.type}?`,
       text: 'What you have written is not saved yet.',
@@ -52,24 +55,27 @@ export function createOpenCard() {
     });
   }
 
-  /** Shows another item, or none. */
-  async function show(card: PlannerCard | null): Promise<void> {
+  /** Shows another item, or none, unless the employee would rather keep what is open. */
+  async function show(card: PlannerCard | null): Promise<boolean> {
     const answer = mayDrop();
-    if (answer !== true && !(await answer)) return;
+    if (answer !== true && !(await answer)) return false;
     setState({ open: card && { key: ++lastKey, card, before: card } });
+    return true;
   }
 
   /** One task at a time, however quickly the buttons are pressed. It tells what becomes of the card. */
-  async function work(
-    working: 'save' | 'delete',
+  function work(
+    kind: 'save' | 'delete',
     task: (card: PlannerCard) => Promise<(now: OpenCard) => OpenCard | null>,
   ): Promise<void> {
     const { open } = getState();
-    if (!open || open.working) return;
-    setState({ open: { ...open, working } });
-    const become = await task(open.card);
-    const now = getState().open;
-    if (now?.key === open.key) setState({ open: become({ ...now, working: undefined }) });
+    if (!open || open.working) return working;
+    setState({ open: { ...open, working: kind } });
+    working = task(open.card).then((become) => {
+      const now = getState().open;
+      if (now?.key === open.key) setState({ open: become({ ...now, working: undefined }) });
+    });
+    return working;
   }
 
   /** A stored item stays open, and a new one where the employee has written on while it was saved. */
@@ -92,8 +98,9 @@ export function createOpenCard() {
       if (Array.isArray(next)) toast.error(...next);
       else void show(next);
     },
-    view(event: CalendarEvent, zone: string): void {
-      if (event.id !== getState().open?.card.item?.id) void show(openedItem(event, zone));
+    /** Ends with whether the event is open then. */
+    async view(event: CalendarEvent, zone: string): Promise<boolean> {
+      return event.id === getState().open?.card.item?.id || show(openedItem(event, zone));
     },
     close: () => void show(null),
     change(changes: Partial<PlannerCard>): void {
