@@ -27,6 +27,7 @@ const taskOf = ({ task_title, task_id }: ToolInput): string =>
   around(task_title, quoteForCard, `task ${textOf(task_id)}`);
 const projectOf = ({ project_name, project_id }: ToolInput): string =>
   around(project_name, quoteForCard, `project ${textOf(project_id)}`);
+const leadOf = ({ lead_id, lead_name }: ToolInput): string => textOf(lead_name) || `employee ${lead_id}`;
 const messageOf = ({ message_preview }: ToolInput, otherwise: string): string =>
   around(message_preview, quoteForCard, otherwise);
 const timeOf = (value: unknown): string => {
@@ -113,7 +114,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
       around(args.summary, (summary) => `— ${summary}`),
       around(args.status, (status) => `status ${statusLabel(status)}`),
       around(args.priority, (priority) => `${priorityWord(priority)} priority`),
-      around(args.lead_name, (name) => `lead ${name}`),
+      isId(args.lead_id) ? `lead ${leadOf(args)}` : '',
       around(joinNames(args.member_names), (names) => `members ${names}`, 'open to everyone in the company'),
       around(joinNames(args.label_names), (names) => `labels ${names}`),
       around(args.start_date, (date) => `start ${date}`),
@@ -126,11 +127,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
       change(args.summary, (summary) => `summary → ${quoteForCard(summary)}`, 'clear the summary'),
       around(args.status, (status) => `status → ${statusLabel(status)}`),
       change(args.priority, (priority) => `priority → ${priorityWord(priority)}`, 'clear the priority'),
-      change(
-        args.lead_id,
-        (id) => (isId(id) ? `lead → ${textOf(args.lead_name) || `employee ${id}`}` : 'no lead'),
-        'no lead',
-      ),
+      change(args.lead_id, () => (isId(args.lead_id) ? `lead → ${leadOf(args)}` : 'no lead'), 'no lead'),
       labelChange(args),
       change(args.start_date, (date) => `start → ${date}`, 'start → none'),
       change(args.end_date, (date) => `target → ${date}`, 'target → none'),

@@ -59,6 +59,9 @@ test.each<[string, ToolInput, string, ToolInput]>([
   ['update_task', { priority: 'urgent', description: null }, 'make it urgent', {}],
   ['set_task_status', { status: 'Completed' }, '', { status: 'done' }],
   ['set_task_status', { status: 'archived' }, '', {}],
+  ['create_task', { project_id: 0 }, 'add a task', {}],
+  // The card would not show that all labels go.
+  ['update_project', { label_ids: null, key: null }, '', {}],
   [
     'create_project',
     { key: 'eng', priority: 'medium', summary: '' },
@@ -82,6 +85,7 @@ test.each<[string, ToolInput, string]>([
   ['create_task', { title: 'A', end_time: 'Friday' }, 'end_time must be an exact date'],
   ['create_task', { title: 'A', end_time: '2026-02-30' }, 'end_time must be an exact date'],
   ['create_task', { title: ' ' }, 'needs a title'],
+  ['create_task', { title: 'A', project_id: 'GF' }, 'project_id is missing'],
   ['create_task', { title: 'A', member_ids: [4], assignee_names: ['Hana'] }, "can't have other assignees"],
   [
     'create_task',

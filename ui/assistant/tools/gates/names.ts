@@ -6,9 +6,9 @@ import { currentStay } from '../../core/stay';
 import type { ToolInput } from '../../core/types';
 import { readAssistantReminders } from '../../reminders/store';
 import type { ActionTool } from '../catalogue';
-import { loadAssistantEntities } from '../entities';
+import { type AssistantEntities, loadAssistantEntities } from '../entities';
 import { shownMessage } from '../messages';
-import { dataOf, type Row } from '../phrases';
+import { dataOf, type Row, when } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstText, stripHtmlToText } from '../values';
 import { isEmpty, isId, listOf } from './arguments';
@@ -16,27 +16,42 @@ import type { Look } from './lookups';
 import { FOR_NEW_TASKS, projectsIn, taskChatMessages } from './records';
 
 type Name = (args: ToolInput, look: Look) => unknown;
+type Names = (string | undefined)[];
 
 const hasId = (id: unknown) => (one: Row) => Number(one.id) === Number(id);
 
-async function peopleNamed(ids: readonly unknown[]): Promise<(string | undefined)[]> {
+/** People by their ids. Those of the same name are told apart by what they do. */
+async function peopleNamed(ids: readonly unknown[]): Promise<Names> {
   if (ids.length === 0) return [];
-  const nameIn = ({ employees }: Awaited<ReturnType<typeof loadAssistantEntities>>) =>
-    ids.map((id) => employees.find((one) => one.id === Number(id))?.name);
+  const nameIn = ({ employees }: AssistantEntities) =>
+    ids.map((id) => {
+      const found = employees.find((one) => one.id === Number(id));
+      const isAlone = employees.filter(({ name }) => name === found?.name).length === 1;
+      const difference = found?.role || found?.email;
+      return found && (isAlone || !difference ? found.name : `${found.name} (${difference})`);
+    });
   const names = nameIn(await loadAssistantEntities());
   // Somebody may have joined since the directory was read.
   return names.every(Boolean) ? names : nameIn(await loadAssistantEntities(true));
 }
 
-async function channelsNamed(ids: readonly unknown[], look: Look): Promise<(string | undefined)[]> {
+async function channelsNamed(ids: readonly unknown[], look: Look): Promise<Names> {
   if (ids.length === 0) return [];
   const groups = firstArray<Row>(dataOf(await look('/employee/chat/contacts')).groups);
-  return ids.map((id) => stripHtmlToText(groups.find(hasId(id))?.name) || undefined);
+  return ids.map((id) => when(stripHtmlToText(groups.find(hasId(id))?.name), (name) => `#${name}`));
 }
 
-/** Whoever has no name is still counted. */
-const orNumber = (kind: string, ids: readonly unknown[], names: readonly (string | undefined)[]): string[] =>
-  ids.map((id, index) => names[index] ?? `${kind} ${id}`);
+async function labelsNamed(ids: readonly unknown[], look: Look): Promise<Names> {
+  if (ids.length === 0) return [];
+  const labels = firstArray<Row>(dataOf(await look('/employee/task-labels')).labels);
+  return ids.map((id) => firstText(labels.find(hasId(id))?.name));
+}
+
+/** Whoever and whatever has no name is still counted. */
+async function orNumber(kind: string, ids: readonly unknown[], finding: Promise<Names>): Promise<string[]> {
+  const names = await finding.catch((): Names => []);
+  return ids.map((id, index) => names[index] || `${kind} ${id}`);
+}
 
 const person =
   (argument: string): Name =>
@@ -45,26 +60,29 @@ const person =
 
 const people =
   (argument: string): Name =>
-  async (args) => {
-    const ids = listOf(args[argument]);
-    return orNumber('employee', ids, await peopleNamed(ids));
+  (args) =>
+    orNumber('employee', listOf(args[argument]), peopleNamed(listOf(args[argument])));
+
+const labels: Name = ({ label_ids }, look) =>
+  orNumber('label', listOf(label_ids), labelsNamed(listOf(label_ids), look));
+
+const taskOf = async ({ task_id }: ToolInput, look: Look): Promise<Row> =>
+  dataOf(await look(apiPath`/employee/tasks/${String(task_id)}`));
+const projectOf = async ({ project_id }: ToolInput, look: Look): Promise<Row> =>
+  isId(project_id) ? dataOf(await look(apiPath`/employee/projects/${String(project_id)}`)) : {};
+
+const task: Name = async (args, look) => firstText((await taskOf(args, look)).title);
+const project: Name = async (args, look) => firstText((await projectOf(args, look)).project_name);
+
+/** Whoever has left the company can still be on a task or in a project. */
+const oneOf =
+  (members: (args: ToolInput, look: Look) => Promise<unknown>): Name =>
+  async (args, look) => {
+    const known = await person('employee_id')(args, look);
+    if (known) return known;
+    const isMeant = ({ employee_id, id }: Row) => Number(employee_id ?? id) === Number(args.employee_id);
+    return firstText(firstArray<Row>(await members(args, look)).find(isMeant)?.name);
   };
-
-const labels: Name = async ({ label_ids }, look) => {
-  const ids = listOf(label_ids);
-  if (ids.length === 0) return [];
-  const known = firstArray<Row>(dataOf(await look('/employee/task-labels')).labels);
-  const names = ids.map((id) => firstText(known.find(hasId(id))?.name) || undefined);
-  return orNumber('label', ids, names);
-};
-
-const task: Name = async ({ task_id }, look) =>
-  firstText(dataOf(await look(apiPath`/employee/tasks/${String(task_id)}`)).title);
-
-const project: Name = async ({ project_id }, look) =>
-  isId(project_id)
-    ? firstText(dataOf(await look(apiPath`/employee/projects/${String(project_id)}`)).project_name)
-    : undefined;
 
 const newTaskProject: Name = async ({ project_id }, look) =>
   isId(project_id)
@@ -85,17 +103,13 @@ const channel: Name = async ({ channel_id }, look) =>
   isId(channel_id) ? (await channelsNamed([channel_id], look))[0] : undefined;
 
 /** Where both are given, it is the channel. */
-const chat: Name = async (args, look) => {
-  if (!isId(args.channel_id)) return person('person_id')(args, look);
-  const name = await channel(args, look);
-  return name && `#${name}`;
-};
+const chat: Name = (args, look) => (isId(args.channel_id) ? channel : person('person_id'))(args, look);
 
 const destinations: Name = async ({ to_channel_ids, to_person_ids }, look) => {
   const [channels, colleagues] = [listOf(to_channel_ids), listOf(to_person_ids)];
   return [
-    ...orNumber('channel', channels, await channelsNamed(channels, look)),
-    ...orNumber('employee', colleagues, await peopleNamed(colleagues)),
+    ...(await orNumber('channel', channels, channelsNamed(channels, look))),
+    ...(await orNumber('employee', colleagues, peopleNamed(colleagues))),
   ];
 };
 
@@ -128,11 +142,17 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
   task_timer: TASK,
   delete_task: TASK,
   restore_task: { task_title: trashed },
-  remove_task_assignee: { ...TASK, person_name: person('employee_id') },
+  remove_task_assignee: {
+    ...TASK,
+    person_name: oneOf(async (args, look) => (await taskOf(args, look)).assigned_members),
+  },
   create_project: { lead_name: person('lead_id'), member_names: people('member_ids'), label_names: labels },
   update_project: { ...PROJECT, lead_name: person('lead_id'), label_names: labels },
   add_project_members: { ...PROJECT, member_names: people('member_ids') },
-  remove_project_member: { ...PROJECT, person_name: person('employee_id') },
+  remove_project_member: {
+    ...PROJECT,
+    person_name: oneOf(async (args, look) => (await projectOf(args, look)).members),
+  },
   archive_project: PROJECT,
   send_chat_message: { channel_name: channel, person_name: person('person_id') },
   pin_chat_message: { message_preview: chatMessage, chat_name: chat },

@@ -24,19 +24,29 @@ function readStatus(args: ToolInput): void {
   else delete args.status;
 }
 
+/** The card shows lists of ids only, so nothing else may take their place. */
+function keepLists(args: ToolInput): void {
+  for (const name of Object.keys(args))
+    if (name.endsWith('_ids') && !Array.isArray(args[name])) delete args[name];
+}
+
 /** Brings what the model wrote loosely into form, in the same object. Card and executor take it from there. */
 export function normalizeToolArgs(tool: string, args: ToolInput, message: string): void {
+  keepLists(args);
   const priorities = TASK_PRIORITIES[tool];
   if (priorities) {
     // Models like to make up how urgent something is.
     if (!priorities.includes(args.priority as string) || !PRIORITY_WORDS.test(message)) delete args.priority;
     dropEmpty(args, 'title', 'description', 'start_time', 'end_time');
   }
+  // Zero is no project.
+  if (tool === 'create_task' && Number(args.project_id ?? 0) === 0) delete args.project_id;
   if (tool === 'set_task_status' || tool === 'create_task') readStatus(args);
   if (tool !== 'create_project' && tool !== 'update_project') return;
 
-  for (const name of ['summary', 'description', 'start_date', 'end_date', 'key', 'icon', 'icon_color'])
+  for (const name of ['summary', 'description', 'start_date', 'end_date', 'icon', 'icon_color'])
     if (args[name] === '') delete args[name];
+  dropEmpty(args, 'key');
   if (args.priority === 'medium') args.priority = 'moderate';
   else if (!isEmpty(args.priority) && !PROJECT_PRIORITIES.includes(args.priority as string))
     delete args.priority;

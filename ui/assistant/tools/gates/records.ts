@@ -1,4 +1,5 @@
 /** Reads what several of the checks look up. */
+import { normalizeTypography } from '../../../core/text';
 import { dataOf, type Row } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstNumber, firstText, stripHtmlToText } from '../values';
@@ -19,4 +20,5 @@ export const taskChatMessages = async (task: unknown, look: Look): Promise<Row[]
   return firstArray<Row>(dataOf(await look(path)).messages);
 };
 
-export const normalizeForCompare = (text: unknown): string => stripHtmlToText(text).toLowerCase();
+export const normalizeForCompare = (text: unknown): string =>
+  normalizeTypography(stripHtmlToText(text)).toLowerCase();

@@ -156,6 +156,7 @@ const SUMMARY: Check[] = [
 const CHECKS: Partial<Record<ActionTool, Check[]>> = {
   create_task: [
     needsText('title', 'create_task needs a title.'),
+    (args) => wasSent(args.project_id) && PROJECT_ID(args, 'create_task'),
     ({ project_id, member_ids }) =>
       !isId(project_id) &&
       listOf(member_ids).length > 0 &&

@@ -1,6 +1,7 @@
 import { attendanceStatus } from '../../attendance-status';
 import type { ActionTool } from '../../catalogue';
 import { fetchConversationMessages } from '../../messages';
+import { encodeMentionsForSend } from '../../names';
 import { dataOf, type Row, row, when } from '../../phrases';
 import {
   addDaysToDate,
@@ -43,11 +44,12 @@ const checkIn = ofAttendance((status, since) => {
 
 const newMessage: Check = async ({ channel_id, person_id, message }, { signal, me }) => {
   const chat = isId(channel_id) ? { channelId: Number(channel_id) } : { personId: Number(person_id) };
+  const written = normalizeForCompare(await encodeMentionsForSend(textOf(message)));
   const messages = await fetchConversationMessages(chat, RECENT_MESSAGES, signal, true);
   const isRepeated = messages.some(
     ({ senderId, text, at }) =>
       (me === undefined || senderId === me) &&
-      normalizeForCompare(text) === normalizeForCompare(message) &&
+      normalizeForCompare(text) === written &&
       isRecent(toolTimeMs(at)),
   );
   return isRepeated

@@ -14,7 +14,8 @@ const answer = (answers: Answers) => {
     '/company-employees': {
       data: [
         { id: 4, name: 'Hana Kim' },
-        { id: 9, name: 'Omar Reyes' },
+        { id: 9, name: 'Omar Reyes', job_title: 'Driver' },
+        { id: 10, name: 'Omar Reyes', job_title: 'Cook' },
       ],
     },
     ...answers,
@@ -310,7 +311,7 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
     'update_project',
     { project_id: 5, project_name: LIE, lead_id: 9, lead_name: LIE },
     project({}),
-    'Edit project "Launch": lead → Omar Reyes',
+    'Edit project "Launch": lead → Omar Reyes (Driver)',
   ],
   [
     'remove_project_member',
@@ -340,13 +341,13 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
     'forward_message',
     { message_id: 31, message_preview: LIE, to_channel_ids: [2], to_person_ids: [9], to_names: [LIE, LIE] },
     channels,
-    'Forward "The salaries" to general, Omar Reyes',
+    'Forward "The salaries" to #general, Omar Reyes (Driver)',
   ],
   [
     'forward_message',
     { message_id: 32, message_preview: LIE, to_person_ids: [9], to_names: [LIE] },
     {},
-    'Forward the message to Omar Reyes',
+    'Forward the message to Omar Reyes (Driver)',
   ],
   [
     'pin_chat_message',
