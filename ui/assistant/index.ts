@@ -1,1 +1,2 @@
+export { countKnowledgeDocuments } from './knowledge/on-device';
 export { openAssistantWithPrompt } from './open-with-prompt';

@@ -55,6 +55,16 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
   await waitFor(() => expect(steps).toEqual(['session ended', 'sign-in window']));
 });
 
+test('signing out says what it takes from this device', async () => {
+  localStorage.setItem('rivive.gpt.knowledge.v1:12:7', '[{}, {}]');
+  open();
+  await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
+  expect(screen.getByRole('alertdialog').textContent).toContain('The 2 documents in the assistant');
+  await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  localStorage.clear();
+});
+
 test('an employee without a name has the menu as well', () => {
   open();
   screen.getByRole('button', { name: /^ines.halvorsen@tarnfield.com, .*menu$/ });

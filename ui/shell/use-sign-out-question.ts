@@ -1,3 +1,4 @@
+import { countKnowledgeDocuments } from '../assistant';
 import { attendance, checkOut, setLogoutAfterCheckout } from '../attendance';
 import { confirmDialog } from '../core/controls';
 import { useSignOut } from '../sign-in';
@@ -6,13 +7,22 @@ const isAtWork = () => attendance.getState().currentSummary?.current_status === 
 
 const CONSEQUENCE = 'Messages and calls will not reach you on this device until you sign in again.';
 
+/** What the employee gave the assistant is nowhere else. */
+function lossOfDocuments(): string {
+  const count = countKnowledgeDocuments();
+  if (!count) return '';
+  const documents = count === 1 ? 'The document' : `The ${count} documents`;
+  return ` ${documents} in the assistant's company knowledge will be removed from this device.`;
+}
+
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
   const signOut = useSignOut();
   return async () => {
+    const consequence = CONSEQUENCE + lossOfDocuments();
     const isMeant = await confirmDialog({
       title: 'Sign out of Rivive?',
-      text: isAtWork() ? `You check out first. ${CONSEQUENCE}` : CONSEQUENCE,
+      text: isAtWork() ? `You check out first. ${consequence}` : consequence,
       action: 'Sign out',
       danger: true,
     });

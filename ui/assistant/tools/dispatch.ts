@@ -1,6 +1,7 @@
 import { currentStay } from '../core/stay';
 import type { AssistantDocument, ToolInput, ToolResult } from '../core/types';
 import { cut } from '../core/words';
+import { knowledgeTools } from '../knowledge';
 import { actionTools } from './act';
 import type { ToolExecutor } from './executor';
 import { isId, textOf } from './gates/arguments';
@@ -28,6 +29,7 @@ const createDocument: ToolExecutor = async (input) => {
 const EXECUTORS: Record<string, ToolExecutor> = {
   ...readTools,
   ...actionTools,
+  ...knowledgeTools,
   create_document: createDocument,
 };
 

@@ -1,0 +1,71 @@
+import { loadPart } from '../../core/on-demand';
+import { currentStay } from '../core/stay';
+import { addKnowledgeDocument, type KnowledgeDocument } from './documents';
+
+export const KNOWLEDGE_FILE_TYPES = [
+  '.txt',
+  '.md',
+  '.markdown',
+  '.csv',
+  '.json',
+  '.html',
+  '.htm',
+  '.docx',
+  '.pdf',
+];
+
+/** Decodes entities once: "&amp;lt;" is the text "&lt;". */
+const decodeEntities = (text: string): string =>
+  new DOMParser().parseFromString(text.replace(/</g, '&lt;'), 'text/html').body.textContent ?? '';
+
+export const htmlToKnowledgeText = (html: string): string =>
+  decodeEntities(
+    html
+      .replace(/<(script|style)\b[^>]*>.*?<\/\1\s*>/gis, ' ')
+      .replace(/<br\s*\/?>|<\/(p|div|li|h[1-6]|tr)\s*>/gi, '\n')
+      .replace(/<[^>]*>/g, ' '),
+  ).replace(/\xA0/g, ' ');
+
+const WORD_TEXT = 'word/document.xml';
+
+export async function readDocxText(file: ArrayBuffer): Promise<string> {
+  const { strFromU8, unzipSync } = await loadPart(() => import('fflate'));
+  const part = unzipSync(new Uint8Array(file), { filter: ({ name }) => name === WORD_TEXT })[WORD_TEXT];
+  if (!part) throw new Error("That Word file couldn't be read.");
+  return decodeEntities(
+    strFromU8(part)
+      // What was deleted while changes were tracked, and the orders behind page numbers and links, nobody sees.
+      .replace(/<w:(delText|instrText)\b[^>]*>[^<]*<\/w:\1>/g, '')
+      .replace(/<w:tab\/>|<\/w:tc>/g, '\t')
+      .replace(/<w:br\b[^>]*>|<\/w:p>/g, '\n')
+      .replace(/<[^>]*>/g, ''),
+  );
+}
+
+/** The text of a file. Fails with a sentence for the employee. */
+export async function readKnowledgeFile(
+  file: File,
+  readPdf?: (file: File) => Promise<string>,
+): Promise<string> {
+  const ending = /\.[^.]*$/.exec(file.name)?.[0].toLowerCase() ?? '';
+  if (!KNOWLEDGE_FILE_TYPES.includes(ending))
+    throw new Error(`${file.name}: add a ${KNOWLEDGE_FILE_TYPES.join(', ')} file.`);
+  if (ending === '.docx') return readDocxText(await file.arrayBuffer());
+  if (ending === '.pdf') {
+    if (!readPdf) throw new Error("PDFs can't be read here.");
+    return readPdf(file);
+  }
+  const text = await file.text();
+  return ending.startsWith('.htm') ? htmlToKnowledgeText(text) : text;
+}
+
+/** Reads a file and keeps it for the company in which that began, or not at all. */
+export async function addKnowledgeFile(
+  file: File,
+  readPdf?: (file: File) => Promise<string>,
+): Promise<KnowledgeDocument> {
+  const stay = currentStay();
+  const text = await readKnowledgeFile(file, readPdf);
+  stay.signal.throwIfAborted();
+  return addKnowledgeDocument(file.name.replace(/\.[^.]*$/, ''), text, file.name, stay.scope);
+}
