@@ -2,6 +2,7 @@ import { ChevronDown, Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { cn, FileTypeIcon, IconButton, Skeleton } from '../../../core/controls';
 import { useImageUrl } from '../../../core/images';
+import { useOnlineStatus } from '../../../core/network';
 import { downloadWithSaveDialog, fetchStoredFile } from '../../../core/uploads';
 import { renderTextFile } from './text-preview';
 
@@ -16,11 +17,14 @@ interface TextFilePreviewProps {
   maxInitialLines?: number;
 }
 
-/** The text of a file; nothing while it loads, null when it cannot be had. */
+/** The text of a file; nothing while it loads, null when it cannot be had, until there is a network again. */
 function useTextOf(url: string): string | null | undefined {
   const [loaded, setLoaded] = useState<{ url: string; text: string | null }>();
+  const isOnline = useOnlineStatus();
+  const isThere = loaded?.url === url && loaded.text !== null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a network that comes back is worth another try
   useEffect(() => {
-    if (!url) return;
+    if (!url || isThere) return;
     let isShown = true;
     const take = (text: string | null) => isShown && setLoaded({ url, text });
     fetchStoredFile(url)
@@ -32,7 +36,7 @@ function useTextOf(url: string): string | null | undefined {
     return () => {
       isShown = false;
     };
-  }, [url]);
+  }, [url, isThere, isOnline]);
   return loaded?.url === url ? loaded.text : undefined;
 }
 

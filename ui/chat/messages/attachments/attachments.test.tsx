@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { networkManager } from '../../../core/network';
 import { AttachmentGrid } from './AttachmentGrid';
 import { LinkPreview } from './LinkPreview';
 import { linkPreviewCache, parseHtmlMeta, youTubeVideoId } from './link-metadata';
@@ -50,11 +51,14 @@ test('the text of a file shows its first lines, the others at the reader’s wis
   expect(screen.getByText('day 9')).toBeTruthy();
 });
 
-test('a text file that the store refuses says so', async () => {
+test('a text file that the store refuses says so, and shows once there is a network again', async () => {
   fetched.mockResolvedValue(new Response('<Error>AccessDenied</Error>', { status: 403 }));
   render(<AttachmentGrid attachments={[file('notes.txt')]} />);
   expect(await screen.findByText('Failed to load preview')).toBeTruthy();
   expect(screen.queryByText(/AccessDenied/)).toBeNull();
+  fetched.mockImplementation(async () => new Response('Dry shoes'));
+  for (const isOnline of [false, true]) act(() => networkManager.state.setState(isOnline));
+  expect(await screen.findByText('Dry shoes')).toBeTruthy();
 });
 
 test('a page is known by what it says of itself', () => {

@@ -16,7 +16,7 @@ export interface PictureLoad {
 export type PictureEvent =
   | { type: 'sourced'; src: string; url: string }
   | { type: 'addressed'; url: string }
-  | { type: 'loaded' | 'late' | 'asked' }
+  | { type: 'loaded' | 'late' | 'asked' | 'revived' }
   | { type: 'failed'; canRetry: boolean };
 
 export const startPicture = (src: string, url: string): PictureLoad => ({
@@ -41,6 +41,10 @@ export function reducePicture(load: PictureLoad, event: PictureEvent): PictureLo
       return load.url ? load : { ...load, phase: 'late' };
     case 'asked':
       return load.url ? load : { ...load, attempt: load.attempt + 1 };
+    case 'revived':
+      // There is a network again. What loads from an address goes on by itself.
+      if (load.url && load.phase !== 'broken') return load;
+      return { ...load, url: '', phase: 'loading', failures: 0, attempt: load.attempt + 1 };
     case 'failed':
       return event.canRetry
         ? { ...load, url: '', phase: 'loading', failures: load.failures + 1 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DesktopBridge } from '../../../../bridge';
 import { fire } from '../../../core/events';
 import { imageCache } from '../../../core/images';
+import { networkManager } from '../../../core/network';
 import { copyImageToClipboard } from './copy-image';
 import { displayFileName } from './file-name';
 import { ImageAttachment } from './ImageAttachment';
@@ -57,7 +58,7 @@ test('a picture without an address fails after a while, and still comes when the
   expect(picture()?.src).toMatch(/^blob:/);
 });
 
-test('a picture that does not load is asked for anew twice', async () => {
+test('a picture that does not load is asked for anew twice, and once there is a network again', async () => {
   imageCache.setStorageSettings(SETTINGS);
   render(<ImageAttachment src="ford.jpg" />);
   await settle();
@@ -69,6 +70,9 @@ test('a picture that does not load is asked for anew twice', async () => {
   }
   expect(addresses.size).toBe(3);
   expect(screen.getByLabelText('Image failed to load')).toBeTruthy();
+  for (const isOnline of [false, true]) act(() => networkManager.state.setState(isOnline));
+  await settle();
+  expect(picture()?.src).toMatch(/^blob:/);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { useEffect, useReducer } from 'react';
 import { listen } from '../../../core/events';
 import { dropMediaBlob, getCachedMediaBlob, imageCache, resolveMediaBlobUrl } from '../../../core/images';
+import { networkManager } from '../../../core/network';
 import { reducePicture, startPicture } from './picture-load';
 
 const RETRIES = 3;
@@ -42,6 +43,7 @@ export function useMediaPicture(src: string, { renewals, limit }: Patience) {
   }, [src, attempt]);
 
   useEffect(() => listen('imageCache:storage-settings-ready', () => dispatch({ type: 'asked' })), []);
+  useEffect(() => networkManager.subscribe((isOnline) => isOnline && dispatch({ type: 'revived' })), []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every renewal has its own time.
   useEffect(() => {
