@@ -121,7 +121,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
       around(args.end_date, (date) => `target ${date}`),
     ]) + descriptionOf(args),
   update_project: (args) =>
-    `Edit project ${quoteForCard(args.project_name)}: ${changes([
+    `Edit project ${around(args.project_name, quoteForCard, textOf(args.project_id))}: ${changes([
       around(args.new_name, (name) => `name → ${quoteForCard(name)}`),
       around(args.key, (key) => `key → ${key} (all task IDs change)`),
       change(args.summary, (summary) => `summary → ${quoteForCard(summary)}`, 'clear the summary'),
