@@ -64,8 +64,9 @@ test('the keyboard answers as well, and nothing rings for a call that is not kno
   const window = await app.window('callId=43');
   await window.getByText('Unknown').waitFor();
   const choice = nextChoice();
-  // The window may be gone before the key comes up again.
-  await window.keyboard.press('Escape').catch(() => {});
+  // Keys do not count at once, and the window may be gone before the key comes up again.
+  const press = () => window.keyboard.press('Escape').catch(() => {});
+  await expect.poll(() => press().then(() => window.isClosed())).toBe(true);
   expect(await choice).toEqual({ action: 'decline', callId: 43 });
 
   await ring({ callId: 44 });

@@ -11,12 +11,16 @@ const press = (key: string, on: Element = document.body, repeat = false) =>
 function open(query = ''): void {
   location.hash = `/call-ring${query}`;
   render(<CallRingWindowPage />);
+  pass(1000);
 }
+const pass = (milliseconds: number) => vi.setSystemTime(Date.now() + milliseconds);
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
   window.rivive = { app: { ringAction } } as unknown as DesktopBridge;
 });
 afterEach(() => {
+  vi.useRealTimers();
   delete window.rivive;
   vi.clearAllMocks();
 });
@@ -40,6 +44,18 @@ test('the first choice counts, unless it could not be handed on', async () => {
     ['accept', 7],
     ['decline', 7],
   ]);
+});
+
+test('who was typing a message does not accept with it', async () => {
+  open();
+  pass(-900);
+  await press('Enter');
+  pass(1500);
+  for (const key of ['o', 'k', 'Enter']) await press(key);
+  expect(ringAction).not.toHaveBeenCalled();
+  pass(1000);
+  await press('Enter');
+  expect(ringAction.mock.calls).toEqual([['accept', 0]]);
 });
 
 test('a key that was held down before, or that presses a button, does not accept', async () => {

@@ -146,8 +146,8 @@ class DirectStay implements VoiceStay {
   }
 }
 
-export const joinDirectly: JoinVoice = async ({ uid }, events, muted, line) => {
+export const joinDirectly: JoinVoice = async ({ uid }, events, isMuted, line) => {
   // The open microphone is also what lets a page play sound in which nobody has clicked.
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
-  return new DirectStay(uid, line, microphone, events, muted);
+  return new DirectStay(uid, line, microphone, events, isMuted());
 };

@@ -57,10 +57,10 @@ beforeEach(() => {
       ? Response.json({ message: 'No' }, { status: data })
       : Response.json({ data });
   });
-  join.mockImplementation(async (...[, events, muted]: Parameters<JoinVoice>) => {
+  join.mockImplementation(async (...[, events, isMuted]: Parameters<JoinVoice>) => {
     voice = {
       events,
-      muted,
+      muted: isMuted(),
       setMuted: (now) => {
         voice.muted = now;
       },
@@ -83,6 +83,7 @@ test('a call is answered, lasts, and shows for a moment how it ended', async () 
   await call(103);
   expect(state()).toMatchObject({ phase: 'outgoing', callId: 7, peerName: 'Owen' });
   engine.answered({ call_id: 7, answered_by_employee_id: 103 });
+  voice.events.onRemoteAudio(103, 1);
   await pass(62_000);
   expect(state()).toMatchObject({ phase: 'active', elapsedSeconds: 62 });
   engine.ended({ call_id: 7, end_reason: 'callee_hangup', duration_seconds: 62 });
@@ -147,8 +148,51 @@ test('of a group each who answers is in the call, and who does not has missed it
   });
   await call(103, 105, 106);
   for (const by of [103, 105]) engine.answered({ call_id: 7, answered_by_employee_id: by });
+  voice.events.onRemoteAudio(103, 2);
   await pass(45_000);
   expect(state().roster.map(({ status }) => status)).toEqual(['joined', 'joined', 'missed']);
+});
+
+test('who joins a group sees who never came, and a page that leaves while it rings ends no call', async () => {
+  const others = [person(103, 'joined'), person(105), person(ME)];
+  answers['/answer'] = () => ({ token, call: { ...ringing(), participants: others } });
+  await engine.ring({ ...incoming(), participants: others });
+  engine.leavePage();
+  await engine.acceptCall();
+  voice.events.onRemoteAudio(103, 1);
+  expect(state().roster.map(({ status }) => status)).toEqual(['joined', 'ringing']);
+  await pass(45_000);
+  expect(state()).toMatchObject({ phase: 'active', roster: [{ status: 'joined' }, { status: 'missed' }] });
+  expect(asked).toEqual(['/calls/7/answer']);
+});
+
+test('nobody stays in a call alone', async () => {
+  await engine.ring(incoming());
+  await engine.acceptCall();
+  await pass(29_000);
+  expect(state().phase).toBe('active');
+  await pass(3000);
+  expect(state()).toMatchObject({ phase: 'ended', endReason: 'token_failure' });
+
+  // Its end was told while there was no connection.
+  await call(103);
+  voice.events.onRemoteMuted(103, true);
+  engine.answered({ call_id: 7, answered_by_employee_id: 103 });
+  await pass(60_000);
+  answers['/7'] = () => ({ call: { ...ringing(), status: 'completed' } });
+  await engine.lookAgain();
+  expect(state()).toMatchObject({ phase: 'ended', endReason: 'hangup' });
+});
+
+test('a call that is taken back without a network stops ringing once there is one', async () => {
+  await call(103);
+  answers['/end'] = () => Promise.reject(new TypeError('Failed to fetch'));
+  engine.hangUp();
+  await pass(10_000);
+  answers['/end'] = () => ({});
+  const before = asked.length;
+  await pass(10_000);
+  expect(asked.slice(before)).toEqual(['/calls/7/end']);
 });
 
 test('a lost connection is joined again, as muted as before', async () => {
@@ -160,7 +204,7 @@ test('a lost connection is joined again, as muted as before', async () => {
   await pass();
   expect(left).toHaveBeenCalledOnce();
   expect(join).toHaveBeenCalledTimes(2);
-  expect([join.mock.lastCall?.[2], state().muted, state().phase]).toEqual([true, true, 'active']);
+  expect([voice.muted, state().muted, state().phase]).toEqual([true, true, 'active']);
   voice.events.onRemoteLeft(103, 0);
   expect(state()).toMatchObject({ phase: 'ended', endReason: 'hangup' });
   expect(asked.at(-1)).toBe('/calls/7/end');

@@ -34,6 +34,8 @@ export interface CallEnded {
 interface Self {
   employeeId?: number;
   deviceSessionId?: number;
+  /** Calls end under it, also when the session or the workspace has just ended. */
+  token?: string | null;
 }
 
 interface OngoingCall {
@@ -41,14 +43,18 @@ interface OngoingCall {
   voice?: VoiceStay;
   /** Who is heard under which number. */
   people: Map<number, number>;
+  /** Nobody else has been met in its audio since. */
+  aloneSince?: number;
   stopHearing?(): void;
 }
 
 const TERMINAL_CALL_STATUSES = ['completed', 'missed', 'rejected', 'cancelled', 'failed'];
 const ENDED_SHOWN_MS = 5000;
-/** How long a call rings where this machine's clock contradicts the server's. */
+/** At least, and where this machine's clock contradicts the server's: the server ends it by its own. */
 const RING_MS = 45_000;
 const LONGEST_RING_MS = 300_000;
+/** The other page may have crashed while it rang, or never have learned that its call was made. */
+const ALONE_MS = 30_000;
 /** Quieter is silence. */
 const SPEAKING_LEVEL = 5;
 const WHO = 'client-in-call';
@@ -125,7 +131,10 @@ export class CallEngine {
       await this.#join(call, token);
       if (call !== this.#call) return;
       this.#activate();
-      this.#apply(record?.participants);
+      if (!record) return;
+      this.#apply(record.participants);
+      // The others of a group may still be called.
+      this.#ringFor(record.ring_expires_at, () => this.#noAnswer());
     } catch (error) {
       this.#fail(call, error, 'answer', 'Could not join the call. Please try again.');
     }
@@ -157,10 +166,15 @@ export class CallEngine {
     if (this.#now.phase === 'ended') this.state.setState(INITIAL_CALL_STATE, true);
   }
 
-  /** The page goes away: nobody waits for the answer. */
+  /** The page goes away. A call that comes in is not over for that: it rings on elsewhere. */
   leavePage(): void {
-    if (this.#call?.id)
-      callRequests.endCall(this.#call.id, { keepalive: true, _noRetry: true }).catch(() => {});
+    if (this.#call?.id && this.#now.phase !== 'incoming') this.#endAtServer(this.#call.id);
+  }
+
+  /** The session goes away. */
+  abandon(): void {
+    this.leavePage();
+    this.#finish();
   }
 
   /** Somebody calls. */
@@ -178,8 +192,14 @@ export class CallEngine {
     call.id = id;
     this.#ringFor(event.ring_expires_at, () => this.#finish({ reason: 'ring_timeout' }));
     this.#apply(event.participants);
-    const isOver = await this.#isOver(id, false);
-    if (isOver && call === this.#call && this.state.getState().phase === 'incoming') this.#finish();
+    await this.lookAgain();
+  }
+
+  /** The call may have ended without a word reaching this page. */
+  async lookAgain(): Promise<void> {
+    const call = this.#call;
+    if (!call?.id || !(await this.#isOver(call.id, false)) || call !== this.#call) return;
+    this.#finish(this.#now.phase === 'incoming' ? undefined : { reason: 'hangup' });
   }
 
   /** Somebody has answered: a colleague, or this employee on another device. */
@@ -228,7 +248,7 @@ export class CallEngine {
   #ringFor(expires: string, expired: () => void): void {
     const left = ringTimeLeft(expires);
     clearTimeout(this.#ringing);
-    this.#ringing = setTimeout(expired, left > 0 && left < LONGEST_RING_MS ? left : RING_MS);
+    this.#ringing = setTimeout(expired, left > RING_MS && left < LONGEST_RING_MS ? left : RING_MS);
   }
 
   #noAnswer(): void {
@@ -245,10 +265,13 @@ export class CallEngine {
     const start = Date.now();
     this.state.setState({ phase: 'active' });
     clearInterval(this.#ticking);
-    this.#ticking = setInterval(
-      () => this.state.setState({ elapsedSeconds: Math.max(0, Math.floor((Date.now() - start) / 1000)) }),
-      1000,
-    );
+    this.#ticking = setInterval(() => {
+      const now = Date.now();
+      this.state.setState({ elapsedSeconds: Math.max(0, Math.floor((now - start) / 1000)) });
+      const aloneSince = this.#call?.aloneSince;
+      if (aloneSince && now - Math.max(start, aloneSince) > ALONE_MS)
+        this.hangUp({ reason: 'token_failure' });
+    }, 1000);
   }
 
   #apply(participants: CallParticipant[] = []): void {
@@ -269,7 +292,8 @@ export class CallEngine {
   }
 
   async #join(call: OngoingCall, grant: CallTokenGrant): Promise<void> {
-    const stay = await joinVoice(grant, this.#eventsOf(call), this.#now.muted, this.line);
+    call.aloneSince = Date.now();
+    const stay = await joinVoice(grant, this.#eventsOf(call), () => this.#now.muted, this.line);
     if (call !== this.#call) return stay.leave();
     call.voice = stay;
     // The button may have been pressed meanwhile.
@@ -300,6 +324,7 @@ export class CallEngine {
       };
     return {
       onRemoteAudio: inCall((uid) => {
+        call.aloneSince = undefined;
         this.#setStatus(call.people.get(uid), 'joined');
         this.#activate();
       }),
@@ -308,6 +333,7 @@ export class CallEngine {
         this.#setStatus(call.people.get(uid), 'left');
       }),
       onRemoteMuted: inCall((uid, muted) => {
+        call.aloneSince = undefined;
         const id = call.people.get(uid);
         const { mutedIds } = this.#now;
         if (!id || mutedIds.includes(id) === muted) return;
@@ -349,7 +375,7 @@ export class CallEngine {
   }
 
   #endAtServer(id: number): void {
-    callRequests.endCall(id).catch(() => {});
+    callRequests.endCall(id, this.self.token).catch(() => {});
   }
 
   /** Without an end the call just goes away. */

@@ -92,9 +92,12 @@ export function AnswerButtons({ onAccept, onDecline, disabled, className }: Answ
   );
 }
 
+/** Whoever is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
+const TYPING_MS = 1000;
+
 /** Enter accepts the call that rings, and Escape declines it. */
 export function useAnswerKeys({ onAccept, onDecline }: Pick<AnswerButtonsProps, 'onAccept' | 'onDecline'>) {
-  const pressed = useEffectEvent((event: KeyboardEvent) => {
+  const answer = useEffectEvent((event: KeyboardEvent) => {
     // A key that is held down was meant for the window that had the focus before.
     if (event.repeat) return;
     if (event.key === 'Escape') onDecline();
@@ -102,7 +105,11 @@ export function useAnswerKeys({ onAccept, onDecline }: Pick<AnswerButtonsProps, 
     if (event.key === 'Enter' && !(event.target instanceof HTMLButtonElement)) onAccept();
   });
   useEffect(() => {
-    const listener = (event: KeyboardEvent) => pressed(event);
+    let typedAt = Date.now();
+    const listener = (event: KeyboardEvent) => {
+      if (event.key !== 'Enter' && event.key !== 'Escape') typedAt = Date.now();
+      else if (Date.now() - typedAt >= TYPING_MS) answer(event);
+    };
     window.addEventListener('keydown', listener);
     return () => window.removeEventListener('keydown', listener);
   }, []);

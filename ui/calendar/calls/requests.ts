@@ -1,5 +1,5 @@
 import { TIMINGS } from '../../core/config';
-import { type RequestOptions, request } from '../../core/request';
+import { isNetworkError, type RequestOptions, request, sleep } from '../../core/request';
 import type { CallTokenGrant } from './voice';
 
 export interface CallParticipant {
@@ -27,6 +27,20 @@ const send = async <Data>(path: string, options: RequestOptions): Promise<Data> 
 const post = <Data = unknown>(path: string, options?: RequestOptions) =>
   send<Data>(path, { method: 'POST', ...options });
 
+const PAUSE_MS = 3000;
+const PATIENCE_MS = 60_000;
+
+/** Where the network is lost, the server hears of it afterwards: else a call would ring on that was taken back. */
+async function insist(path: string, options?: RequestOptions): Promise<void> {
+  for (const end = Date.now() + PATIENCE_MS; ; await sleep(PAUSE_MS)) {
+    try {
+      return void (await post(path, { evenOffline: true, ...options }));
+    } catch (error) {
+      if (!isNetworkError(error) || Date.now() > end) throw error;
+    }
+  }
+}
+
 export const callRequests = {
   // Sent twice, this would ring twice and the next would be "answered elsewhere".
   initiateCall: (callee_ids: readonly number[], chat_group_id?: number) =>
@@ -38,8 +52,9 @@ export const callRequests = {
     post<{ answered_elsewhere?: boolean; token?: CallTokenGrant; call?: CallRecord }>(`/${id}/answer`, {
       _noRetry: true,
     }),
-  rejectCall: (id: number) => post(`/${id}/reject`),
-  endCall: (id: number, options?: RequestOptions) => post(`/${id}/end`, options),
+  rejectCall: (id: number) => insist(`/${id}/reject`),
+  /** Under the token of whoever took part, and also when the page goes away at once. */
+  endCall: (id: number, token?: string | null) => insist(`/${id}/end`, { token, keepalive: true }),
   fetchCallToken: async (id: number) => (await post<{ token: CallTokenGrant }>(`/${id}/token`)).token,
   getCall: async (id: number) => (await send<{ call: CallRecord }>(`/${id}`, {})).call,
 };

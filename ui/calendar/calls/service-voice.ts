@@ -23,13 +23,18 @@ const within = <Value>(limit: number, work: Promise<Value>): Promise<Value> =>
     }),
   ]);
 
-export const joinService: JoinVoice = async (grant, events, muted) => {
+export const joinService: JoinVoice = async (grant, events, isMuted) => {
   const app = readAppId(grant);
   const { default: sdk } = await import('agora-rtc-sdk-ng');
   sdk.setLogLevel(LOG_LEVEL);
   const client = sdk.createClient({ mode: 'rtc', codec: 'vp8' });
-  const heard = new Set<number>();
+  /** Also those who are muted, of whom no audio comes. */
+  const others = new Set<number>();
 
+  client.on('user-joined', ({ uid }) => {
+    others.add(Number(uid));
+    events.onRemoteMuted(Number(uid), true);
+  });
   client.on('user-published', async (user, kind) => {
     if (kind !== 'audio') return;
     const uid = Number(user.uid);
@@ -38,16 +43,16 @@ export const joinService: JoinVoice = async (grant, events, muted) => {
     } catch (error) {
       return console.error('[CALL] Failed to subscribe to remote audio:', error);
     }
-    heard.add(uid);
+    others.add(uid);
     events.onRemoteMuted(uid, false);
-    events.onRemoteAudio(uid, heard.size);
+    events.onRemoteAudio(uid, others.size);
   });
   client.on('user-unpublished', (user, kind) => {
     if (kind === 'audio') events.onRemoteMuted(Number(user.uid), true);
   });
   client.on('user-left', (user) => {
-    heard.delete(Number(user.uid));
-    events.onRemoteLeft(Number(user.uid), heard.size);
+    others.delete(Number(user.uid));
+    events.onRemoteLeft(Number(user.uid), others.size);
   });
   client.on('volume-indicator', (levels) =>
     events.onVolumeLevels(levels.map(({ uid, level }) => ({ uid: Number(uid), level }))),
@@ -67,7 +72,7 @@ export const joinService: JoinVoice = async (grant, events, muted) => {
     };
     try {
       // Muted before anybody can hear it.
-      await microphone.setMuted(muted);
+      await microphone.setMuted(isMuted());
       await client.publish(microphone);
     } catch (error) {
       close();

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { getCachedGroupName } from '../../chat';
+import { listen } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { getDeviceSessionId } from '../../sign-in';
@@ -9,7 +10,7 @@ import { ChannelLine } from './line';
 
 /** The one call of this window, joined to whoever is signed in and to the realtime connection. */
 export function useCall(showsEnd: boolean) {
-  const { employee } = useAuthContext();
+  const { employee, token } = useAuthContext();
   const { getChannel } = usePusher();
   const [line] = useState(() => new ChannelLine());
   const [engine] = useState(() => new CallEngine(line));
@@ -17,11 +18,15 @@ export function useCall(showsEnd: boolean) {
   const employeeId = employee?.id;
 
   useEffect(() => {
-    engine.self = { employeeId, deviceSessionId: getDeviceSessionId() };
+    engine.self = { employeeId, deviceSessionId: getDeviceSessionId(), token };
     engine.showsEnd = showsEnd;
-    // Another employee, or none: the call was not theirs.
-    return () => engine.hangUp();
-  }, [engine, employeeId, showsEnd]);
+  }, [engine, employeeId, token, showsEnd]);
+
+  // Another employee, or none: the call was not theirs.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: ends with the employee
+  useEffect(() => () => engine.abandon(), [engine, employeeId]);
+
+  useEffect(() => listen('pusher:resumed', () => void engine.lookAgain()), [engine]);
 
   useEffect(() => {
     line.channelNow = () => {

@@ -10,6 +10,7 @@ export interface CallTokenGrant {
 /** What is heard of the others, each known by the number of their device; `remaining` counts them. */
 export interface VoiceEvents {
   onRemoteAudio(uid: number, remaining: number): void;
+  /** Also of everybody who is met, before they are heard. */
   onRemoteMuted(uid: number, muted: boolean): void;
   onRemoteLeft(uid: number, remaining: number): void;
   onVolumeLevels(levels: { uid: number; level: number }[]): void;
@@ -37,7 +38,8 @@ export interface CallLine {
 export type JoinVoice = (
   grant: CallTokenGrant,
   events: VoiceEvents,
-  muted: boolean,
+  /** Asked when the microphone is open: it may have been muted while that took its time. */
+  isMuted: () => boolean,
   line: CallLine,
 ) => Promise<VoiceStay>;
 
