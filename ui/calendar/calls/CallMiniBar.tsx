@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { formatCallDuration } from './call';
-import { CallPicture } from './pieces';
+import { CallBeside, CallPicture } from './pieces';
 
 interface CallMiniBarProps {
   peerName: string;
@@ -50,12 +50,12 @@ export function CallMiniBar({
   onHangUp,
 }: CallMiniBarProps) {
   return (
-    <div
+    <CallBeside
       role="status"
       aria-live="off"
       aria-label={`Call with ${peerName} in progress`}
       className={cn(
-        'fixed right-8 z-call flex h-12 items-center gap-0.5 rounded-full bg-surface pr-2 pl-1.5 shadow-md',
+        'flex h-12 items-center gap-0.5 rounded-full pr-2 pl-1.5 shadow-md',
         useHasComposer() ? 'bottom-41' : 'bottom-6',
       )}
     >
@@ -97,6 +97,6 @@ export function CallMiniBar({
       >
         <PhoneOff />
       </RoundButton>
-    </div>
+    </CallBeside>
   );
 }

@@ -2,7 +2,7 @@ import { Mic, MicOff, Phone, PhoneOff } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { cn } from '../../core/controls';
 import { type CallRosterEntry, type CallState, callStatusText } from './call';
-import { CallPicture } from './pieces';
+import { CallBeside, CallPicture } from './pieces';
 
 interface CallPanelClassicProps
   extends Pick<CallState, 'phase' | 'peerName' | 'peerImage' | 'muted' | 'elapsedSeconds'> {
@@ -67,13 +67,10 @@ export function CallPanelClassic({
   if (phase === 'idle') return null;
   const isIncoming = phase === 'incoming';
   return (
-    <div
+    <CallBeside
       role="dialog"
       aria-label={isIncoming ? 'Incoming call' : 'Ongoing call'}
-      className={cn(
-        'fixed right-8 bottom-6 z-call rounded-xl bg-surface p-5 text-center shadow-lg',
-        isGroup ? 'w-85' : 'w-60',
-      )}
+      className={cn('bottom-6 rounded-xl p-5 text-center shadow-lg', isGroup ? 'w-85' : 'w-60')}
     >
       {isGroup && roster.length > 0 ? (
         <div className="scroll-bare flex max-h-50 flex-wrap justify-center gap-x-1.5 gap-y-3 p-1">
@@ -117,6 +114,6 @@ export function CallPanelClassic({
           </>
         )}
       </div>
-    </div>
+    </CallBeside>
   );
 }

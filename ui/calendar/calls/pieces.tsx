@@ -15,6 +15,19 @@ export function Ripples({ to, className = 'bg-brand/50' }: { to: number; classNa
   ));
 }
 
+interface CallBesideProps extends ComponentProps<'div'> {
+  role: 'status' | 'dialog';
+}
+
+/** A call beside the employee's work. An open dialog neither locks it nor is closed by it: muting cannot wait. */
+export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
+  <div
+    onPointerDown={(event) => event.stopPropagation()}
+    className={cn('pointer-events-auto fixed right-8 z-call bg-surface', className)}
+    {...rest}
+  />
+);
+
 interface CallPictureProps {
   name: string;
   image?: string | null;

@@ -5,6 +5,11 @@ import type { CallState } from './call';
 
 const ignore = () => {};
 
+function stopRinging(): void {
+  desktop()?.app.flashFrame(false).catch(ignore);
+  desktop()?.app.closeRingWindow().catch(ignore);
+}
+
 interface Answers {
   acceptCall(): void;
   declineCall(): void;
@@ -13,6 +18,9 @@ interface Answers {
 /** While a call comes in it rings in a window of its own, in a notice of the system and on the taskbar. */
 export function useRinging({ phase, callId, peerName, peerImage, isGroup }: CallState, answers: Answers) {
   const ringing = phase === 'incoming' ? callId : undefined;
+
+  // Of the page that stood here before it was loaded again.
+  useEffect(stopRinging, []);
 
   useEffect(() => {
     if (!ringing) return;
@@ -49,8 +57,7 @@ export function useRinging({ phase, callId, peerName, peerImage, isGroup }: Call
     desktop()?.app.flashFrame(true).catch(ignore);
     return () => {
       takeBack();
-      desktop()?.app.flashFrame(false).catch(ignore);
-      desktop()?.app.closeRingWindow().catch(ignore);
+      stopRinging();
     };
   }, [ringing]);
 }
