@@ -46,9 +46,10 @@ it('shows how the month went, and asks for it once', async () => {
 
 it('shows no figures that it does not have, and asks for them again', async () => {
   let answer: object = new Refused(500);
-  await showTo({ answers: { '/attendance-overview': () => answer } }, <AttendanceOverview />);
+  const answers = { '/attendance-overview': () => answer, '/top-performers': new Refused(500) };
+  await showTo({ answers }, <AttendanceOverview />);
   expect(screen.queryByText('0%')).toBeNull();
-  screen.getByText('Top Performer');
+  screen.getByText('Couldn’t load the top performer');
 
   answer = OVERVIEW;
   fireEvent.click(screen.getByRole('button', { name: 'Retry' }));

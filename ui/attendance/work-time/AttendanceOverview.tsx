@@ -93,7 +93,10 @@ export function AttendanceOverview({ className }: { className?: string }) {
                 <Skeleton className="h-16.5 rounded-lg" />
               </Loading>
             ) : (
-              <TopPerformerCard performer={performer.value?.top_performer} />
+              <TopPerformerCard
+                performer={performer.value?.top_performer}
+                isUnknown={Boolean(performer.error)}
+              />
             )}
           </>
         )}

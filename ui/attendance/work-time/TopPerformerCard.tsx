@@ -3,9 +3,20 @@ import type { TopPerformer } from '../state/records';
 
 const CARD = 'mt-2.5 flex items-center gap-3 rounded-lg border border-line p-3';
 
-export function TopPerformerCard({ performer }: { performer?: TopPerformer }) {
+interface TopPerformerCardProps {
+  performer?: TopPerformer;
+  /** The report could not be loaded: there may be one. */
+  isUnknown: boolean;
+}
+
+export function TopPerformerCard({ performer, isUnknown }: TopPerformerCardProps) {
   const known = useProfileLookup(performer?.id ?? performer?.employee_id);
-  if (!performer) return <p className={`${CARD} text-sm text-faint`}>No top performer data available</p>;
+  if (!performer)
+    return (
+      <p className={`${CARD} text-sm text-faint`}>
+        {isUnknown ? 'Couldn’t load the top performer' : 'No top performer data available'}
+      </p>
+    );
   const name = known?.name || performer.name;
   const score = performer.performance_score ?? performer.productivity_percentage;
   return (
