@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { actionTools } from './act';
-import { ACTION_TOOLS } from './catalogue';
+import { ACTION_TOOLS, ASSISTANT_TOOLS } from './catalogue';
 import { runAssistantTool } from './dispatch';
 import { readTools } from './read';
 
@@ -21,6 +21,11 @@ test('nothing that changes something runs as a tool that only looks', () => {
   expect(Object.keys(readTools).filter((name) => ACTION_TOOLS.has(name))).toEqual([]);
 });
 
+test('every tool that the model is told of can run', async () => {
+  for (const { name } of ASSISTANT_TOOLS)
+    await expect(runAssistantTool(name, {}, AbortSignal.abort('ended'))).rejects.toBe('ended');
+});
+
 test('a project keeps its name unless a new one is given, and ids go out as numbers', async () => {
   const args = { project_id: '3', project_name: 'Launch', lead_name: 'Hana', lead_id: '4', label_ids: ['7'] };
   await runAssistantTool('update_project', args);
@@ -34,10 +39,6 @@ test('a project keeps its name unless a new one is given, and ids go out as numb
 
 test.each(['drop_everything', 'constructor'])('there is no tool %s', async (name) => {
   await expect(runAssistantTool(name, {})).rejects.toThrow(`Unknown tool: ${name}`);
-});
-
-test('nothing runs in a turn that has ended', async () => {
-  await expect(runAssistantTool('set_reminder', { text: 'Call' }, AbortSignal.abort())).rejects.toThrow();
 });
 
 test('a document is made of what the model wrote, as Word unless another format is named', async () => {

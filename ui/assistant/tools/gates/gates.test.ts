@@ -57,6 +57,8 @@ test.each<[string, ToolInput, string, ToolInput]>([
     { priority: 'urgent', status: 'in_progress' },
   ],
   ['update_task', { priority: 'urgent', description: null }, 'make it urgent', {}],
+  ['update_task', { priority: 'high' }, 'Yes, do that', { priority: 'high' }],
+  ['create_task', { priority: 'high' }, 'Please add a task', {}],
   ['set_task_status', { status: 'Completed' }, '', { status: 'done' }],
   ['set_task_status', { status: 'archived' }, '', {}],
   ['create_task', { project_id: 0 }, 'add a task', {}],

@@ -2,10 +2,18 @@ import type { ToolInput } from '../../core/types';
 import { words } from '../../core/words';
 import { toTaskStatusKey } from '../values';
 import { isEmpty } from './arguments';
+import { CONFIRMATION_PATTERN } from './intent';
 
 export const PRIORITY_WORDS = words(
   'priority|urgent|asap|critical|high|low|moderate|medium|important|blocker',
 );
+
+/**
+ * Models like to make up how urgent something is. Whoever answers "yes" agrees to the priority that was proposed; "please"
+ * begins many a request.
+ */
+const speaksOfPriority = (message: string): boolean =>
+  PRIORITY_WORDS.test(message) || (CONFIRMATION_PATTERN.test(message) && !/^\s*please\b/i.test(message));
 
 const PROJECT_PRIORITIES = ['low', 'moderate', 'high'];
 const TASK_PRIORITIES: Record<string, readonly string[]> = {
@@ -35,8 +43,7 @@ export function normalizeToolArgs(tool: string, args: ToolInput, message: string
   keepLists(args);
   const priorities = TASK_PRIORITIES[tool];
   if (priorities) {
-    // Models like to make up how urgent something is.
-    if (!priorities.includes(args.priority as string) || !PRIORITY_WORDS.test(message)) delete args.priority;
+    if (!priorities.includes(args.priority as string) || !speaksOfPriority(message)) delete args.priority;
     dropEmpty(args, 'title', 'description', 'start_time', 'end_time');
   }
   // Zero is no project.
