@@ -3,13 +3,14 @@ import { coalesce } from '../../core/coalesce';
 import { fire } from '../../core/events';
 import { StaleAnswer } from '../../core/workspace';
 import { chatNow, setChat, take } from './answers';
-import { shownChats } from './focus';
+import { isShown, shownChats } from './focus';
 import type { ServerThreadReply, ThreadInfo } from './records/server';
 import { transformThreadMessage } from './records/transform-thread-message';
 import type { Answer } from './requests/messages';
 import { threadRequests } from './requests/threads';
 import type { Chat, ChatId } from './state/chats';
-import { numberOf, refreshed, sorted } from './state/timeline';
+import { isByOther, newestOf, numberOf, refreshed, sorted } from './state/timeline';
+import { me } from './store';
 
 const PAGE_SIZE = 50;
 
@@ -37,6 +38,7 @@ const countOf = ({ timeline }: Chat): number =>
 /** Loads the replies to a message. */
 export async function loadThread(id: ChatId): Promise<void> {
   const parentMessageId = id.threadOf ?? '';
+  const before = chatNow(id);
   await take<WholeThread>(id, request(parentMessageId), (chat, { thread, unread, replies }) => ({
     ...chat,
     thread,
@@ -48,6 +50,10 @@ export async function loadThread(id: ChatId): Promise<void> {
     isStale: false,
   }));
   const now = chatNow(id);
+  const news = now.timeline.findLast(isByOther(me()));
+  // In a thread that is open already, what has come is seen at once.
+  if (before.latest === 'none' && news && numberOf(news.id) > newestOf(before.timeline) && isShown(id))
+    markThreadSeen(id);
   if (!now.thread) return;
   const { reply_count = Number.POSITIVE_INFINITY, last_reply_at } = now.thread;
   const replyCount = Math.min(reply_count, countOf(now));

@@ -189,3 +189,15 @@ test('every page of a long thread is there, and follows what its channel tells',
   hear('thread_reply_deleted', { reply_id: 102, reply_count: 119 });
   expect(texts().slice(0, 3)).toEqual(['Edited sent', 'Message 101 sent', 'This message was deleted sent']);
 });
+
+test('replies that a gap has held back are read in the thread that is open', async () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  const { texts } = await open();
+  const marks = () => sent.filter(({ path }) => path === `/chat/threads/${THREAD}/read`).length;
+  const before = marks();
+  replies.push(serverMessage(47, { message: 'Held back' }));
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(texts().at(-1)).toMatch(/^Held back/);
+  expect(marks()).toBe(before + 1);
+});
