@@ -13,7 +13,7 @@ const joinNames = (names: unknown): string => listOf(names).join(', ');
 
 /** `text` around a value that is there, else what stands for it. */
 const around = (value: unknown, text: (value: string) => string, otherwise = ''): string =>
-  isEmpty(value) || (Array.isArray(value) && value.length === 0) ? otherwise : text(textOf(value));
+  isEmpty(value) ? otherwise : text(textOf(value));
 
 const list = (parts: readonly string[]): string => parts.filter(Boolean).join(', ');
 const changes = (parts: readonly string[]): string => list(parts) || 'no changes';
