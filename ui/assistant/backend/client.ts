@@ -8,6 +8,8 @@ import type { ModelFeature } from '../core/types';
 const AI_PATH = '/employee/ai';
 const STATE_PATH = '/state';
 const MOST_OPS = 100;
+/** What hangs for longer is lost, and would hold up all that waits for it. */
+const LONGEST_MS = 60_000;
 
 interface AiReply {
   status?: boolean;
@@ -60,6 +62,7 @@ async function ask(path: string, options: RequestOptions = {}): Promise<AiReply>
       refusal: errorOf,
       accepts: (body) => (body as AiReply | undefined)?.status !== false,
       evenOffline: true,
+      timeout: LONGEST_MS,
       ...options,
     })) ?? {}
   );
@@ -179,7 +182,8 @@ export interface ServerFact {
 }
 
 export interface ServerSettings {
-  custom_instructions?: string;
+  /** Null for none. */
+  custom_instructions?: string | null;
   memory_enabled?: boolean;
   work_data_enabled?: boolean;
   daily_briefing?: boolean;
@@ -192,14 +196,14 @@ export interface Bootstrap {
   ai?: AiBackendState;
 }
 
-export async function fetchBootstrap(): Promise<Bootstrap> {
-  const payload = await aiFetch<Bootstrap>('GET', '/bootstrap');
+export async function fetchBootstrap(signal?: AbortSignal): Promise<Bootstrap> {
+  const payload = await aiFetch<Bootstrap>('GET', '/bootstrap', undefined, signal);
   if (payload.ai) backend.setState({ state: payload.ai });
   return payload;
 }
 
-export const putSettings = (changes: ServerSettings): Promise<unknown> =>
-  aiFetch('PUT', '/settings', changes);
+export const putSettings = (changes: ServerSettings, signal?: AbortSignal): Promise<unknown> =>
+  aiFetch('PUT', '/settings', changes, signal);
 
 export interface ServerConversation {
   id: number;
@@ -222,33 +226,45 @@ export interface ServerAssistantMessage {
 const conversation = (id: string) => `/conversations/${encodeURIComponent(id)}`;
 
 export const conversationsApi = {
-  async list(page = 1, perPage = 50): Promise<{ items: ServerConversation[]; lastPage: number }> {
-    const reply = await ask(`/conversations?page=${page}&per_page=${perPage}`);
+  async list(
+    page = 1,
+    perPage = 50,
+    signal?: AbortSignal,
+  ): Promise<{ items: ServerConversation[]; lastPage: number }> {
+    const reply = await ask(`/conversations?page=${page}&per_page=${perPage}`, { signal });
     const { data, meta } = reply as { data?: unknown; meta?: { last_page?: number } };
     const inner = (data ?? {}) as { data?: unknown; meta?: { last_page?: number } };
     const items = [data, inner.data].find(Array.isArray) ?? [];
     return { items, lastPage: Number((meta ?? inner.meta)?.last_page) || 1 };
   },
-  create: (client_id: string, title?: string) =>
-    aiFetch<ServerConversation>('POST', '/conversations', { client_id, title }),
-  rename: (id: string, title: string) => aiFetch('PATCH', conversation(id), { title }),
-  remove: (id: string) => aiFetch('DELETE', conversation(id)),
+  create: (client_id: string, title?: string, signal?: AbortSignal) =>
+    aiFetch<ServerConversation>('POST', '/conversations', { client_id, title }, signal),
+  rename: (id: string, title: string, signal?: AbortSignal) =>
+    aiFetch('PATCH', conversation(id), { title }, signal),
+  remove: (id: string, signal?: AbortSignal) => aiFetch('DELETE', conversation(id), undefined, signal),
   /** The newest messages, or those before one, the oldest first. */
-  async messages(id: string, before?: number | string, limit = 50) {
+  async messages(id: string, before?: number | string, limit = 50, signal?: AbortSignal) {
     const query = `?limit=${limit}${before === undefined ? '' : `&before=${encodeURIComponent(before)}`}`;
     type Page = { data?: ServerAssistantMessage[]; has_more?: boolean };
     const page = await aiFetch<Page | ServerAssistantMessage[]>(
       'GET',
       `${conversation(id)}/messages${query}`,
+      undefined,
+      signal,
     );
     return Array.isArray(page)
       ? { messages: page, hasMore: false }
       : { messages: page.data ?? [], hasMore: page.has_more === true };
   },
-  saveMessages: (id: string, messages: readonly ServerAssistantMessage[]) =>
-    aiFetch('POST', `${conversation(id)}/messages`, { messages }),
-  deleteAfter: (id: string, messageId: string) =>
-    aiFetch('DELETE', `${conversation(id)}/messages?after=${encodeURIComponent(messageId)}`),
+  saveMessages: (id: string, messages: readonly ServerAssistantMessage[], signal?: AbortSignal) =>
+    aiFetch('POST', `${conversation(id)}/messages`, { messages }, signal),
+  deleteAfter: (id: string, messageId: string, signal?: AbortSignal) =>
+    aiFetch(
+      'DELETE',
+      `${conversation(id)}/messages?after=${encodeURIComponent(messageId)}`,
+      undefined,
+      signal,
+    ),
   vote: (messageId: string, vote: 'up' | 'down' | null) =>
     aiFetch('PATCH', `/messages/${encodeURIComponent(messageId)}`, { vote }),
 };
@@ -286,4 +302,5 @@ export async function applyMemoryOps(ops: readonly MemoryOp[], signal?: AbortSig
 }
 
 /** Sends what an earlier version kept on this device only. */
-export const importLocal = (batch: object): Promise<unknown> => aiFetch('POST', '/import', batch);
+export const importLocal = (batch: object, signal?: AbortSignal): Promise<unknown> =>
+  aiFetch('POST', '/import', batch, signal);

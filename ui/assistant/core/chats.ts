@@ -25,7 +25,8 @@ export interface AssistantChat {
 
 /** Keeps a copy of the chats elsewhere. Each operation returns at once. */
 export interface AssistantChatMirror {
-  save(chatId: string, messages: readonly AssistantMessage[]): void;
+  /** `isHere` is false where this device has no room for the messages. */
+  save(chatId: string, messages: readonly AssistantMessage[], isHere: boolean): void;
   rename(chatId: string, title: string): void;
   remove(chatId: string): void;
   /** Whether all that this device has of the chat is there as well. */
@@ -85,16 +86,20 @@ export function saveAssistantChat(
   { mirror = true, scope = assistantScope() } = {},
 ): boolean {
   if (messages.length === 0) return false;
-  if (mirror) mirrorOf(scope)?.save(chatId, messages);
-  if (!local.setJson(messagesKey(chatId, scope), messages)) return false;
+  const isHere = local.setJson(messagesKey(chatId, scope), messages);
+  if (mirror) mirrorOf(scope)?.save(chatId, messages, isHere);
+  if (!isHere) return false;
   const now = new Date().toISOString();
   const chats = readIndex(scope);
   const { remote: _, ...before } = chats.find(({ id }) => id === chatId) ?? {
     id: chatId,
+    updatedAt: now,
     title: chatTitleFrom(messages.find(({ role }) => role === 'user')?.content ?? ''),
     createdAt: now,
   };
-  const chat = { ...before, preview: chatPreviewOf(messages), updatedAt: now };
+  // What was only read from the server is no newer for it.
+  const updatedAt = mirror ? now : before.updatedAt;
+  const chat = { ...before, preview: chatPreviewOf(messages), updatedAt };
   const others = chats.filter(({ id }) => id !== chatId);
   writeScopedJson(CHATS, evict([...others, chat], scope), scope);
   return true;

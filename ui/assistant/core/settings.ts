@@ -40,11 +40,21 @@ export function readAssistantSettings(scope = assistantScope()): AssistantSettin
   };
 }
 
-type AssistantSettingsMirror = (before: AssistantSettings, after: AssistantSettings) => void;
-let mirrorSettings: AssistantSettingsMirror = () => {};
+/** Which of them were changed here and are not on the server yet. */
+const UNSENT = 'rivive.gpt.settings.unsent.v1';
+type SettingName = keyof AssistantSettings;
+export const unsentSettings = (scope = assistantScope()): SettingName[] => readScopedJson(UNSENT, [], scope);
 
-/** Who sends changed settings to the server. */
-export const setAssistantSettingsMirror = (mirror: AssistantSettingsMirror): void => {
+/** The server has these, unless they were changed again meanwhile. */
+export function settingsWereSent(sent: Partial<AssistantSettings>, scope: string): void {
+  const now = readAssistantSettings(scope);
+  const others = unsentSettings(scope).filter((name) => !(name in sent) || sent[name] !== now[name]);
+  writeScopedJson(UNSENT, others, scope);
+}
+
+let mirrorSettings: () => void = () => {};
+/** Who sends the unsent settings to the server. */
+export const setAssistantSettingsMirror = (mirror: () => void): void => {
   mirrorSettings = mirror;
 };
 
@@ -54,7 +64,13 @@ export function saveAssistantSettings(
 ): void {
   const before = readAssistantSettings(scope);
   writeScopedJson(SETTINGS, { ...settings, customInstructions: limited(settings.customInstructions) }, scope);
-  if (mirror) mirrorSettings(before, settings);
+  if (!mirror) return;
+  const now = readAssistantSettings(scope);
+  const names = Object.keys(now) as SettingName[];
+  const changed = names.filter((name) => now[name] !== before[name]);
+  if (changed.length === 0) return;
+  writeScopedJson(UNSENT, [...new Set([...unsentSettings(scope), ...changed])], scope);
+  mirrorSettings();
 }
 
 export function isDailyBriefingDue(now = new Date()): boolean {

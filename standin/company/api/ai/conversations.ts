@@ -1,11 +1,8 @@
 import { type EmployeeContext, type Endpoints, Refusal, texts } from '../../server/endpoints';
-import { assistantOf, type SavedConversation, type SavedMessage } from './records';
+import { remember } from './memory';
+import { assistantOf, type Fact, isNamed, type SavedConversation, type SavedMessage } from './records';
 
 const mine = ({ records, me }: EmployeeContext) => assistantOf(records.assistants, me.id);
-
-/** Ids are the client's own, or the server's; those of messages may begin with an "s". */
-const isNamed = ({ id, client_id }: { id: number; client_id: string }, name = '') =>
-  client_id === name || String(id) === name || `s${id}` === name;
 
 function chosen(context: EmployeeContext): SavedConversation {
   const conversation = mine(context).conversations.find((one) => isNamed(one, context.params.id));
@@ -63,7 +60,12 @@ export const conversations: Endpoints<EmployeeContext> = {
   'GET /ai/conversations/:id/messages': (context) => {
     const { messages } = chosen(context);
     const { before, limit } = context.query;
-    const end = before ? messages.findIndex((message) => isNamed(message, before)) : messages.length;
+    const end = before
+      ? Math.max(
+          0,
+          messages.findIndex((message) => isNamed(message, before)),
+        )
+      : messages.length;
     const start = Math.max(0, end - (Number(limit) || 50));
     return { status: true, data: { data: messages.slice(start, end), has_more: start > 0 } };
   },
@@ -71,8 +73,8 @@ export const conversations: Endpoints<EmployeeContext> = {
   'POST /ai/conversations/:id/messages': (context) => {
     const conversation = chosen(context);
     for (const message of (context.body.messages ?? []) as SavedMessage[]) {
-      const before = conversation.messages.find(({ client_id }) => client_id === message.client_id);
-      if (before) Object.assign(before, message, { id: before.id });
+      const before = conversation.messages.find((one) => isNamed(one, message.client_id));
+      if (before) Object.assign(before, message, { id: before.id, client_id: before.client_id });
       else conversation.messages.push({ ...message, id: ++context.records.lastId });
     }
     conversation.updated_at = context.now.toISOString();
@@ -109,6 +111,8 @@ export const conversations: Endpoints<EmployeeContext> = {
         messages: messages.map((message) => ({ ...message, id: ++context.records.lastId })),
       });
     }
+    for (const fact of (context.body.memory ?? []) as (Omit<Fact, 'id'> & { id: string })[])
+      remember(context, { ...fact, client_id: fact.id });
     Object.assign(settings, context.body.settings);
     return { status: true };
   },

@@ -15,6 +15,10 @@ export interface Fact {
   use_count: number;
 }
 
+/** Ids are the client's own, or the server's; those of messages and facts may begin with an "s". */
+export const isNamed = ({ id, client_id }: { id: number; client_id: string }, name = ''): boolean =>
+  client_id === name || String(id) === name || `s${id}` === name;
+
 export interface SavedMessage {
   id: number;
   client_id: string;

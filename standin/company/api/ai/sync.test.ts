@@ -1,0 +1,220 @@
+/** The assistant's own code keeps its chats here, in bad weather, from several devices and companies. */
+import { Window } from 'happy-dom';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { AssistantMessage } from '../../../../ui/assistant/core/types';
+import { type Company, startCompany } from '../..';
+import { chances } from '../../chance';
+import { type CompanyControls, controlsOf } from '../../client';
+
+const INES = 'ines.halvorsen@tarnfield.com';
+const TARNFIELD = 12;
+const GODAVARI = 31;
+
+let company: Company;
+let controls: CompanyControls;
+/** The interface's code, which looks for a window when it is loaded. */
+let ui: Awaited<ReturnType<typeof loadInterface>>;
+
+async function loadInterface() {
+  const [chats, sync, settings, memory, events] = await Promise.all([
+    import('../../../../ui/assistant/core/chats'),
+    import('../../../../ui/assistant/backend/sync'),
+    import('../../../../ui/assistant/core/settings'),
+    import('../../../../ui/assistant/core/memory'),
+    import('../../../../ui/core/events'),
+  ]);
+  return { ...chats, ...sync, ...settings, ...memory, ...events };
+}
+
+beforeAll(async () => {
+  company = await startCompany();
+  controls = controlsOf(company.url);
+  const window = new Window({ url: company.url });
+  const { document, localStorage, location, CustomEvent, DOMParser } = window;
+  Object.assign(globalThis, { window, document, localStorage, location, CustomEvent, DOMParser });
+  document.head.innerHTML = `<meta name="rivive:servers" content='${JSON.stringify({ api: company.url })}'>`;
+  ui = await loadInterface();
+  const account = { email: INES, password: 'kessock-weir', platform: 'web', device_id: 'sync' };
+  token = (await post('/login', account)).token;
+});
+afterEach(() => controls.clearFaults());
+afterAll(() => company.stop());
+
+/** What each device keeps while the employee is at another one. */
+const devices = new Map<string, [string, string][]>();
+let device = '';
+
+async function post(path: string, body: object, token = '') {
+  const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+  const answer = await fetch(`${company.url}/api/v1/employee${path}`, {
+    method: 'POST',
+    headers,
+    body: JSON.stringify(body),
+  });
+  return answer.json();
+}
+
+let token = '';
+
+/** The employee enters a workspace at the device where they are. */
+async function enter(workspace: number): Promise<void> {
+  token = (await post('/workspace/switch', { workspace_id: workspace }, token)).data.token;
+  const employee = { id: workspace === TARNFIELD ? 101 : 203 };
+  localStorage.setItem('authToken', token);
+  localStorage.setItem('current_workspace', JSON.stringify({ company: { id: workspace }, employee }));
+  ui.fire('workspace:changed');
+}
+
+/** The employee sits down at a device, new or known. */
+async function sitAt(name: string): Promise<void> {
+  if (name === device) return;
+  devices.set(device, Object.entries({ ...localStorage }));
+  device = name;
+  localStorage.clear();
+  for (const [key, value] of devices.get(name) ?? []) localStorage.setItem(key, value);
+  await enter(TARNFIELD);
+}
+
+const say = (id: string): AssistantMessage => ({
+  id,
+  role: id.startsWith('a') ? 'assistant' : 'user',
+  content: id,
+});
+const idsOf = (messages: readonly { id?: unknown; client_id?: string }[]) =>
+  messages.map(({ id, client_id }) => client_id ?? id);
+const local = (chat: string) => idsOf(ui.loadAssistantChatMessages(chat));
+const onServer = async (chat: string) => {
+  type Page = { data: { data: { client_id: string }[] } };
+  return idsOf(
+    (await controls.as<Page>(INES, 'GET', `/ai/conversations/${chat}/messages?limit=9999`)).data.data,
+  );
+};
+
+/** Reaches the server again, and waits for what is sent behind the screen. */
+async function comeBack(...chats: string[]): Promise<void> {
+  await controls.clearFaults();
+  expect(await ui.retryBootstrapAssistant()).toEqual({ ok: true });
+  for (const chat of chats) await ui.loadAssistantChat(chat);
+}
+const titles = () => ui.listAssistantChats().map(({ title }) => title);
+const away = () => controls.fault({ path: '/ai/*', times: 0, cut: 'request' });
+
+test.each([0, 1, 2, 3, 4, 5])('no message is lost, and none comes back, in weather no. %d', async (seed) => {
+  const chat = `weather-${seed}`;
+  const expected = new Set<string>();
+  const log: string[] = [];
+  await controls.weather({ seed: `${seed}`, path: '/ai/*', refuse: 0.2, cut: 0.3, delayMs: 0 });
+  for (let step = 0; step < 12; step++) {
+    const [first, second] = chances(`${seed} step ${step}`);
+    await sitAt(first < 0.5 ? 'a' : 'b');
+    const before = ui.loadAssistantChatMessages(chat);
+    // Sometimes an earlier question is put in other words: what followed it goes.
+    const kept = second < 0.3 ? Math.floor((before.length * first) / 2) * 2 : before.length;
+    const own = [`u-${seed}-${step}`, `a-${seed}-${step}`];
+    log.push(`${device} keeps ${kept} of ${before.length} and writes ${own[0]}`);
+    for (const { id } of before.slice(kept)) expected.delete(id);
+    for (const id of own) expected.add(id);
+    ui.saveAssistantChat(chat, [...before.slice(0, kept), ...own.map(say)]);
+    if (second > 0.5) await ui.loadAssistantChat(chat).catch(() => {});
+    if (second > 0.8) await ui.retryBootstrapAssistant();
+  }
+  for (const name of ['a', 'b', 'a']) {
+    await sitAt(name);
+    await comeBack(chat);
+  }
+  const copies = [local(chat), await onServer(chat)];
+  await sitAt('b');
+  await comeBack(chat);
+  for (const ids of [...copies, local(chat)])
+    expect(ids.toSorted(), log.join('\n')).toEqual([...expected].sort());
+});
+
+test('what is changed without a network is changed everywhere afterwards', async () => {
+  await sitAt('a');
+  for (const chat of ['renamed', 'deleted', 'kept']) ui.saveAssistantChat(chat, [say('u-1')]);
+  await comeBack('renamed', 'deleted', 'kept');
+  await away();
+  ui.renameAssistantChat('renamed', 'New name');
+  ui.deleteAssistantChat('deleted');
+  ui.saveAssistantChat('written-away', [say('u-2')]);
+  ui.saveAssistantSettings({
+    ...ui.readAssistantSettings(),
+    memoryEnabled: false,
+    customInstructions: 'Be brief',
+  });
+  expect(await ui.loadAssistantChatList()).toBe(false);
+  // The window begins anew.
+  ui.fire('workspace:changed');
+  expect(await ui.bootstrapAssistant()).toMatchObject({ ok: false });
+  await comeBack('renamed', 'written-away');
+  expect(ui.readAssistantSettings()).toMatchObject({ memoryEnabled: false, customInstructions: 'Be brief' });
+  await vi.waitFor(async () => expect(onServer('deleted')).rejects.toThrow());
+
+  await sitAt('b');
+  await comeBack();
+  expect(titles()).toContain('New name');
+  expect(ui.readAssistantSettings()).toMatchObject({ memoryEnabled: false, customInstructions: 'Be brief' });
+  expect(ui.listAssistantChats().map(({ id }) => id)).toEqual(
+    expect.arrayContaining(['written-away', 'kept']),
+  );
+  expect(ui.listAssistantChats().map(({ id }) => id)).not.toContain('deleted');
+
+  // Deleted at one device, a chat goes from the other, unless it went on there.
+  ui.deleteAssistantChat('kept');
+  ui.deleteAssistantChat('renamed');
+  await vi.waitFor(async () => expect(onServer('renamed')).rejects.toThrow());
+  await vi.waitFor(async () => expect(onServer('kept')).rejects.toThrow());
+  await sitAt('a');
+  ui.saveAssistantChat('kept', [say('u-1'), say('u-3')]);
+  await comeBack('kept');
+  expect(ui.listAssistantChats().map(({ id }) => id)).not.toContain('renamed');
+  expect(await onServer('kept')).toEqual(['u-1', 'u-3']);
+});
+
+test('nothing of one company reaches the other, and what was on its way goes on later', async () => {
+  await sitAt('a');
+  await comeBack();
+  await controls.fault({ path: '/ai/conversations/secret/messages', delayMs: 300 });
+  ui.saveAssistantChat('secret', [say('u-1')]);
+  await vi.waitFor(async () => expect(await controls.requests('/secret/messages')).toHaveLength(1));
+  await enter(GODAVARI);
+  expect(titles()).toEqual([]);
+  await comeBack();
+  expect([titles(), ui.loadMemoryFacts()]).toEqual([[], []]);
+  expect(ui.readAssistantSettings().memoryEnabled).toBe(true);
+  await enter(TARNFIELD);
+  await comeBack('secret');
+  expect([local('secret'), await onServer('secret')]).toEqual([['u-1'], ['u-1']]);
+});
+
+test('what a device kept before it knew the server is there once, also when the answer is lost', async () => {
+  await sitAt('c');
+  const chats = Array.from({ length: 21 }, (_, n) => `old-${n}`);
+  for (const chat of chats) ui.saveAssistantChat(chat, [say('u-1'), say('a-1')]);
+  ui.saveAssistantChat(
+    'long',
+    Array.from({ length: 1020 }, (_, n) => say(`u-${n}`)),
+  );
+  const times = { createdAt: '2026-01-01', updatedAt: '2026-01-01', useCount: 0 };
+  const fact = {
+    id: 'f1',
+    scope: 'user',
+    category: 'role',
+    subject: 'title',
+    value: 'Lead',
+    origin: 'manual',
+  } as const;
+  ui.saveMemoryFacts([{ ...fact, ...times }]);
+  await controls.fault({ path: '/ai/import', cut: 'answer' });
+  await ui.bootstrapAssistant();
+  expect(ui.getAssistantSyncStatus().importError).toBeTruthy();
+  expect(ui.loadMemoryFacts()).toHaveLength(1);
+  // Written after the import whose answer was lost.
+  ui.saveAssistantChat('old-0', [say('u-1'), say('a-1'), say('u-2')]);
+  ui.fire('workspace:changed');
+  await comeBack('old-0', 'long');
+  expect(ui.loadMemoryFacts()).toMatchObject([fact]);
+  expect(await onServer('old-0')).toEqual(['u-1', 'a-1', 'u-2']);
+  expect(await onServer('long')).toHaveLength(1020);
+  expect(local('long')).toHaveLength(1020);
+});

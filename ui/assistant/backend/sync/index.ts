@@ -1,0 +1,73 @@
+/** Brings the assistant's chats, memory and settings together with those on the server. */
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { importServerMemory, sendMemoryChanges } from '../../core/memory';
+import { assistantScope, currentStay, type Stay } from '../../core/stay';
+import { fetchBootstrap, getProbeError, isServerMode, serverModeSync } from '../client';
+import { importLocalChats, isImported } from './import';
+import { loadAssistantChatList } from './list';
+import { queued } from './queue';
+import { readRecord } from './records';
+import { sendSettings, takeServerSettings } from './settings';
+import { syncStatus } from './status';
+
+export { loadAssistantChat } from './chats';
+export { loadAssistantChatList } from './list';
+export { type AssistantSyncStatus, getAssistantSyncStatus } from './status';
+
+export type BootstrapResult = { ok: true } | { ok: false; error: string };
+
+/** By which the server knows the chat of a turn. */
+export const serverConversationRef = (chatId: string | null): string | null =>
+  chatId && String(readRecord(chatId, assistantScope())?.serverId ?? chatId);
+
+/** What was changed here goes there first, else it would be overwritten. */
+async function takeAccount(stay: Stay): Promise<void> {
+  const { scope, signal } = stay;
+  await Promise.allSettled([sendMemoryChanges(stay), sendSettings(stay)]);
+  await queued(scope, async () => {
+    const { memory, settings } = await fetchBootstrap(signal);
+    signal.throwIfAborted();
+    if (memory && isImported(scope)) importServerMemory(memory, scope);
+    if (settings) takeServerSettings(settings, scope);
+  });
+}
+
+async function run(stay: Stay): Promise<BootstrapResult> {
+  if (!(await isServerMode())) return { ok: false, error: getProbeError() ?? "Couldn't reach Rivive AI." };
+  stay.signal.throwIfAborted();
+  syncStatus.setState({ server: true });
+  const importError = await importLocalChats(stay).then(
+    () => null,
+    (error: Error) => error.message,
+  );
+  stay.signal.throwIfAborted();
+  syncStatus.setState({ importError });
+  await takeAccount(stay).catch(() => {});
+  stay.signal.throwIfAborted();
+  if (await loadAssistantChatList()) return { ok: true };
+  return { ok: false, error: syncStatus.getState().listError ?? "Couldn't load your chats." };
+}
+
+let shared: Promise<BootstrapResult> | undefined;
+const forget = () => {
+  shared = undefined;
+};
+forgetOnWorkspaceChange(forget);
+
+/** Once for each workspace; what failed is tried again by the next caller. */
+export function bootstrapAssistant(): Promise<BootstrapResult> {
+  if (shared) return shared;
+  const running = run(currentStay())
+    .catch((error: Error): BootstrapResult => ({ ok: false, error: error.message }))
+    .then((result) => {
+      if (!result.ok && shared === running) forget();
+      return result;
+    });
+  shared = running;
+  return running;
+}
+
+export function retryBootstrapAssistant(): Promise<BootstrapResult> {
+  if (!serverModeSync() || syncStatus.getState().listError) forget();
+  return bootstrapAssistant();
+}

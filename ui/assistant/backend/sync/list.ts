@@ -1,0 +1,78 @@
+import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } from '../../core/chats';
+import { currentStay, type Stay } from '../../core/stay';
+import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
+import { sendChat } from './chats';
+import { changeRecords, dropRecords, isUploaded, readRecord, readRecords } from './records';
+import { syncStatus } from './status';
+
+const PAGE = 50;
+const MOST_PAGES = 10;
+
+const chatIdOf = ({ client_id, id }: ServerConversation) => client_id || String(id);
+
+/** The newest chats on the server, and whether there are no others. */
+async function readList({ signal }: Stay) {
+  // One that changes meanwhile may be on two pages.
+  const read = new Map<string, ServerConversation>();
+  for (let page = 1; ; page++) {
+    const { items, lastPage } = await conversationsApi.list(page, PAGE, signal);
+    signal.throwIfAborted();
+    for (const item of items) read.set(chatIdOf(item), item);
+    const isWhole = page >= lastPage || items.length === 0;
+    if (isWhole || page === MOST_PAGES) return { conversations: [...read.values()], isWhole };
+  }
+}
+
+/** What the server lacks is sent behind the screen. */
+function sendUnsent(stay: Stay): void {
+  const records = readRecords(stay.scope);
+  const chats = listAssistantChats(stay.scope).filter(
+    ({ id, remote }) => !remote && !isUploaded(id, stay.scope),
+  );
+  const changed = Object.keys(records).filter(
+    (id) => records[id]?.removed || records[id]?.title !== undefined,
+  );
+  for (const id of new Set([...chats.map((chat) => chat.id), ...changed]))
+    void sendChat(id, stay).catch(() => {});
+}
+
+async function takeList(stay: Stay): Promise<void> {
+  const { scope } = stay;
+  const before = new Map(listAssistantChats(scope).map(({ id, updatedAt }) => [id, updatedAt]));
+  const { conversations, isWhole } = await readList(stay);
+  const listed = conversations.filter((one) => !readRecord(chatIdOf(one), scope)?.removed);
+  const ids = new Set(listed.map(chatIdOf));
+  // Only what the server has surely had, and has no more, was deleted on another device.
+  const isKept = ({ id, remote, updatedAt }: AssistantChat) =>
+    (!isWhole && !ids.has(id)) ||
+    readRecord(id, scope)?.title !== undefined ||
+    (!remote && (updatedAt !== before.get(id) || !isUploaded(id, scope)));
+  replaceAssistantChatIndex(
+    listed.map((one) => ({
+      id: chatIdOf(one),
+      title: one.title,
+      preview: one.preview,
+      createdAt: one.created_at ?? '',
+      updatedAt: one.updated_at ?? '',
+    })),
+    { isKept, scope },
+  );
+  changeRecords(scope, Object.fromEntries(listed.map((one) => [chatIdOf(one), { serverId: one.id }])));
+  const chats = new Set(listAssistantChats(scope).map(({ id }) => id));
+  dropRecords(scope, (id, { removed }) => !removed && !chats.has(id));
+  syncStatus.setState({ listError: null, serverCount: listed.length });
+  sendUnsent(stay);
+}
+
+/** Brings the list of chats up to date with the server, and answers whether that worked. */
+export async function loadAssistantChatList(): Promise<boolean> {
+  if (!serverModeSync()) return false;
+  const stay = currentStay();
+  try {
+    await takeList(stay);
+    return true;
+  } catch (error) {
+    if (!stay.signal.aborted) syncStatus.setState({ listError: (error as Error).message });
+    return false;
+  }
+}

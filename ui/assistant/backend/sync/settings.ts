@@ -1,0 +1,56 @@
+import {
+  type AssistantSettings,
+  readAssistantSettings,
+  saveAssistantSettings,
+  setAssistantSettingsMirror,
+  settingsWereSent,
+  unsentSettings,
+} from '../../core/settings';
+import { currentStay, type Stay } from '../../core/stay';
+import { isRefusal, putSettings, type ServerSettings, serverModeSync } from '../client';
+import { queued } from './queue';
+
+const FIELDS = {
+  customInstructions: 'custom_instructions',
+  memoryEnabled: 'memory_enabled',
+  workDataEnabled: 'work_data_enabled',
+  dailyBriefing: 'daily_briefing',
+  chatAgent: 'chat_agent',
+} as const satisfies Record<keyof AssistantSettings, keyof ServerSettings>;
+const NAMES = Object.keys(FIELDS) as (keyof AssistantSettings)[];
+
+/** Sends what was changed on this device. It fails when the server can't be reached. */
+export function sendSettings({ scope, signal }: Stay): Promise<void> {
+  return queued(scope, async () => {
+    signal.throwIfAborted();
+    const settings = readAssistantSettings(scope);
+    const sent = Object.fromEntries(unsentSettings(scope).map((name) => [name, settings[name]]));
+    if (Object.keys(sent).length === 0) return;
+    const fields = Object.entries(sent).map(([name, value]) => [
+      FIELDS[name as keyof typeof FIELDS],
+      value === '' ? null : value,
+    ]);
+    await putSettings(Object.fromEntries(fields), signal).catch((error) => {
+      // What it refuses it will never take.
+      if (!isRefusal(error)) throw error;
+    });
+    signal.throwIfAborted();
+    settingsWereSent(sent, scope);
+  });
+}
+
+setAssistantSettingsMirror(() => {
+  if (serverModeSync()) void sendSettings(currentStay()).catch(() => {});
+});
+
+/** Takes over the server's settings, but for those that it has not been told yet. */
+export function takeServerSettings(settings: ServerSettings, scope: string): void {
+  const unsent = unsentSettings(scope);
+  const given = NAMES.filter((name) => FIELDS[name] in settings && !unsent.includes(name)).map((name) => [
+    name,
+    settings[FIELDS[name]] ?? (name === 'customInstructions' ? '' : undefined),
+  ]);
+  const known = readAssistantSettings(scope);
+  const taken = { ...known, ...Object.fromEntries(given.filter(([, value]) => value !== undefined)) };
+  saveAssistantSettings(taken, { mirror: false, scope });
+}
