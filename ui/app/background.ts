@@ -68,6 +68,10 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     windows: 'main',
   },
   {
+    load: async () => (await import('../tasks/description/KeptDescriptions')).KeptDescriptions,
+    windows: 'main',
+  },
+  {
     load: async () => (await import('../calendar/reminders/ReminderStarter')).ReminderStarter,
     windows: 'main',
   },

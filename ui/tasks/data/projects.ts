@@ -42,7 +42,7 @@ function take(project: Project): void {
 }
 
 /** An answer that something newer has overtaken is asked for again. */
-async function load(id: number): Promise<Project> {
+export async function loadProject(id: number): Promise<Project> {
   for (;;) {
     const before = known.get(id);
     const project = await inThisWorkspace(projectService.getProject(id));
@@ -60,7 +60,7 @@ const FRESH_MS = 10_000;
 export function useProject(id: number | undefined): { project?: Project; error: string | null } {
   const { error } = useAnswer({
     queryKey: keyOf(id),
-    queryFn: () => load(Number(id)),
+    queryFn: () => loadProject(Number(id)),
     staleTime: FRESH_MS,
     enabled: id !== undefined,
   });

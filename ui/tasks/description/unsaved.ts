@@ -29,6 +29,8 @@ interface Owner {
   name: string;
   /** The description as it is at the moment; nothing where the record is not known. */
   found(id: number): string | undefined;
+  /** Asks the server for the record. */
+  load(id: number): Promise<unknown>;
   /** Answers whether the server accepted the text. */
   save(id: number, text: string): Promise<boolean>;
 }
@@ -36,7 +38,7 @@ interface Owner {
 const MOST_CHARACTERS = 15_000;
 
 /** The descriptions of one kind of record, by its ids. */
-export function unsavedDescriptions({ name, found, save }: Owner) {
+export function unsavedDescriptions({ name, found, load, save }: Owner) {
   function prefix(): string {
     const { id, company_id } = getSessionEmployee() ?? {};
     return `${UNSENT_PREFIX}${name}_${company_id}_${id}_`;
@@ -56,6 +58,8 @@ export function unsavedDescriptions({ name, found, save }: Owner) {
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
+  /** The records about which somebody writes in this window. */
+  const written = new Set<number>();
 
   async function send(id: number): Promise<void> {
     const unsaved = read(id);
@@ -77,6 +81,7 @@ export function unsavedDescriptions({ name, found, save }: Owner) {
 
   /** Saves a description. `before` is what it was when the employee began to write. */
   function describe(id: number, text: string, before: string): void {
+    written.delete(id);
     if (text === before) {
       forget(id);
       return;
@@ -89,28 +94,41 @@ export function unsavedDescriptions({ name, found, save }: Owner) {
     void send(id);
   }
 
-  networkManager.subscribe((isOnline) => {
+  /** Sends a text of an earlier time, or one that was refused. */
+  function saveKept(id: number): void {
+    const unsaved = read(id);
+    if (!unsaved) return;
+    show(id, { ...unsaved, state: 'ready' });
+    void send(id);
+  }
+
+  const isLeft = (id: number): boolean => !written.has(id) && read(id)?.state !== 'refused';
+
+  /** Sends what has waited for a network, or was left in a window that closed. */
+  async function sendKept(): Promise<void> {
     const own = prefix();
     const kept = Object.keys(localStorage).filter((key) => key.startsWith(own));
-    if (isOnline) for (const key of kept) void send(Number(key.slice(own.length)));
+    for (const id of kept.map((key) => Number(key.slice(own.length))).filter(isLeft)) {
+      // What somebody else has written meanwhile is to be known before it is replaced.
+      await load(id).catch(() => {});
+      if (isLeft(id)) saveKept(id);
+    }
+  }
+  networkManager.subscribe((isOnline) => {
+    if (isOnline) void sendKept();
   });
 
   return {
     forget,
     describe,
+    saveKept,
+    sendKept,
 
     /** Remembers a text that is still being written. */
     keep(id: number, text: string, before: string): void {
+      written.add(id);
       if (text === before) local.remove(prefix() + id);
       else store(id, { text, before, state: 'writing' });
-    },
-
-    /** Sends what is left of an earlier time, or what was refused. */
-    saveKept(id: number): void {
-      const unsaved = read(id);
-      if (!unsaved) return;
-      show(id, { ...unsaved, state: 'ready' });
-      void send(id);
     },
 
     useUnsaved(id: number): Unsaved | undefined {

@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer.mockReturnValue({ status: true });
-  requests = serve({ '/tasks/1': answer, '/tasks/2': answer });
+  requests = serve({ '/tasks/1': answer, '/tasks/2': answer, '/tasks/3': answer });
   for (const id of [1, 2]) happen(taskTaken({ id, description: 'Old' }));
 });
 afterEach(() => {
@@ -72,6 +72,18 @@ test('what a window had not saved when it closed is saved when the task is opene
   saveKeptDescription(2);
   await settled();
   expect(sent()).toEqual(['1 One']);
+});
+
+test('what was left in a window that closed is saved at the next start, after a look at what the task says now', async () => {
+  const undo = vi.spyOn(toast, 'undo').mockImplementation(() => {});
+  const left = { text: 'Mine', before: 'Old', state: 'writing' };
+  // An earlier start of the application, which knew the same employee.
+  localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(left));
+  answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Theirs' } });
+  await taskDescriptions.sendKept();
+  await settled();
+  expect(sent()).toEqual(['3 Mine']);
+  expect(undo).toHaveBeenCalledTimes(1);
 });
 
 test('the words of somebody else that were replaced can be brought back', async () => {

@@ -1,5 +1,5 @@
 import { recordTaskActivity } from '../activity/record';
-import { saveTaskFields } from '../data/board/changes';
+import { loadTask, saveTaskFields } from '../data/board/changes';
 import { tasksStore } from '../data/board/store';
 import { unsavedDescriptions } from '../description/unsaved';
 
@@ -11,6 +11,7 @@ function found(id: number): string | undefined {
 export const taskDescriptions = unsavedDescriptions({
   name: 'description',
   found,
+  load: loadTask,
   async save(task, text) {
     const deed = found(task) ? 'updated the description' : 'added a description';
     const isSaved = await saveTaskFields(task, { description: text }, { description: text });

@@ -3,7 +3,7 @@ import type { PersonOption } from '../../core/people';
 import { toast } from '../../core/toast';
 import { memberOf } from '../data/people';
 import { type ProjectChanges, projectService } from '../data/project-service';
-import { changeProject, projectNow } from '../data/projects';
+import { changeProject, loadProject, projectNow } from '../data/projects';
 import type { Project } from '../data/records';
 import { unsavedDescriptions } from '../description/unsaved';
 
@@ -58,6 +58,7 @@ export const projectDescriptions = unsavedDescriptions({
     const project = projectNow(id);
     return project && (project.description ?? '');
   },
+  load: loadProject,
   save: (id, text) => saveProject(id, { description: text || null }),
 });
 
