@@ -1,6 +1,9 @@
-import { type KeyboardEvent, useId, useLayoutEffect, useState } from 'react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
+
+/** Letters that come so soon after each other belong together. */
+const WORD_MS = 1000;
 
 interface ListCursorOptions<T> {
   /** The entries in the order in which they stand. */
@@ -9,6 +12,8 @@ interface ListCursorOptions<T> {
   onChoose(item: T): void;
   /** The entry to be at until keys or the pointer lead elsewhere, by its key: the first when left out, none for null. */
   startAt?: string | number | null;
+  /** The name of an entry. Its first letters lead to it where no search takes them. */
+  nameOf?(item: T): string;
   /** Brings an entry into sight, where not all are drawn. */
   reveal?(item: T): void;
 }
@@ -17,7 +22,7 @@ interface ListCursorOptions<T> {
  * Leads through a list by the arrow keys while the focus stays in a field, as in a search. The field, a combobox, takes
  * `field`, the listbox `list`, and each entry what `optionOf` gives for it.
  */
-export function useListCursor<T>({ items, keyOf, onChoose, startAt, reveal }: ListCursorOptions<T>) {
+export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reveal }: ListCursorOptions<T>) {
   const id = useId();
   const [reached, setReached] = useState<{ key?: string | number; byPointer: boolean }>({ byPointer: false });
   const placeOf = (key: string | number | null | undefined) => items.findIndex((item) => keyOf(item) === key);
@@ -36,8 +41,27 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, reveal }: Li
     else document.getElementById(currentId)?.scrollIntoView({ block: 'nearest' });
   }, [currentId, items.length]);
 
+  const typed = useRef({ letters: '', at: 0 });
+  /** Answers whether the key was a letter of a name. */
+  function goByName({ key, target, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+    if (!nameOf || key.length !== 1 || ctrlKey || metaKey || altKey) return false;
+    if (target instanceof HTMLInputElement) return false;
+    const { letters: before, at: last } = typed.current;
+    const letters = (timeStamp - last < WORD_MS ? before : '') + key.toLowerCase();
+    const named = items.find((item) => ` ${nameOf(item).toLowerCase()}`.includes(` ${letters}`));
+    // A blank chooses, unless it is part of a name.
+    if (key === ' ' && (letters === key || !named)) return false;
+    typed.current = { letters, at: timeStamp };
+    if (named) setReached({ key: keyOf(named), byPointer: false });
+    return true;
+  }
+
   function onKeyDown(event: KeyboardEvent): void {
     if (event.nativeEvent.isComposing) return;
+    if (goByName(event)) {
+      event.preventDefault();
+      return;
+    }
     const step = STEPS[event.key];
     if (step) {
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];

@@ -61,6 +61,7 @@ export function PeoplePicker({
     items: people,
     keyOf: ({ id }) => id,
     onChoose: (person) => !isSaving && onToggle(person, !isSelected(person)),
+    nameOf: ({ name }) => name,
     reveal: ({ id }) => list.current?.scrollToKey(id, 'nearest'),
   });
 

@@ -69,6 +69,7 @@ function ProjectList({ projects, value, onChange, allowPersonal = false }: Proje
     keyOf: ({ id }) => `${id}`,
     onChoose: ({ id, disabled }) => !disabled && onChange(id),
     startAt: `${value}`,
+    nameOf: ({ name }) => name,
   });
   const isLong = projects.length > FEW;
 

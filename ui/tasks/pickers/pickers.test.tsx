@@ -171,3 +171,21 @@ it('a task cannot be due before it starts', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Clear' }));
   expect(onChange.mock.calls).toEqual([[{ start: '', due: '' }]]);
 });
+
+it('the first letters of a project lead to it where there is no search', async () => {
+  const onChange = vi.fn();
+  const projects = ['Depot move', 'River board', 'Spring site visits'].map((project_name, project_id) => ({
+    project_id,
+    project_name,
+  }));
+  render(
+    <ProjectPicker projects={projects} value={undefined} allowPersonal onChange={onChange}>
+      {opener}
+    </ProjectPicker>,
+  );
+  for (const keys of ['river{Enter}', 'Spring s{Enter}', 'mo ']) {
+    await open();
+    await userEvent.keyboard(keys);
+  }
+  expect(onChange.mock.calls).toEqual([[1], [2], [0]]);
+});
