@@ -1,0 +1,62 @@
+/** Has the reply written again when it reads like working notes, or claims what never happened. */
+import type { ModelTurn } from '../../backend/client';
+import { createChatModel } from '../model';
+import {
+  asksOnlyForText,
+  CLAIMS_DONE_PATTERN,
+  findRequestedActions,
+  looksLikeInternalNotes,
+  normalizeQuotes,
+} from '../reply-checks';
+
+const MOST_TOKENS = 1200;
+const DRAFT = 2000;
+const OPENING = 300;
+
+const INSTRUCTIONS =
+  "Write the final reply to the user. Use ONLY the facts below. Warm, natural and professional; first person as the assistant. No internal notes, no reasoning, no ids, no tool names, no JSON. Only say something was done if the tool results show it succeeded — if nothing was done, say so plainly and what's needed next. Output only the reply.";
+
+const DONE_WORDS = /\b(?:sent|posted|messaged|created|scheduled|booked|done|reminder is set|it's done)\b/i;
+
+/** Whether the reply says that something was done, though nothing was. */
+export function claimsTooMuch(reply: string, message: string, done: number): boolean {
+  if (done > 0 || asksOnlyForText(message)) return false;
+  const text = normalizeQuotes(reply);
+  if (CLAIMS_DONE_PATTERN.test(text)) return true;
+  return findRequestedActions(message).length > 0 && DONE_WORDS.test(text.slice(0, OPENING));
+}
+
+/** The better reply, or nothing when the one that is there can stay. */
+export async function guardReply(
+  { reply, message, notes, done }: { reply: string; message: string; notes: readonly string[]; done: number },
+  ai: ModelTurn,
+  signal: AbortSignal,
+): Promise<string | undefined> {
+  if (!reply || !(looksLikeInternalNotes(reply) || claimsTooMuch(reply, message, done))) return undefined;
+  const facts = [
+    `User's request: ${message}`,
+    '',
+    'What happened (tool results):',
+    ...(notes.length > 0 ? notes : ['(no tools were used)']),
+    '',
+    'Draft reply (may contain internal notes to remove):',
+    reply.slice(0, DRAFT),
+  ].join('\n');
+  try {
+    const model = createChatModel('minimal', MOST_TOKENS, {
+      summary: false,
+      ai: { ...ai, feature: 'guard' },
+    });
+    const { text } = await model.answer(
+      [
+        { role: 'system', content: INSTRUCTIONS },
+        { role: 'user', content: facts },
+      ],
+      { signal },
+    );
+    const better = text.trim();
+    return better && !looksLikeInternalNotes(better) ? better : undefined;
+  } catch {
+    return undefined;
+  }
+}
