@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Checkbox, Input, RadioGroup } from '../../core/controls';
+import { Checkbox, DecimalInput, RadioGroup } from '../../core/controls';
 import { INVOICE_DATE_RANGES, INVOICE_STATUS_FILTERS } from './filters';
 import type { Invoicing } from './use-invoicing';
 
@@ -26,14 +26,11 @@ function Amount({ name, value, onChange }: AmountProps) {
   return (
     <span className="relative">
       <span className="pointer-events-none absolute top-1.5 left-2.5 text-sm text-faint">$</span>
-      <Input
-        dense
-        inputMode="decimal"
+      <DecimalInput
         aria-label={`${name} amount`}
         placeholder={name}
-        autoComplete="off"
         value={value}
-        onChange={(event) => onChange(event.currentTarget.value)}
+        onChange={onChange}
         className="pl-6"
       />
     </span>

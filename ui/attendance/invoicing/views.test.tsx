@@ -57,10 +57,13 @@ it('opens an invoice by its number and by a click on its row, but not by one on 
   expect(isOpen()).toBe(true);
 });
 
-it('leads back from filters that leave nothing', () => {
+it.each([
+  ['Search invoices', 'nobody'],
+  ['Min amount', '1,250'],
+])('leads back from filters that leave nothing: %s', (filter, value) => {
   open(anInvoice());
   expect(screen.getByText('$1234.50')).toBeTruthy();
-  fireEvent.change(screen.getByLabelText('Search invoices'), { target: { value: 'nobody' } });
+  fireEvent.change(screen.getByLabelText(filter), { target: { value } });
   expect(screen.getByText('No invoices match your filters')).toBeTruthy();
   fireEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
   expect(screen.getByText('Ardle Harbour Authority')).toBeTruthy();
