@@ -33,22 +33,25 @@ const CONTENT_TYPES = [
   '</Types>',
 ].join('');
 
+/** In half-points, for scripts that run to the left as well. */
+const size = (value: number): string => `<w:sz w:val="${value}"/><w:szCs w:val="${value}"/>`;
+
 const style = (id: string, name: string, spacing: string, run: string): string =>
   `<w:style w:type="paragraph" w:styleId="${id}"><w:name w:val="${name}"/>${
     spacing && `<w:pPr><w:spacing ${spacing}/></w:pPr>`
-  }<w:rPr><w:b/>${run}</w:rPr></w:style>`;
+  }<w:rPr><w:b/><w:bCs/>${run}</w:rPr></w:style>`;
 
 export const DOCX_STYLES_XML = wordPart(
   'styles',
   [
     '<w:docDefaults>',
-    '<w:rPrDefault><w:rPr><w:rFonts w:ascii="Calibri" w:hAnsi="Calibri" w:cs="Calibri"/><w:sz w:val="22"/></w:rPr></w:rPrDefault>',
+    `<w:rPrDefault><w:rPr><w:rFonts w:ascii="Calibri" w:hAnsi="Calibri" w:cs="Calibri"/>${size(22)}</w:rPr></w:rPrDefault>`,
     '<w:pPrDefault><w:pPr><w:spacing w:after="120" w:line="276" w:lineRule="auto"/></w:pPr></w:pPrDefault>',
     '</w:docDefaults>',
-    style('Title', 'Title', 'w:after="240"', '<w:color w:val="12715B"/><w:sz w:val="40"/>'),
-    style('Heading1', 'heading 1', 'w:before="240" w:after="120"', '<w:sz w:val="30"/>'),
-    style('Heading2', 'heading 2', 'w:before="200" w:after="100"', '<w:sz w:val="26"/>'),
-    style('Heading3', 'heading 3', '', '<w:sz w:val="23"/>'),
+    style('Title', 'Title', 'w:after="240"', `<w:color w:val="12715B"/>${size(40)}`),
+    style('Heading1', 'heading 1', 'w:before="240" w:after="120"', size(30)),
+    style('Heading2', 'heading 2', 'w:before="200" w:after="100"', size(26)),
+    style('Heading3', 'heading 3', '', size(23)),
   ].join(''),
 );
 

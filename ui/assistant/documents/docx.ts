@@ -32,8 +32,9 @@ function docxRuns(
   const all = runs.map(({ text, bold, italic, code }) => {
     const properties = [
       code && '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>',
-      (bold || form.bold) && '<w:b/>',
-      italic && '<w:i/>',
+      // Scripts that run to the left have forms of their own.
+      (bold || form.bold) && (form.rightToLeft ? '<w:b/><w:bCs/>' : '<w:b/>'),
+      italic && (form.rightToLeft ? '<w:i/><w:iCs/>' : '<w:i/>'),
       form.rightToLeft && '<w:rtl/>',
     ];
     const content = `<w:t xml:space="preserve">${xmlEscape(text)}</w:t>`;

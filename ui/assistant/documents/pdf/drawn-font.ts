@@ -3,7 +3,9 @@ import { type PdfObject, toBytes } from './file';
 import type { Glyph } from './fonts';
 
 /** Pixels of the font's size: sharp on paper at the size of the text. */
-const SIZE = 128;
+const SIZE = 96;
+/** Whatever has colours comes first; other scripts are in the machine's own fonts. */
+const FAMILIES = '"Segoe UI Emoji", "Apple Color Emoji", "Noto Color Emoji", sans-serif';
 const scaled = (pixels: number): number => Math.round((pixels * 1000) / SIZE);
 
 interface Drawing {
@@ -15,36 +17,52 @@ interface Drawing {
   /** In pixels. */
   columns: number;
   rows: number;
-  colours: Uint8Array;
+  colours?: Uint8Array;
   opacity: Uint8Array;
 }
 
+/** One for all, as every new one looks for its fonts anew. */
+let canvas: HTMLCanvasElement | undefined;
+
 /** Draws a character as this machine shows it. Nothing where nothing can be drawn. */
 function draw(character: string, bold: boolean): Drawing | undefined {
-  const canvas = document.createElement('canvas');
-  const font = `${bold ? 'bold ' : ''}${SIZE}px sans-serif`;
-  const measuring = canvas.getContext('2d');
-  if (!measuring) return undefined;
-  measuring.font = font;
-  const size = measuring.measureText(character);
+  canvas ??= document.createElement('canvas');
+  const context = canvas.getContext('2d', { willReadFrequently: true });
+  if (!context) return undefined;
+  const font = `${bold ? 'bold ' : ''}${SIZE}px ${FAMILIES}`;
+  context.font = font;
+  const size = context.measureText(character);
   const left = Math.ceil(size.actualBoundingBoxLeft) + 1;
   const above = Math.ceil(size.actualBoundingBoxAscent) + 1;
-  canvas.width = left + Math.ceil(size.actualBoundingBoxRight) + 1;
-  canvas.height = above + Math.ceil(size.actualBoundingBoxDescent) + 1;
-  // The canvas has forgotten the font with its new size.
-  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
-  context.font = font;
+  const columns = left + Math.ceil(size.actualBoundingBoxRight) + 1;
+  const rows = above + Math.ceil(size.actualBoundingBoxDescent) + 1;
+  if (columns > canvas.width || rows > canvas.height) {
+    canvas.width = Math.max(columns, canvas.width);
+    canvas.height = Math.max(rows, canvas.height);
+    // With its new size the canvas has forgotten it.
+    context.font = font;
+  }
+  context.clearRect(0, 0, columns, rows);
   context.fillText(character, left, above);
-  const { data } = context.getImageData(0, 0, canvas.width, canvas.height);
+  const { data } = context.getImageData(0, 0, columns, rows);
+  const opacity = new Uint8Array(columns * rows);
+  const colours = new Uint8Array(3 * columns * rows);
+  for (let n = 0; n < opacity.length; n++) {
+    opacity[n] = data[4 * n + 3] as number;
+    for (let k = 0; k < 3; k++) colours[3 * n + k] = data[4 * n + k] as number;
+  }
+  // The machine has no font for it.
+  if (/\S/.test(character) && !opacity.some((value) => value > 0)) return undefined;
   return {
     character,
     width: scaled(size.width),
     left: -scaled(left),
-    bottom: scaled(above - canvas.height),
-    columns: canvas.width,
-    rows: canvas.height,
-    colours: data.filter((_, n) => n % 4 < 3) as unknown as Uint8Array,
-    opacity: data.filter((_, n) => n % 4 === 3) as unknown as Uint8Array,
+    bottom: scaled(above - rows),
+    columns,
+    rows,
+    // Text is black, for which one point is enough.
+    colours: colours.some((value) => value > 0) ? colours : undefined,
+    opacity,
   };
 }
 
@@ -82,13 +100,17 @@ export class DrawnFont {
       unicodeMap(all.map(({ character }, n) => [codeOf(n), character])),
       ...all.flatMap((drawing, n): PdfObject[] => {
         const { width, left, bottom, columns, rows, colours, opacity } = drawing;
-        const picture = (space: string) =>
-          `/Type /XObject /Subtype /Image /Width ${columns} /Height ${rows} /BitsPerComponent 8 /ColorSpace /Device${space} `;
+        const picture = (size: string, space: string) =>
+          `/Type /XObject /Subtype /Image ${size} /BitsPerComponent 8 /ColorSpace /Device${space} `;
+        const size = `/Width ${columns} /Height ${rows}`;
         const place = `${scaled(columns)} 0 0 ${scaled(rows)} ${left} ${bottom} cm`;
         return [
           { content: toBytes(`${width} 0 d0 q ${place} ${names[n]} Do Q`) },
-          packed(colours, `${picture('RGB')}/SMask ${numberOf(n, 2)} `),
-          packed(opacity, picture('Gray')),
+          packed(
+            colours ?? new Uint8Array(3),
+            `${picture(colours ? size : '/Width 1 /Height 1', 'RGB')}/SMask ${numberOf(n, 2)} `,
+          ),
+          packed(opacity, picture(size, 'Gray')),
         ];
       }),
     ];

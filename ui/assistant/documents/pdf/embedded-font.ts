@@ -57,8 +57,9 @@ export class EmbeddedFont {
     const glyphs = parts.map((part) => (part > '\uFFFF' ? 0 : this.file.glyphOf(part.charCodeAt(0))));
     if (glyphs.includes(0) && !otherwise) return undefined;
     const written = glyphs.map((glyph, n) => {
-      // The shapes of a letter stand for the letter.
-      this.#used.set(glyph, (parts[n] as string).normalize('NFKC'));
+      const part = parts[n] as string;
+      // The shapes of an Arabic letter stand for the letter.
+      this.#used.set(glyph, hasRightToLeft(part) ? part.normalize('NFKC') : part);
       return { font: this.name, code: hex(glyph), width: this.file.advanceOf(glyph) };
     });
     // Marks take no room: those of Latin reach back over their letter, those of Arabic forward.

@@ -81,12 +81,10 @@ export class Fonts {
   }
 
   #draw(character: string, style: Style): Glyph | undefined {
-    let font = this.#drawn.at(-1);
-    if (!font || font.isFull) {
-      font = new DrawnFont(`D${this.#drawn.length + 1}`);
-    }
+    const last = this.#drawn.at(-1);
+    const font = last && !last.isFull ? last : new DrawnFont(`D${this.#drawn.length + 1}`);
     const glyph = font.glyphOf(character, style === 'bold');
-    if (glyph && font !== this.#drawn.at(-1)) this.#drawn.push(font);
+    if (glyph && font !== last) this.#drawn.push(font);
     return glyph;
   }
 
