@@ -66,7 +66,10 @@ test('a call rings in its own window, survives a cut without unmuting, and ends 
 
   await button(ines.page, 'Mic').click();
   await heardBy(...both).toEqual([1, 0]);
-  await ines.page.evaluate('for (const one of connections) one.close()');
+  await Promise.all([
+    controls.cutRealtime(),
+    ines.page.evaluate('for (const one of connections) one.close()'),
+  ]);
   await heardBy(...both).toEqual([1, 0]);
   await ines.page.getByText('You · Muted').waitFor();
   await button(ines.page, 'Minimize').click();
@@ -78,6 +81,8 @@ test('a call rings in its own window, survives a cut without unmuting, and ends 
   await ines.page.getByText('Call ended').waitFor();
   const [ended] = await controls.requests('/calls/*/end');
   expect(ended).toMatchObject({ from: OWEN, status: 200 });
+  const call = ended?.path.match(/\/calls\/\d+/)?.[0] ?? '';
+  expect(await controls.as(INES, 'GET', call)).toMatchObject({ data: { call: { status: 'completed' } } });
 });
 
 test('a channel is called: everybody hears all others, and who leaves leaves the others in the call', async () => {

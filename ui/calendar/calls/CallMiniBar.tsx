@@ -31,10 +31,10 @@ const RoundButton = ({ label, className, ...rest }: ComponentProps<'button'> & {
 
 const QUIET = 'text-quiet hover:bg-black/5 hover:text-ink';
 
-/** Below 'bottom right' people write: there the bar stays above the field. */
-function useHasComposer(): boolean {
+/** At the bottom of some screens people write or search: there the bar stays above the field. */
+function useHasField(): boolean {
   const { pathname, search } = useLocation();
-  return pathname === '/chat' || pathname === '/gpt' || new URLSearchParams(search).has('taskId');
+  return ['/chat', '/gpt', '/planner'].includes(pathname) || new URLSearchParams(search).has('taskId');
 }
 
 /** A call that goes on while the employee works. */
@@ -56,7 +56,7 @@ export function CallMiniBar({
       aria-label={`Call with ${peerName} in progress`}
       className={cn(
         'flex h-12 items-center gap-0.5 rounded-full pr-2 pl-1.5 shadow-md',
-        useHasComposer() ? 'bottom-41' : 'bottom-6',
+        useHasField() ? 'bottom-41' : 'bottom-6',
       )}
     >
       <button

@@ -3,6 +3,7 @@ import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, ReactNode } from 'react';
 import { Button, cn, focusPanel } from '../../core/controls';
 import { useLayer } from '../../core/layers';
+import { useOnlineStatus } from '../../core/network';
 import { CallParticipantTile, SPEAKING } from './CallParticipantTile';
 import { type CallState, callStatusText, countCall, describeCallEnd, formatCallDuration } from './call';
 import { AnswerButtons, CallPicture, Ripples } from './pieces';
@@ -169,6 +170,7 @@ const LABELS = { incoming: 'Incoming call', ended: 'Call ended' } as Record<stri
 export function CallScreen(props: CallScreenProps) {
   const { phase, isGroup, groupName, peerName, elapsedSeconds, onMinimize, onDismissEnded } = props;
   const isOpen = phase !== 'idle';
+  const isOnline = useOnlineStatus();
   useLayer(isOpen, () => {
     if (phase === 'active') onMinimize();
     if (phase === 'ended') onDismissEnded();
@@ -182,7 +184,11 @@ export function CallScreen(props: CallScreenProps) {
           aria-describedby={undefined}
           // Whoever was typing has not chosen a button.
           onOpenAutoFocus={focusPanel}
-          className="fixed inset-0 z-call flex flex-col overflow-hidden bg-ground outline-none"
+          className={cn(
+            'fixed inset-0 z-call flex flex-col overflow-hidden bg-ground outline-none',
+            // The notice that there is no network lies over the top of the window.
+            !isOnline && 'pt-9',
+          )}
         >
           <Header {...props} />
           <div className="relative min-h-0 flex-1 border-t border-line bg-surface">

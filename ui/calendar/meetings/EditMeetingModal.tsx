@@ -55,23 +55,30 @@ const NO_TIME: WallTime = { day: '' as CalendarDay, clock: '09:00' };
 const zoneOf = ({ timezone }: Meeting): string =>
   timezone && isKnownZone(timezone) ? timezone : getSystemTimezone();
 
+function fieldsOf(meeting: Meeting) {
+  const { title = '', description = '', duration, auto_recording = false } = meeting;
+  const start = meetingStart(meeting);
+  const timezone = zoneOf(meeting);
+  return {
+    title,
+    description,
+    auto_recording,
+    timezone,
+    duration: String(duration || 30),
+    time: Number.isNaN(start) ? NO_TIME : wallTimeOf(start, timezone),
+    participants: participantIds(meeting),
+  };
+}
+
+/** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
 function useMeetingForm(meeting: Meeting) {
-  const [fields, setFields] = useState(() => {
-    const { title = '', description = '', duration, auto_recording = false } = meeting;
-    const start = meetingStart(meeting);
-    const timezone = zoneOf(meeting);
-    return {
-      title,
-      description,
-      auto_recording,
-      timezone,
-      duration: String(duration || 30),
-      time: Number.isNaN(start) ? NO_TIME : wallTimeOf(start, timezone),
-      participants: participantIds(meeting),
-    };
-  });
-  const change = (changes: Partial<typeof fields>) => setFields((now) => ({ ...now, ...changes }));
-  return [fields, change] as const;
+  const [changes, setChanges] = useState<Partial<ReturnType<typeof fieldsOf>>>({});
+  const fields = { ...fieldsOf(meeting), ...changes };
+  // The time is meant on the clocks of the zone that stands below it.
+  const isMoved = changes.time || changes.timezone;
+  const start = isMoved ? momentOf(fields.time, fields.timezone) : meetingStart(meeting);
+  const change = (more: typeof changes) => setChanges((now) => ({ ...now, ...more }));
+  return { fields, start, change };
 }
 
 interface EditMeetingModalProps {
@@ -80,11 +87,9 @@ interface EditMeetingModalProps {
 }
 
 export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
-  const [fields, change] = useMeetingForm(meeting);
+  const { fields, start, change } = useMeetingForm(meeting);
   const [isSaving, setSaving] = useState(false);
   const { title, description, time, duration, timezone, auto_recording, participants } = fields;
-  // The time is meant on the clocks of the zone that stands below it.
-  const start = momentOf(time, timezone);
   const { label, look, notice } = STATUSES[deriveMeetingStatus(start, Number(duration), useNow())];
   const zones = MEETING_TIME_ZONES.includes(timezone)
     ? MEETING_TIME_ZONES

@@ -61,13 +61,14 @@ interface MeetingDetailsModalProps {
 /** One meeting, where its title, time and people are changed at once. */
 export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
   const zone = getActiveTimezone();
-  const [first] = useState((): WallTime => {
-    const start = meetingStart(meeting);
-    return Number.isNaN(start) ? { day: '' as CalendarDay, clock: '09:00' } : wallTimeOf(start, zone);
-  });
-  const [title, setTitle] = useState(meeting.title ?? '');
-  const [time, setTime] = useState(first);
-  const [participants, setParticipants] = useState(() => participantIds(meeting));
+  const planned = meetingStart(meeting);
+  const first: WallTime = Number.isNaN(planned)
+    ? { day: '' as CalendarDay, clock: '09:00' }
+    : wallTimeOf(planned, zone);
+  // Nothing until the employee changes it: a colleague may do so meanwhile.
+  const [title = meeting.title ?? '', setTitle] = useState<string>();
+  const [time = first, setTime] = useState<WallTime>();
+  const [participants = participantIds(meeting), setParticipants] = useState<number[]>();
   const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
   const people = useChosenPeople(participants);
   const link = meetingLink(meeting);

@@ -10,6 +10,7 @@ import { Toaster } from '../../core/toast';
 import type { Meeting } from '../data/records';
 import { MeetingsCalendar } from './MeetingsCalendar';
 import { deriveMeetingStatus, meetingTime, offeredClock } from './meeting';
+import { meetingsChanged } from './use-meetings';
 
 const session = signedIn(1) as unknown as AuthContextValue;
 const LATE: Meeting = {
@@ -107,6 +108,45 @@ it('reads the time of an edited meeting on the clocks of its zone', async () => 
   await screen.findByText('Meeting updated successfully');
   // 03:30, as in Oslo before.
   expect(changes()[0]).toMatchObject({ scheduled_at: '2026-03-12T18:30:00.000Z', timezone: 'Asia/Tokyo' });
+});
+
+it('spares what a colleague changes of a meeting while it is edited', async () => {
+  open();
+  await press('Actions for River board');
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), ', spring');
+  const moved = { ...LATE, title: 'Board', scheduled_at: '2026-03-13T17:00:00Z' };
+  answer({ '/meetings': { success: true, data: { data: [moved] } } });
+  meetingsChanged();
+  await screen.findByRole('button', { name: 'Hour 06' });
+  await press('Update Meeting');
+  await screen.findByText('Meeting updated successfully');
+  expect(changes()).toMatchObject([
+    { title: 'River board, spring', scheduled_at: '2026-03-13T17:00:00.000Z' },
+  ]);
+});
+
+it('plans a meeting once, also where the answer was lost', async () => {
+  const planned = [LATE];
+  answer({
+    '/meetings': () => {
+      const { method, body } = sent.at(-1) as SentRequest;
+      if (method === 'GET') return { success: true, data: { data: planned } };
+      planned.push({ ...(body as Meeting), id: 8 });
+      throw new TypeError('Failed to fetch');
+    },
+  });
+  open();
+  await press('New Meeting');
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
+  await press('PM');
+  await press(/^Hour/);
+  await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+  await press('Schedule');
+  await screen.findByText('Failed to schedule meeting');
+  await press('Schedule');
+  await screen.findByText('Meeting scheduled successfully!');
+  expect(changes()).toHaveLength(1);
 });
 
 it('keeps the form of a refused meeting, and says why', async () => {

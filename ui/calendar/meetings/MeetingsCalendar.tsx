@@ -70,6 +70,8 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
   const [open, setOpen] = useState<Open>(null);
   const panel = useRef<HTMLElement>(null);
   const close = () => setOpen(null);
+  // A colleague may change it while it is open.
+  const latest = (meeting: Meeting) => meetings?.find(({ id }) => id === meeting.id) ?? meeting;
 
   function select(day: CalendarDay): void {
     setSelected(day);
@@ -167,8 +169,8 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
       {open && 'schedule' in open && (
         <ScheduleForm day={open.schedule} platforms={platforms} onClose={close} />
       )}
-      {open && 'edit' in open && <EditMeetingModal meeting={open.edit} onClose={close} />}
-      {open && 'view' in open && <MeetingDetailsModal meeting={open.view} onClose={close} />}
+      {open && 'edit' in open && <EditMeetingModal meeting={latest(open.edit)} onClose={close} />}
+      {open && 'view' in open && <MeetingDetailsModal meeting={latest(open.view)} onClose={close} />}
     </div>
   );
 }

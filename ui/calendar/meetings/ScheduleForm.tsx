@@ -1,6 +1,7 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
+import { isNetworkError } from '../../core/request';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
@@ -9,7 +10,7 @@ import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
-import { meetingsChanged } from './use-meetings';
+import { isPlanned, meetingsChanged } from './use-meetings';
 
 const REFUSALS: Record<string, [title: string, text: string]> = {
   ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],
@@ -59,6 +60,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
   const [duration, setDuration] = useState('30');
   const [isCreating, setCreating] = useState(false);
+  const [isUnanswered, setUnanswered] = useState(false);
 
   async function schedule(): Promise<void> {
     if (isCreating) return;
@@ -66,20 +68,23 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     if (start <= Date.now())
       return void toast.error('Invalid time', 'Please select a future date and time for the meeting.');
     setCreating(true);
+    const meeting = {
+      title,
+      description,
+      scheduled_at: new Date(start).toISOString(),
+      duration: Number(duration),
+      participant_ids: participants,
+      timezone: getSystemTimezone(),
+      platform,
+    };
     try {
-      await meetingsApi.createMeeting({
-        title,
-        description,
-        scheduled_at: new Date(start).toISOString(),
-        duration: Number(duration),
-        participant_ids: participants,
-        timezone: getSystemTimezone(),
-        platform,
-      });
+      // It is planned once, also where only the answer to the first time was lost.
+      if (!(isUnanswered && (await isPlanned(meeting)))) await meetingsApi.createMeeting(meeting);
       toast.success('Meeting scheduled successfully!');
       onClose();
     } catch (error) {
       tellRefusal(error);
+      setUnanswered(isUnanswered || isNetworkError(error));
     }
     setCreating(false);
     // Also after a failure: the answer alone may have been lost.
