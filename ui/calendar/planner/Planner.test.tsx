@@ -223,6 +223,17 @@ it('opens what is asked for, also in months that are not loaded yet', async () =
   act(() => openPlannerEvent(() => {}, 5));
   expect(await screen.findByRole('region', { name: 'Meeting' })).toBeTruthy();
 
+  // Newer than the months that were loaded before.
+  const fresh = meeting(7, 'Fresh', '2026-03-12 16:00');
+  answer({
+    '/calendar/events': () => ({ success: true, data: [...stored, fresh] }),
+    '/calendar/events/7': { success: true, data: fresh },
+  });
+  act(() => openPlannerEvent(() => {}, 7));
+  await screen.findByDisplayValue('Fresh');
+  await screen.findByRole('button', { name: 'Fresh' });
+  expect(screen.getByRole('region', { name: 'Meeting' })).toBeTruthy();
+
   answer({ '/calendar/events/6': new Refused(404) });
   act(() => openPlannerEvent(() => {}, 6));
   await said('Event not found');

@@ -32,12 +32,12 @@ function markOf({ open }: { open: OpenCard | null }): CardMark | null {
 function useCard(shown: CalendarDay, zone: string) {
   const [cards] = useState(createOpenCard);
   const [from, to] = loadPeriod(monthOf(shown));
-  const { value, isFormer, error, reload } = useCalendarEvents(from, to);
+  const { value, isFormer, isRequesting, error, reload } = useCalendarEvents(from, to);
   const events = useMemo(() => value ?? [], [value]);
 
   const isCovered = (moment: number) => {
     const day = CalendarDay.at(moment, 'UTC');
-    return value !== undefined && !isFormer && from <= day && day <= to;
+    return value !== undefined && !isFormer && !isRequesting && from <= day && day <= to;
   };
   const follow = useEffectEvent(() => cards.follow(events, zone, isCovered));
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what may have changed the item
@@ -46,7 +46,7 @@ function useCard(shown: CalendarDay, zone: string) {
   // The next visit asks again.
   useEffect(() => () => outdate(CALENDAR), []);
 
-  return { cards, events, isLoaded: value !== undefined, error, reload };
+  return { cards, events, isLoaded: value !== undefined, isFormer, error, reload };
 }
 
 /** The employee's calendar: a week or a month, and one item at a time to read and write. */
@@ -55,7 +55,7 @@ export function Planner() {
   const now = useNow();
   const today = CalendarDay.at(now, zone);
   const { view, shown, jump, go, follow, change } = useView(today);
-  const { cards, events, isLoaded, error, reload } = useCard(shown, zone);
+  const { cards, events, isLoaded, isFormer, error, reload } = useCard(shown, zone);
   const byDay = useMemo(() => eventsByDay(events, zone), [events, zone]);
   const card = useStore(cards.store, useShallow(markOf));
   const [hasLeftGoogle, setLeftGoogle] = useState(false);
@@ -91,6 +91,7 @@ export function Planner() {
         onView={change}
         shown={shown}
         today={today}
+        isLoading={isFormer}
         onGo={go}
         onGoogleLeft={() => setLeftGoogle(true)}
       />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import {
   Button,
   DatePicker,
+  Dots,
   focusDay,
   IconButton,
   Menu,
@@ -28,12 +29,14 @@ interface ToolbarProps {
   onView(view: View): void;
   shown: CalendarDay;
   today: CalendarDay;
+  /** The days that are shown may hold more than is known. */
+  isLoading: boolean;
   /** Goes to a day that was asked for. */
   onGo(day: CalendarDay): void;
   onGoogleLeft(): void;
 }
 
-export function Toolbar({ view, onView, shown, today, onGo, onGoogleLeft }: ToolbarProps) {
+export function Toolbar({ view, onView, shown, today, isLoading, onGo, onGoogleLeft }: ToolbarProps) {
   /** None while the picker is closed. */
   const [month, setMonth] = useState<CalendarDay | null>(null);
   const google = useConnection('google_meet').value;
@@ -43,6 +46,9 @@ export function Toolbar({ view, onView, shown, today, onGo, onGoogleLeft }: Tool
         <p className="truncate text-xs text-faint">{dayTitle(today)}</p>
         <h1 className="text-lg font-semibold">Planner</h1>
       </div>
+      {isLoading && (
+        <Dots className="mr-1 size-4 text-quiet transition-opacity delay-500 starting:opacity-0" />
+      )}
       <Button variant="outline" onClick={() => onGo(today)}>
         Today
       </Button>
