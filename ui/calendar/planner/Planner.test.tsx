@@ -197,6 +197,19 @@ it('moves a meeting by its own id, and deletes it after a question', async () =>
   expect(screen.queryByRole('button', { name: 'River board' })).toBeNull();
 });
 
+it('says that a meeting is deleted also where only the answer was lost', async () => {
+  await open();
+  await press('River board');
+  const lost = () => {
+    stored.shift();
+    throw new TypeError('Failed to fetch');
+  };
+  answer({ '/meetings/71': lost, '/calendar/events/1': new Refused(404) });
+  await press('Delete');
+  await press('Delete meeting');
+  await said('Meeting deleted');
+});
+
 it('shows the meeting of somebody else without a way to change it, and its address as text', async () => {
   await open();
   await press('Site visits');

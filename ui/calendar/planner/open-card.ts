@@ -1,6 +1,7 @@
 /** The one item that is open in the planner. What was written is not dropped without a question. */
 import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
+import { isDuplicateToast } from '../../core/request';
 import { toast } from '../../core/toast';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type { CalendarEvent } from '../data/records';
@@ -95,8 +96,9 @@ export function createOpenCard() {
     mayDrop,
     /** Begins a new item, or says why there cannot be one. */
     begin(next: PlannerCard | Refusal): void {
-      if (Array.isArray(next)) toast.error(...next);
-      else void show(next);
+      if (!Array.isArray(next)) void show(next);
+      // A double click is refused once.
+      else if (!isDuplicateToast(next.join())) toast.error(...next);
     },
     /** Ends with whether the event is open then. */
     async view(event: CalendarEvent, zone: string): Promise<boolean> {

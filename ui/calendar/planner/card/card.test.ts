@@ -135,6 +135,8 @@ describe('an end at or before its start is on the next day', () => {
     ]);
     const days = { ...event, ...chooseEnd.day(event, day('2026-03-14')) };
     expect(span({ ...days, ...chooseStart.clock(days, '10:00') })).toEqual(['2026-03-12T10:00', 2895]);
+    const moved = { ...days, ...chooseStart.dayOfEvent(days, day('2026-03-20')) };
+    expect(span(moved)).toEqual(['2026-03-20T23:00', 2925]);
   });
 });
 

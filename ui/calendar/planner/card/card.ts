@@ -212,9 +212,11 @@ export const chooseStart = {
     const days = CalendarDay.compare(day, start.day) / 86_400_000;
     return { start: { ...start, day }, end: { ...end, day: CalendarDay.addDays(end.day, days) } };
   },
-  dayOfEvent({ start, end }: PlannerCard, day: CalendarDay): Partial<PlannerCard> {
-    const moved = { ...start, day };
-    return { start: moved, end: endAfter(moved, end) };
+  /** An event keeps its end, unless it would end before it begins: then it moves as it is. */
+  dayOfEvent(card: PlannerCard, day: CalendarDay): Partial<PlannerCard> {
+    const { start, end } = card;
+    const endsLater = day < end.day || (day === end.day && start.clock < end.clock);
+    return endsLater ? { start: { ...start, day } } : chooseStart.dayOfMeeting(card, day);
   },
   clock({ type, start, end }: PlannerCard, clock: string): Partial<PlannerCard> {
     const moved = { ...start, clock };

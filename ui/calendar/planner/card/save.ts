@@ -25,6 +25,8 @@ const OUTSIDE: Refusal = [
 function tellFailure(failure: unknown, [title, text]: Refusal): void {
   // In another workspace nobody waits for it.
   if (failure instanceof StaleAnswer) return;
+  // Without an answer it may be done all the same. What is gone does not stay in sight.
+  if (isNetworkError(failure) || statusOf(failure) === 404) outdate(CALENDAR);
   const { requires_auth, auth_url, message } = refusalOf(failure);
   if (requires_auth && auth_url) {
     void openLink(auth_url);
@@ -66,10 +68,7 @@ async function create(payload: CalendarEventPayload, start: number): Promise<Cal
   try {
     return withMeeting(await calendarApi.createEvent(payload));
   } catch (error) {
-    if (isNetworkError(error)) {
-      unanswered.add(sent);
-      outdate(CALENDAR);
-    }
+    if (isNetworkError(error)) unanswered.add(sent);
     throw error;
   }
 }
@@ -109,6 +108,13 @@ export async function savePlannerItem(card: PlannerCard, shiftZone: string): Pro
   return saved;
 }
 
+/** Whether the server has no such event any more. */
+const isGone = (id: number): Promise<boolean> =>
+  calendarApi.getEvent(id).then(
+    () => false,
+    (failure) => statusOf(failure) === 404,
+  );
+
 export async function deletePlannerItem(
   { id, meetingId }: PlannerViewedItem,
   title: string,
@@ -120,8 +126,11 @@ export async function deletePlannerItem(
   try {
     await (meetingId ? meetingsApi.cancelMeeting(meetingId) : calendarApi.deleteEvent(id));
   } catch (error) {
-    tellFailure(error, ['Failed to delete', 'Could not delete the event.']);
-    return false;
+    // Where only the answer was lost, it is done.
+    if (!isNetworkError(error) || !(await isGone(id))) {
+      tellFailure(error, ['Failed to delete', 'Could not delete the event.']);
+      return false;
+    }
   }
   changeEvents((events) => events.filter((event) => event.id !== id));
   toast.success('Meeting deleted', title);
