@@ -41,7 +41,6 @@ async function removeConversation(chatId: string, { signal }: Stay): Promise<voi
   await conversationsApi.remove(chatId, signal).catch((error) => {
     if (!isGone(error)) throw error;
   });
-  signal.throwIfAborted();
 }
 
 async function ensureServerConversation(chatId: string, title: string, stay: Stay): Promise<number> {
@@ -85,6 +84,7 @@ async function cutBack(chatId: string, title: string, common: number, stay: Stay
   const kept = ids.slice(0, last + 1);
   const end = kept.at(-1);
   const { messages } = await readMessages(chatId, stay, { after: end });
+  signal.throwIfAborted();
   const strange = messages
     .filter((message) => !ids.includes(localIdOf(message)))
     .map(({ id, ...message }) => ({ ...message, client_id: localIdOf({ id, ...message }) }));
@@ -93,6 +93,7 @@ async function cutBack(chatId: string, title: string, common: number, stay: Stay
   if (end) await conversationsApi.deleteAfter(chatId, end, signal);
   else {
     await removeConversation(chatId, stay);
+    signal.throwIfAborted();
     changeRecord(chatId, scope, { serverId: undefined });
     await ensureServerConversation(chatId, title, stay);
   }
@@ -109,10 +110,12 @@ async function upload(chatId: string, messages: readonly AssistantMessage[], sta
     listAssistantChats(scope).find(({ id }) => id === chatId)?.title ??
     chatTitleFrom(messages.find(({ role }) => role === 'user')?.content ?? '');
   await ensureServerConversation(chatId, title, stay);
+  signal.throwIfAborted();
   const ids = messages.map(({ id }) => id);
   const sentBefore = readRecord(chatId, scope)?.ids ?? [];
   const fork = sentBefore.findIndex((id, index) => id !== ids[index]);
   if (fork >= 0) await cutBack(chatId, title, fork, stay);
+  signal.throwIfAborted();
 
   const { hashes = {}, others = [] } = readRecord(chatId, scope) ?? {};
   const changed = messages
@@ -141,6 +144,7 @@ export async function syncAssistantChat(
     await upload(chatId, messages, stay);
   } catch (error) {
     if (!isGone(error)) throw error;
+    stay.signal.throwIfAborted();
     // Another device has deleted the chat, which went on here.
     changeRecord(chatId, stay.scope, { serverId: undefined, ids: [], hashes: {} });
     await upload(chatId, messages, stay);
@@ -164,12 +168,14 @@ export function sendChat(chatId: string, stay = currentStay()): Promise<void> {
   return queueChatSync(chatId, stay, async () => {
     if (readRecord(chatId, stay.scope)?.removed) {
       await removeConversation(chatId, stay);
+      stay.signal.throwIfAborted();
       // Unless the employee went on with it meanwhile.
       dropRecords(stay.scope, (id, { removed }) => id === chatId && removed === true);
       return;
     }
     const messages = loadAssistantChatMessages(chatId, stay.scope);
     if (!isUploaded(chatId, stay.scope)) await syncAssistantChat(chatId, messages, stay);
+    stay.signal.throwIfAborted();
     await sendTitle(chatId, stay);
   });
 }
@@ -231,6 +237,7 @@ export async function loadAssistantChat(chatId: string): Promise<AssistantMessag
     for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
       if (!isUploaded(chatId, scope)) await syncAssistantChat(chatId, here(), stay);
       const { messages, hasMore } = await readMessages(chatId, stay, { pages: MOST_PAGES });
+      stay.signal.throwIfAborted();
       // A chat is never emptied on purpose.
       if (messages.length === 0) changeRecord(chatId, scope, { ids: [], hashes: {} });
       // What was written meanwhile goes there first.

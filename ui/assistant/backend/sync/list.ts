@@ -40,6 +40,7 @@ async function takeList(stay: Stay): Promise<void> {
   const { scope } = stay;
   const before = new Map(listAssistantChats(scope).map(({ id, updatedAt }) => [id, updatedAt]));
   const { conversations, isWhole } = await readList(stay);
+  stay.signal.throwIfAborted();
   const listed = conversations.filter((one) => !readRecord(chatIdOf(one), scope)?.removed);
   const ids = new Set(listed.map(chatIdOf));
   // Only what the server has surely had, and has no more, was deleted on another device.
