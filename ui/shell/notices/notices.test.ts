@@ -209,6 +209,20 @@ it('a click leads to the message, to the chat of the task or to the announcement
   for (const end of ends) end();
 });
 
+it('the desktop application shows a message with its chat, where it can be answered', async () => {
+  const show = vi.fn();
+  vi.stubGlobal('rivive', {
+    getAssetPath: (path: string) => path,
+    notification: { show, setBadgeCount: vi.fn() },
+  });
+  fire('pusher:incoming_message', { ...direct, message_preview: 'Tea?' });
+  fire('pusher:new_task_message', { ...inTask, message_preview: 'Done' });
+  await settled();
+  const chat = { conversationId: 'dm_3_7', groupId: undefined, isGroup: false, messageId: 42 };
+  expect(show.mock.calls).toEqual([[{ ...chat, title: 'Owen', body: 'Tea?', silent: false }]]);
+  expect(shown()).toEqual(['Owen | Done | message_43']);
+});
+
 it.each<[Parameters<typeof notificationService.showThreadReply>, string]>([
   [['Owen', 'Yes', '', undefined, 501, 12, 5], 'Owen replied to thread | Yes | thread_12'],
   [['Owen', '', ''], 'Owen replied to thread | New thread reply | thread_Owen_no-text'],

@@ -1,3 +1,4 @@
+import type { MessageTarget } from '../../../bridge';
 import { resolveAssetUrl } from '../../core/assets';
 import { desktop } from '../../core/desktop';
 import { useImageUrl } from '../../core/images';
@@ -18,6 +19,8 @@ export interface Notice {
   /** Never as a card in the window. */
   osOnly?: boolean;
   silent?: boolean;
+  /** The chat that a message stands in: the desktop application offers to answer there, and leads a click to it. */
+  chat?: MessageTarget;
   onClick?(): void;
 }
 
@@ -78,7 +81,12 @@ function showCard({ kind, title, body, icon, onClick }: Notice): () => void {
   return card.dismiss;
 }
 
-function showInSystem({ title, body, tag, silent, onClick }: Notice): () => void {
+function showInSystem({ title, body, tag, silent, chat, onClick }: Notice): () => void {
+  const bridge = chat && desktop();
+  if (bridge) {
+    void bridge.notification.show({ ...chat, title, body, silent });
+    return () => {};
+  }
   const icon = resolveAssetUrl('dedive-vaza.png');
   const shown = new Notification(title, { body, tag, silent, icon, requireInteraction: true });
   setTimeout(() => shown.close(), SHOWN_IN_SYSTEM_MS);

@@ -44,6 +44,13 @@ const partsOf = (notice: MessageNotice) => ({
   onClick: open(notice),
 });
 
+/** A message that can be answered where it stands. The chat of a task opens with its task. */
+const messageParts = (notice: MessageNotice) => {
+  const { taskId, conversationId, groupId, messageId } = notice;
+  const chat = { conversationId, groupId, isGroup: Boolean(groupId), messageId };
+  return { ...partsOf(notice), chat: taskId ? undefined : chat };
+};
+
 type ThreadArguments = [
   name: string,
   text: string,
@@ -81,11 +88,11 @@ export const subjects = {
   showThreadCreated: threadNotice('started a thread', 'Started a thread on your message', 'thread_created'),
 
   showMessage: (notice: MessageNotice): Promise<void> =>
-    tell({ ...partsOf(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name }),
+    tell({ ...messageParts(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name }),
 
   /** The message itself is told of as well: whichever comes first stands for both. */
   showMention: (notice: MessageNotice): Promise<void> =>
-    tell({ ...partsOf(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }),
+    tell({ ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
     const shown = await emojiInLetters(emoji, customEmoji);
