@@ -12,7 +12,9 @@ function lossOfDocuments(): string {
   const count = countKnowledgeDocuments();
   if (!count) return '';
   const documents = count === 1 ? 'The document' : `The ${count} documents`;
-  return ` ${documents} in the assistant's company knowledge will be removed from this device.`;
+  const place =
+    count === 1 ? 'is on this device only and is removed' : 'are on this device only and are removed';
+  return ` ${documents} in the assistant's company knowledge ${place}.`;
 }
 
 /** Asks whether the employee means to sign out, and does it. */

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { strFromU8, unzlibSync } from 'fflate';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { buildPdf } from '.';
-import { fromLeftToRight, joinLetters } from './writing-order';
+import { breakableParts, fromLeftToRight, joinLetters } from './writing-order';
 
 beforeEach(() => {
   const root = process.cwd();
@@ -85,6 +85,34 @@ it('prints what the standard fonts lack in fonts of its own, cut to what is used
   const known = objects.filter((object) => object.includes('beginbfchar')).join('');
   for (const character of 'ŻΕ✓ہشł→')
     expect(known).toContain(`<${character.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}>`);
+});
+
+it('prints emoji and scripts that no font has as pictures that can be searched', async () => {
+  const context = {
+    measureText: () => ({
+      width: 96,
+      actualBoundingBoxLeft: 0,
+      actualBoundingBoxRight: 96,
+      actualBoundingBoxAscent: 80,
+      actualBoundingBoxDescent: 16,
+    }),
+    clearRect() {},
+    fillText() {},
+    getImageData: (_x: number, _y: number, width: number, height: number) => ({
+      data: new Uint8ClampedArray(4 * width * height).fill(200),
+    }),
+  };
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never);
+  const { pages, objects } = await build('👍🏽 中文 👍🏽');
+  expect(pages[0]).toContain('/D1 10.5 Tf 56.00 733.19 Td <00> Tj /F1 10.5 Tf ( ) Tj /D1 10.5 Tf <0102> Tj');
+  const font = objects.find((object) => object.includes('/Type3')) ?? '';
+  expect(font).toContain('/Widths [1000 1000 1000]');
+  const meanings = objects[Number(/ToUnicode (\d+)/.exec(font)?.[1]) - 1];
+  expect(meanings).toContain('<00> <D83DDC4DD83CDFFD>\n<01> <4E2D>');
+});
+
+it('ends lines of scripts without blanks between their words', () => {
+  expect(breakableParts('one (two) 中文，文字。 x')).toEqual(['one ', '(two) ', '中文，', '文字。 ', 'x']);
 });
 
 it.each([

@@ -77,18 +77,20 @@ const WITHOUT_BLANKS =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
 
 /** The parts of a text between which a line may end. Scripts without blanks end it after any word. */
-export function breakableParts(text: string): string[] {
-  const parts: string[] = [];
-  for (const run of text.match(/\S+\s*/g) ?? []) {
-    if (!WITHOUT_BLANKS.test(run)) {
-      parts.push(run);
-      continue;
-    }
+export const breakableParts = (text: string): string[] =>
+  (text.match(/\S+\s*/g) ?? []).flatMap((run) => {
+    if (!WITHOUT_BLANKS.test(run)) return run;
+    const parts: string[] = [];
+    let part = '';
+    let hasWord = false;
     for (const { segment, isWordLike } of words.segment(run)) {
-      // Signs and blanks stay with the word before them.
-      if (isWordLike || !parts.length) parts.push(segment);
-      else parts.push((parts.pop() ?? '') + segment);
+      // Signs and blanks stay with a word.
+      if (isWordLike && hasWord) {
+        parts.push(part);
+        part = '';
+      }
+      part += segment;
+      hasWord ||= isWordLike === true;
     }
-  }
-  return parts;
-}
+    return [...parts, part];
+  });
