@@ -113,6 +113,22 @@ it('lets every panel fail and load again by itself', async () => {
   expect(panel('Latest tasks').getByRole('alert')).toBeTruthy();
 });
 
+it('shows an empty week to whoever is new, and the other panels where one cannot be drawn', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const showWeek = (chart_data: unknown) => {
+    answer({ '/productivity-status': { success: true, data: { chart_data } } });
+    open();
+  };
+  showWeek(null);
+  await panel('Latest tasks').findByText('1 open');
+  expect(screen.queryByRole('alert')).toBeNull();
+  cleanup();
+
+  showWeek([null]);
+  await screen.findByText('Something went wrong');
+  panel('Latest tasks').getByText('1 open');
+});
+
 it('shows what it knows at once, and keeps it where it cannot be loaded again', async () => {
   open();
   await screen.findByText('1 open');

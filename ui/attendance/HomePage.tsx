@@ -27,10 +27,18 @@ function Panels({ now, today }: { now: number; today: CalendarDay }) {
   const meetings = useTodayMeetings(today);
   return (
     <div className="mt-7 grid gap-px overflow-hidden rounded-lg border border-line bg-line md:grid-cols-2">
-      <LatestTasksCard tasks={tasks.list} failed={tasks.failed} onRetry={tasks.reload} />
-      <MeetingsCard events={meetings.list} now={now} failed={meetings.failed} onRetry={meetings.reload} />
-      <AnnouncementsCard now={now} />
-      <WeeklyProductivityCard now={now} />
+      <SectionErrorBoundary>
+        <LatestTasksCard tasks={tasks.list} failed={tasks.failed} onRetry={tasks.reload} />
+      </SectionErrorBoundary>
+      <SectionErrorBoundary>
+        <MeetingsCard events={meetings.list} now={now} failed={meetings.failed} onRetry={meetings.reload} />
+      </SectionErrorBoundary>
+      <SectionErrorBoundary>
+        <AnnouncementsCard now={now} />
+      </SectionErrorBoundary>
+      <SectionErrorBoundary>
+        <WeeklyProductivityCard now={now} />
+      </SectionErrorBoundary>
     </div>
   );
 }

@@ -47,7 +47,8 @@ export interface ProductivityDay {
 }
 
 export interface ProductivityStatus {
-  chart_data: ProductivityDay[];
+  /** None for whoever is new. */
+  chart_data?: ProductivityDay[];
   current_week: { average?: number };
   last_week: { average?: number };
 }
