@@ -122,16 +122,20 @@ test.each([3, 5, 7, 8, 10, 20])(
       if (second > 0.5) await ui.loadAssistantChat(chat).catch(() => {});
       if (second > 0.8) await ui.retryBootstrapAssistant();
     }
-    for (const name of ['a', 'b', 'a']) {
+    // Each device sends what it has, then each has all.
+    for (const name of ['a', 'b']) {
+      await sitAt(name);
+      await comeBack();
+      await ui.loadAssistantChat(chat).catch(() => {});
+    }
+    const copies = [];
+    for (const name of ['a', 'b']) {
       await sitAt(name);
       await comeBack(chat);
+      copies.push(local(chat).toSorted());
     }
-    const copies = [local(chat), await onServer(chat)];
-    await sitAt('b');
-    await comeBack(chat);
-    const [first = []] = copies;
-    for (const ids of [...copies, local(chat)])
-      expect(ids.toSorted(), log.join('\n')).toEqual(first.toSorted());
+    const first = (await onServer(chat)).toSorted();
+    expect(copies, log.join('\n')).toEqual([first, first]);
     // What one device takes back while another one repairs the chat may stay, but nothing else.
     const isAlone = seed % 2 === 0;
     expect(first.filter((id) => isAlone || expected.has(`${id}`)).toSorted(), log.join('\n')).toEqual(
