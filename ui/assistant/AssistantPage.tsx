@@ -1,5 +1,1 @@
-import { PlaceholderScreen } from '../shell';
-
-export function AssistantPage() {
-  return <PlaceholderScreen name="The assistant" />;
-}
+export { AssistantScreen as AssistantPage } from './screen/AssistantScreen';

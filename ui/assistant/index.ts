@@ -1,2 +1,2 @@
+export { openAssistantWithPrompt } from './hand-over';
 export { countKnowledgeDocuments } from './knowledge/on-device';
-export { openAssistantWithPrompt } from './open-with-prompt';

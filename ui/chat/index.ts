@@ -14,7 +14,7 @@ export {
   activityRequests,
   type WorkspaceUnread,
 } from './data/requests/activities';
-export { requestSummaryDraft, type SummaryDraft } from './data/requests/chatbot';
+export { requestSummaryDraft, type SummaryDraft, transcribeAudio } from './data/requests/chatbot';
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';

@@ -1,0 +1,54 @@
+import { Check, ChevronDown } from 'lucide-react';
+import { Menu, MenuItem } from '../../../core/controls';
+import { RESPONSE_MODES } from '../../core/config';
+import type { ResponseMode } from '../../core/types';
+
+interface AnswerModePickerProps {
+  mode: ResponseMode;
+  onChange(mode: ResponseMode): void;
+}
+
+export function AnswerModePicker({ mode, onChange }: AnswerModePickerProps) {
+  const selected = RESPONSE_MODES.find(({ id }) => id === mode) ?? RESPONSE_MODES[0];
+  return (
+    <Menu
+      side="top"
+      align="end"
+      className="w-68"
+      trigger={
+        <button
+          type="button"
+          aria-label={`Answer mode: ${selected?.name}`}
+          className="flex h-8 items-center gap-1 rounded-md px-2 text-sm text-quiet transition-colors hover:bg-black/5 hover:text-ink aria-expanded:bg-black/5 aria-expanded:text-ink"
+        >
+          {selected?.name}
+          <ChevronDown className="size-3.5" />
+        </button>
+      }
+    >
+      {RESPONSE_MODES.map(({ id, name, description, badge }) => (
+        <MenuItem
+          key={id}
+          role="menuitemradio"
+          aria-checked={id === selected?.id}
+          onSelect={() => onChange(id)}
+        >
+          <span className="flex items-center gap-2.5 py-1.5">
+            <span className="flex-1">
+              <span className="flex items-center gap-1.5 font-medium">
+                {name}
+                {badge && (
+                  <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">
+                    {badge}
+                  </span>
+                )}
+              </span>
+              <span className="block text-xs text-quiet">{description}</span>
+            </span>
+            {id === selected?.id && <Check className="size-3.5 text-brand" />}
+          </span>
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}

@@ -1,0 +1,203 @@
+import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
+import { type ClipboardEvent, type RefObject, useRef } from 'react';
+import { DropNotice, IconButton } from '../../../core/controls';
+import { useFileDrop } from '../../../core/uploads/use-file-drop';
+import type { ResponseMode } from '../../core/types';
+import type { AssistantDraft } from '../conversation';
+import { AnswerModePicker } from './AnswerModePicker';
+import { AttachmentChip, PastedTextChip } from './chips';
+import { useDictation } from './use-dictation';
+
+/** A longer text that is pasted stands beside the message, not in it. */
+const LONG_PASTE = 300;
+
+const formatRecordingTime = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, '0')}`;
+
+const without = <Item,>(items: readonly Item[], index: number): Item[] => items.toSpliced(index, 1);
+
+interface AssistantComposerProps {
+  field: RefObject<HTMLTextAreaElement | null>;
+  draft: AssistantDraft;
+  onWrite(changes: Partial<AssistantDraft>): void;
+  mode: ResponseMode;
+  onChooseMode(mode: ResponseMode): void;
+  /** While an answer is being written. A message can be sent all the same. */
+  isRunning: boolean;
+  placeholder: string;
+  onSend(): void;
+}
+
+export function AssistantComposer({
+  field,
+  draft,
+  onWrite,
+  mode,
+  onChooseMode,
+  isRunning,
+  placeholder,
+  onSend,
+}: AssistantComposerProps) {
+  const { text, pasted, files } = draft;
+  const picker = useRef<HTMLInputElement>(null);
+  const addFiles = (added: readonly File[]) => onWrite({ files: [...files, ...added] });
+  const drop = useFileDrop(addFiles);
+  const dictation = useDictation((said) => {
+    const words = said.trim();
+    if (!words) return;
+    const before = field.current?.value ?? '';
+    onWrite({ text: before && !/\s$/.test(before) ? `${before} ${words}` : before + words });
+    requestAnimationFrame(() => field.current?.focus());
+  });
+  const { state, seconds, secondsLeft } = dictation;
+  const isRecording = state === 'recording' || state === 'waiting';
+  const isTranscribing = state === 'transcribing';
+  const isEmpty = !text.trim() && pasted.length === 0 && files.length === 0;
+  const send = () => {
+    if (!isEmpty && !isTranscribing) onSend();
+  };
+
+  function paste(event: ClipboardEvent): void {
+    const { files: copied } = event.clipboardData;
+    const content = event.clipboardData.getData('text/plain');
+    if (copied.length === 0 && content.length <= LONG_PASTE) return;
+    event.preventDefault();
+    if (copied.length > 0) addFiles([...copied]);
+    else onWrite({ pasted: [...pasted, content] });
+  }
+
+  return (
+    <div data-gpt-composer>
+      {dictation.error && (
+        <p className="mb-2 flex items-center gap-1.5 text-sm text-danger-ink" role="alert">
+          <CircleAlert className="size-3.5 shrink-0" />
+          {dictation.error}
+        </p>
+      )}
+      <form
+        {...drop.handlers}
+        onSubmit={(event) => {
+          event.preventDefault();
+          send();
+        }}
+        className="relative rounded-lg border border-edge bg-surface transition-colors focus-within:border-quiet"
+      >
+        {drop.isOver && <DropNotice title="Drop files to upload" />}
+        {pasted.length + files.length > 0 && (
+          <ul aria-label="Attached" className="scroll-bare flex gap-2.5 px-3.5 pt-3.5 pb-0.5">
+            {pasted.map((content, index) => (
+              <PastedTextChip
+                // biome-ignore lint/suspicious/noArrayIndexKey: the same text may be pasted twice
+                key={index}
+                text={content}
+                onRemove={() => onWrite({ pasted: without(pasted, index) })}
+              />
+            ))}
+            {files.map((file, index) => (
+              <AttachmentChip
+                // biome-ignore lint/suspicious/noArrayIndexKey: the same file may be added twice
+                key={`${file.name}-${index}`}
+                file={file}
+                onRemove={() => onWrite({ files: without(files, index) })}
+              />
+            ))}
+          </ul>
+        )}
+        {isRecording ? (
+          <div role="status" className="flex h-8.5 items-end gap-2.5 px-3.5 text-base xl:text-md">
+            <span className="relative mb-1.75 size-2 rounded-full bg-danger">
+              <span className="absolute inset-0 animate-ring rounded-full bg-danger" />
+            </span>
+            {state === 'waiting' ? (
+              <span className="text-quiet">Waiting for microphone…</span>
+            ) : (
+              <>
+                <span className="tabular-nums">{formatRecordingTime(seconds)}</span>
+                <span className="text-quiet">
+                  Listening…{secondsLeft !== undefined && ` ${secondsLeft}s left`}
+                </span>
+              </>
+            )}
+          </div>
+        ) : (
+          <textarea
+            ref={field}
+            rows={1}
+            aria-label="Message"
+            value={text}
+            readOnly={isTranscribing}
+            placeholder={isTranscribing ? 'Transcribing…' : placeholder}
+            onChange={(event) => onWrite({ text: event.currentTarget.value })}
+            onPaste={paste}
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+              event.preventDefault();
+              send();
+            }}
+            className="scroll-y field-sizing-content block max-h-96 w-full resize-none px-3.5 pt-3 text-base outline-none xl:text-md"
+          />
+        )}
+        <div className="flex items-center gap-0.5 p-2">
+          {isRecording ? (
+            <IconButton label="Discard recording" onClick={dictation.discard}>
+              <X className="size-4.5" />
+            </IconButton>
+          ) : (
+            <IconButton label="Attach a file" onClick={() => picker.current?.click()}>
+              <Plus className="size-4.5" />
+            </IconButton>
+          )}
+          <input
+            ref={picker}
+            type="file"
+            multiple
+            hidden
+            onChange={({ currentTarget }) => {
+              addFiles([...(currentTarget.files ?? [])]);
+              // The same file can be chosen again.
+              currentTarget.value = '';
+            }}
+          />
+          {isTranscribing && (
+            <span role="status" className="flex items-center gap-2 px-1.5 text-sm text-quiet">
+              <LoaderCircle className="size-4 animate-spin" />
+              Transcribing…
+            </span>
+          )}
+          <span className="flex-1" />
+          {!isRecording && <AnswerModePicker mode={mode} onChange={onChooseMode} />}
+          {state === 'idle' && !isRunning && (
+            <IconButton label="Dictate a message" onClick={dictation.record}>
+              <Mic className="size-4" />
+            </IconButton>
+          )}
+          {isRecording ? (
+            <button
+              type="button"
+              aria-label="Stop recording and transcribe"
+              title="Stop recording and transcribe"
+              disabled={state === 'waiting'}
+              onClick={() => dictation.finish()}
+              className={SEND}
+            >
+              <Square className="size-3.5 fill-current" />
+            </button>
+          ) : (
+            <button
+              type="submit"
+              aria-label="Send message"
+              title="Send message"
+              disabled={isEmpty || isTranscribing}
+              className={SEND}
+            >
+              <ArrowUp className="size-4.5" />
+            </button>
+          )}
+        </div>
+      </form>
+    </div>
+  );
+}
+
+const SEND =
+  'ml-1 grid size-8 shrink-0 place-items-center rounded-md bg-brand text-white transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint';

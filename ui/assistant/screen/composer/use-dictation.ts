@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { transcribeAudio } from '../../../chat';
+import { useRecorder } from '../../../core/media';
+
+const MAX_RECORDING_SECONDS = 180;
+const COUNTDOWN_SECONDS = 30;
+/** Less than this holds no word. */
+const MIN_CLIP_BYTES = 1000;
+const MIN_CLIP_MS = 500;
+
+const FAILURES: Record<string, string> = {
+  NotAllowedError: 'Microphone access was blocked. Enable it in your system settings to use voice.',
+  SecurityError: 'Microphone access was blocked. Enable it in your system settings to use voice.',
+  NotReadableError: 'Your microphone is in use by another app.',
+  TrackStartError: 'Your microphone is in use by another app.',
+  NotFoundError: 'No microphone found.',
+  DevicesNotFoundError: 'No microphone found.',
+};
+const LIMIT_REACHED = 'Recording reached the 3-minute limit — transcribing what was captured.';
+
+/** Speaks in the place of typing: what was said is recorded, and its words go to `onText`. */
+export function useDictation(onText: (text: string) => void) {
+  const { phase, seconds, start, stop } = useRecorder();
+  const [state, setState] = useState<'idle' | 'waiting' | 'recording' | 'transcribing'>('idle');
+  const [error, setError] = useState('');
+  const startedAt = useRef(0);
+  /** Counts the recordings: one that was discarded while the microphone was awaited must not begin. */
+  const attempt = useRef(0);
+
+  async function record(): Promise<void> {
+    const own = ++attempt.current;
+    setError('');
+    setState('waiting');
+    try {
+      await start();
+    } catch (reason) {
+      if (own !== attempt.current) return;
+      setState('idle');
+      setError(FAILURES[(reason as Error).name] ?? "Couldn't start recording.");
+      return;
+    }
+    if (own !== attempt.current) return void stop();
+    startedAt.current = Date.now();
+    setState('recording');
+  }
+
+  async function discard(): Promise<void> {
+    attempt.current++;
+    setState('idle');
+    await stop();
+  }
+
+  async function finish(note = ''): Promise<void> {
+    const length = Date.now() - startedAt.current;
+    setError(note);
+    setState('transcribing');
+    const recorded = await stop();
+    if (recorded && recorded.file.size >= MIN_CLIP_BYTES && length >= MIN_CLIP_MS)
+      try {
+        const { file } = recorded;
+        const { transcript = '' } = await transcribeAudio(file, { language: 'en', fileName: file.name });
+        setError(transcript.trim() ? '' : "I couldn't hear anything in that recording. Try again.");
+        onText(transcript);
+      } catch {
+        setError("Couldn't transcribe that recording. Please try again or type your message.");
+      }
+    setState('idle');
+  }
+
+  const isOver = phase === 'recording' && seconds >= MAX_RECORDING_SECONDS;
+  const endAtLimit = useEffectEvent(() => finish(LIMIT_REACHED));
+  useEffect(() => {
+    if (isOver) void endAtLimit();
+  }, [isOver]);
+
+  const left = Math.max(0, MAX_RECORDING_SECONDS - seconds);
+  return {
+    state,
+    seconds,
+    /** Only shortly before the end. */
+    secondsLeft: left <= COUNTDOWN_SECONDS ? left : undefined,
+    error,
+    record,
+    discard,
+    finish,
+  };
+}

@@ -1,0 +1,131 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { loadAssistantChatMessages } from '../core/chats';
+import type { RunResult, TurnOptions } from '../core/run';
+import { attachmentKind, readAttachments } from './composer/attachments';
+import { conversation } from './conversation';
+import { dateBucketLabel } from './history/groups';
+
+interface Running extends TurnOptions {
+  end(text: string): void;
+}
+const { turns } = vi.hoisted(() => ({ turns: [] as unknown[] }));
+vi.mock('../core/run', () => ({
+  generateChatTitle: async () => null,
+  runAssistantTurn: (options: TurnOptions) =>
+    new Promise<Partial<RunResult>>((resolve, reject) => {
+      options.signal?.addEventListener('abort', () => reject(options.signal?.reason));
+      const end = (text: string) => resolve({ text, usage: { ttftMs: 5 } as RunResult['usage'] });
+      turns.push({ ...options, end });
+    }),
+}));
+vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
+
+const turn = async (index: number): Promise<Running> => {
+  await vi.waitFor(() => expect(turns.length).toBeGreaterThan(index));
+  return turns[index] as Running;
+};
+const now = () => conversation.state.getState();
+const shown = () =>
+  now().messages.map(({ content, stopped }) => (stopped ? `${content} (stopped)` : content));
+
+afterEach(() => {
+  fire('workspace:changed');
+  localStorage.clear();
+  turns.length = 0;
+});
+
+test('a message that is sent while an answer is written stops it, and follows what was said of it', async () => {
+  void conversation.send('Which gauges drift?');
+  const first = await turn(0);
+  first.onEvent?.({ type: 'text', delta: 'Two of' });
+  const second = conversation.send('And since when?');
+  (await turn(1)).end('Since May.');
+  await second;
+  expect(shown()).toEqual(['Which gauges drift?', 'Two of (stopped)', 'And since when?', 'Since May.']);
+  expect((await turn(1)).history?.map(({ content }) => content)).toEqual(['Which gauges drift?', 'Two of']);
+  expect(now()).toMatchObject({ isRunning: false, error: '' });
+});
+
+test('another chat leaves what was written to the one that it belongs to', async () => {
+  void conversation.send('Which gauges drift?');
+  const { onEvent } = await turn(0);
+  const { chatId } = now();
+  onEvent?.({ type: 'text', delta: 'Two of' });
+  conversation.startNew();
+  await vi.waitFor(() => expect(loadAssistantChatMessages(chatId as string)).toHaveLength(2));
+  expect(now()).toMatchObject({ chatId: null, messages: [], isRunning: false });
+});
+
+test('an action waits for the decision, and is declined when the answer is stopped', async () => {
+  void conversation.send('Add two tasks');
+  const { requestApproval, onEvent } = await turn(0);
+  const step = (id: string) => ({ id, name: 'create_task', input: {}, preview: 'Create it' });
+  for (const id of ['one', 'two']) onEvent?.({ type: 'tool-approval', ...step(id) });
+  const decisions = ['one', 'two'].map((id) => requestApproval?.(step(id)));
+  conversation.decide('one', true);
+  conversation.stop();
+  expect(await Promise.all(decisions)).toEqual([true, false]);
+  await vi.waitFor(() => expect(now().isRunning).toBe(false));
+  expect(loadAssistantChatMessages(now().chatId as string)[1]?.tools?.map(({ status }) => status)).toEqual([
+    'denied',
+    'denied',
+  ]);
+});
+
+test('an edited question is answered anew, without what came after it', async () => {
+  const first = conversation.send('Which gauges drift?');
+  (await turn(0)).end('Two.');
+  await first;
+  conversation.edit(now().messages[0]?.id as string, 'Which gauges are silent?');
+  (await turn(1)).end('None.');
+  await vi.waitFor(() => expect(shown()).toEqual(['Which gauges are silent?', 'None.']));
+  expect((await turn(1)).history).toEqual([]);
+});
+
+test('files that cannot be read are named, and the rest is sent', async () => {
+  conversation.write({
+    text: ' Look ',
+    pasted: ['a log'],
+    files: [new File(['x'], 'a.exe'), new File(['y'], 'b.md')],
+  });
+  void conversation.sendDraft();
+  const { message, attachments } = await turn(0);
+  expect(message).toBe('Look\n\na log');
+  expect(attachments).toMatchObject([{ name: 'b.md', kind: 'text', text: 'y' }]);
+  expect(now().error).toContain("a.exe: this file type isn't supported yet");
+  expect(now().draft).toMatchObject({ text: '', files: [] });
+});
+
+test.each([
+  ['Dockerfile', '', 'text'],
+  ['.gitignore', '', 'text'],
+  ['plan.PDF', '', 'pdf'],
+  ['logo.svg', 'image/svg+xml', undefined],
+  ['face.webp', 'image/webp', 'image'],
+  ['set.zip', 'application/zip', undefined],
+])('%s of the type %j is taken as %s', (name, type, kind) => {
+  expect(attachmentKind(new File([], name, { type }))).toBe(kind);
+});
+
+test('five files are read at most, and none that is too large', async () => {
+  const files = ['1', '2', '3', '4', '5', '6'].map((name) => new File(['x'], `${name}.txt`));
+  files[1] = new File([new Uint8Array(513 * 1024)], 'long.txt');
+  const { attachments, errors } = await readAttachments(files);
+  expect(attachments.map(({ name }) => name)).toEqual(['1.txt', '3.txt', '4.txt', '5.txt']);
+  expect(errors).toEqual([
+    'You can attach up to 5 files at a time; the rest were skipped.',
+    'long.txt is larger than 512 KB. Paste the relevant part instead.',
+  ]);
+});
+
+const NOON = new Date(2026, 5, 15, 12).getTime();
+test.each([
+  [new Date(2026, 5, 15, 0, 0), 'Today'],
+  [new Date(2026, 5, 14, 13, 0), 'Yesterday'],
+  [new Date(2026, 5, 8, 0, 0), 'Previous 7 days'],
+  [new Date(2026, 5, 7, 23, 59), 'Previous 30 days'],
+  [new Date(2026, 4, 1), 'Older'],
+])('a chat of %s is listed under "%s"', (date, label) => {
+  expect(dateBucketLabel(date.toISOString(), NOON)).toBe(label);
+});

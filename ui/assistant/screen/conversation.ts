@@ -1,0 +1,342 @@
+import { pushRecentItem } from '../../core/recents';
+import { getSessionEmployee } from '../../core/session';
+import { local } from '../../core/storage/local';
+import { forgetOnWorkspaceChange, workspaceStore } from '../../core/workspace';
+import { closeTurn, newTurnId } from '../backend/client';
+import { loadAssistantChat, serverConversationRef } from '../backend/sync';
+import { markAssistantActionUndone, recordAnswerFeedback } from '../core/actions';
+import {
+  type AssistantChat,
+  deleteAssistantChat,
+  listAssistantChats,
+  loadAssistantChatMessages,
+  newChatId,
+  renameAssistantChat,
+  saveAssistantChat,
+} from '../core/chats';
+import { describeAssistantError } from '../core/describe-error';
+import { scrubInternalIds } from '../core/prompt';
+import { generateChatTitle, type RunUsage, runAssistantTurn } from '../core/run';
+import { currentStay, type Stay } from '../core/stay';
+import type { AssistantAttachment, AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
+import { readAttachments } from './composer/attachments';
+import { NO_REPLY, replyAfter } from './steps';
+import { toStoredMessage } from './stored';
+
+export const DAILY_BRIEFING_PROMPT =
+  "Brief me on my day: my shift and attendance status, what's overdue or due soon, my meetings today, anything unread that needs me, any new company announcements, and what I should focus on first.";
+
+export interface ConversationState {
+  chats: AssistantChat[];
+  /** None for a new chat that nothing was written in yet. */
+  chatId: string | null;
+  messages: AssistantMessage[];
+  isRunning: boolean;
+  isLoading: boolean;
+  error: string;
+  /** What the last answer took. */
+  usage: RunUsage | null;
+  mode: ResponseMode;
+  draft: AssistantDraft;
+}
+
+/** What the employee is writing. It waits here while another chat or screen is open. */
+export interface AssistantDraft {
+  text: string;
+  pasted: string[];
+  files: File[];
+}
+export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
+
+const MODE = 'rivive.gpt.mode';
+
+const NEW_CHAT = { chatId: null, messages: [], isLoading: false, error: '', usage: null };
+
+interface SendOptions {
+  attachments?: AssistantAttachment[];
+  /** What the message follows, where that is not all that is shown. */
+  history?: AssistantMessage[];
+  /** What is wrong with the message itself. It is sent all the same. */
+  note?: string;
+}
+
+interface Turn {
+  stopping: AbortController;
+  settled: Promise<void>;
+}
+
+/** What is said with the assistant on its screen: one chat at a time, and one answer. */
+class Conversation {
+  readonly state = workspaceStore<ConversationState>(() => ({
+    ...NEW_CHAT,
+    chats: [],
+    isRunning: false,
+    mode: local.getJson<ResponseMode>(MODE) ?? 'auto',
+    draft: NO_DRAFT,
+  }));
+  #turn: Turn | null = null;
+  /** Where the employee's decisions go, by the step that waits for one. */
+  readonly #decisions = new Map<string, (isApproved: boolean) => void>();
+  readonly #undos = new Map<string, ToolUndo>();
+
+  get #now(): ConversationState {
+    return this.state.getState();
+  }
+
+  readonly chooseMode = (mode: ResponseMode): void => {
+    local.setJson(MODE, mode);
+    this.state.setState({ mode });
+  };
+
+  readonly write = (changes: Partial<AssistantDraft>): void =>
+    this.state.setState(({ draft }) => ({ draft: { ...draft, ...changes } }));
+
+  readonly sendDraft = async (): Promise<void> => {
+    const { text, pasted, files } = this.#now.draft;
+    this.state.setState({ draft: NO_DRAFT });
+    const { attachments, errors } = await readAttachments(files);
+    const written = [text.trim(), ...pasted].filter(Boolean).join('\n\n');
+    const note = errors.join('\n');
+    const what = attachments.length === 1 ? 'this file' : 'these files';
+    if (written || attachments.length > 0)
+      await this.send(written || `Please take a look at ${what}.`, { attachments, note });
+    else this.state.setState({ error: note });
+  };
+
+  readonly readChats = (): void => this.state.setState({ chats: listAssistantChats() });
+
+  #save(chatId: string, messages: readonly AssistantMessage[], { scope, signal }: Stay): void {
+    // Whoever signed out has nothing left here.
+    if (signal.aborted && !getSessionEmployee()) return;
+    const stored = messages.filter(({ isStreaming }) => !isStreaming).map(toStoredMessage);
+    saveAssistantChat(chatId, stored, { scope });
+    this.readChats();
+  }
+
+  /** Ends when the answer is there, or could not be had. */
+  async send(text: string, options: SendOptions = {}): Promise<void> {
+    // Two quick presses must not begin two answers.
+    const before = this.#turn;
+    const stopping = new AbortController();
+    const settled = this.#answer(text, options, stopping, before);
+    this.#turn = { stopping, settled };
+    await settled;
+    if (this.#turn?.stopping !== stopping) return;
+    this.#turn = null;
+    this.state.setState({ isRunning: false });
+  }
+
+  async #answer(
+    text: string,
+    { attachments = [], history, note = '' }: SendOptions,
+    stopping: AbortController,
+    before: Turn | null,
+  ): Promise<void> {
+    before?.stopping.abort();
+    await before?.settled;
+    if (stopping.signal.aborted) return;
+    const { signal } = stopping;
+    const stay = currentStay();
+    const base = history ?? this.#now.messages;
+    const chatId = this.#now.chatId ?? newChatId();
+    const turnId = newTurnId();
+    const at = Date.now();
+    const question: AssistantMessage = {
+      id: `u-${at}`,
+      role: 'user',
+      content: text,
+      ...(attachments.length > 0 && { attachments }),
+    };
+    const id = `a-${at}`;
+    const waiting: AssistantMessage = {
+      id,
+      role: 'assistant',
+      content: '',
+      isStreaming: true,
+      startedAt: at,
+    };
+    this.state.setState({ chatId, messages: [...base, question, waiting], isRunning: true, error: note });
+
+    let reply = NO_REPLY;
+    let frame = 0;
+    const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => ({
+      id,
+      role: 'assistant',
+      content: scrubInternalIds(reply.text),
+      ...(reply.reasoning && { reasoning: reply.reasoning }),
+      ...(reply.steps.length > 0 && { tools: reply.steps }),
+      ...more,
+    });
+    const draw = () => {
+      frame = 0;
+      this.#change(id, () => asMessage({ isStreaming: true, startedAt: at }));
+    };
+    const finish = (more: Partial<AssistantMessage>) => {
+      cancelAnimationFrame(frame);
+      const isEmpty = !reply.text && reply.steps.length === 0;
+      const messages = [...base, question, ...(isEmpty ? [] : [asMessage({ turnId, ...more })])];
+      if (this.#now.chatId === chatId) this.state.setState({ messages });
+      this.#save(chatId, messages, stay);
+    };
+
+    try {
+      const result = await runAssistantTurn({
+        history: base.filter(({ content, attachments: files }) => content || files?.length),
+        message: text,
+        mode: this.#now.mode,
+        attachments,
+        chatId,
+        signal,
+        turnId,
+        feature: text === DAILY_BRIEFING_PROMPT ? 'briefing' : 'chat',
+        conversationRef: serverConversationRef(chatId) ?? chatId,
+        onEvent: (event) => {
+          reply = replyAfter(reply, event, (step, undo) => this.#undos.set(step, undo));
+          frame ||= requestAnimationFrame(draw);
+        },
+        requestApproval: (step) => this.#decisionOn(step.id, signal),
+      });
+      reply = { ...reply, text: result.text };
+      finish({ thoughtMs: result.usage.ttftMs });
+      if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
+      void closeTurn(turnId);
+      if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, stay);
+    } catch (error) {
+      const isStopped = signal.aborted || (error as Error).name === 'AbortError';
+      finish(isStopped ? { stopped: true } : {});
+      void closeTurn(turnId, isStopped);
+      if (!isStopped && this.#now.chatId === chatId)
+        this.state.setState({ error: describeAssistantError(error) });
+    }
+  }
+
+  async #nameChat(
+    chatId: string,
+    question: string,
+    reply: string,
+    turnId: string,
+    stay: Stay,
+  ): Promise<void> {
+    const ref = serverConversationRef(chatId) ?? chatId;
+    const title = await generateChatTitle(question, reply, turnId, ref);
+    if (!title || stay.signal.aborted) return;
+    renameAssistantChat(chatId, title);
+    this.readChats();
+  }
+
+  #decisionOn(step: string, signal: AbortSignal): Promise<boolean> {
+    return new Promise((resolve) => {
+      const decide = (isApproved: boolean) => {
+        this.#decisions.delete(step);
+        resolve(isApproved);
+      };
+      this.#decisions.set(step, decide);
+      signal.addEventListener('abort', () => decide(false), { once: true });
+    });
+  }
+
+  readonly decide = (step: string, isApproved: boolean): void => this.#decisions.get(step)?.(isApproved);
+
+  #change(id: string, change: (message: AssistantMessage) => AssistantMessage): void {
+    this.state.setState(({ messages }) => ({
+      messages: messages.map((message) => (message.id === id ? change(message) : message)),
+    }));
+  }
+
+  #saveShown(): void {
+    const { chatId, messages } = this.#now;
+    if (chatId) this.#save(chatId, messages, currentStay());
+  }
+
+  readonly undo = async (step: string): Promise<void> => {
+    const undo = this.#undos.get(step);
+    if (!undo) return;
+    this.#undos.delete(step);
+    let changes: Partial<ToolStep>;
+    try {
+      const summary = await undo.run();
+      markAssistantActionUndone(step, summary);
+      changes = { status: 'undone', summary };
+    } catch (error) {
+      changes = { summary: `Couldn't undo: ${(error as Error).message}` };
+    }
+    const message = this.#now.messages.find(({ tools }) => tools?.some(({ id }) => id === step));
+    if (!message) return;
+    this.#change(message.id, ({ tools = [], ...rest }) => ({
+      ...rest,
+      tools: tools.map((one) => (one.id === step ? { ...one, ...changes, undoLabel: undefined } : one)),
+    }));
+    this.#saveShown();
+  };
+
+  /** Has a message answered again, and what came after it forgotten. */
+  readonly retry = (messageId: string): void => {
+    const { messages } = this.#now;
+    const index = messages.findIndex(({ id }) => id === messageId);
+    const asked = messages[index]?.role === 'user' ? index : index - 1;
+    const question = messages[asked];
+    if (question?.role === 'user')
+      void this.send(question.content, {
+        attachments: question.attachments,
+        history: messages.slice(0, asked),
+      });
+  };
+
+  readonly edit = (messageId: string, text: string): void => {
+    const { messages } = this.#now;
+    const index = messages.findIndex(({ id }) => id === messageId);
+    const { attachments } = messages[index] ?? {};
+    if (index >= 0) void this.send(text, { attachments, history: messages.slice(0, index) });
+  };
+
+  readonly vote = (messageId: string, vote: 'up' | 'down'): void => {
+    const { messages } = this.#now;
+    const index = messages.findIndex(({ id }) => id === messageId);
+    const message = messages[index];
+    if (!message) return;
+    const question = messages.slice(0, index).findLast(({ role }) => role === 'user')?.content ?? '';
+    recordAnswerFeedback({ messageId, vote, question, answer: message.content });
+    this.#change(messageId, (one) => ({ ...one, vote }));
+    this.#saveShown();
+  };
+
+  readonly stop = (): void => this.#turn?.stopping.abort();
+
+  readonly startNew = (): void => {
+    this.stop();
+    this.state.setState(NEW_CHAT);
+  };
+
+  readonly open = async (chatId: string): Promise<void> => {
+    const { title } = this.#now.chats.find(({ id }) => id === chatId) ?? {};
+    if (title) pushRecentItem({ kind: 'gpt', id: chatId, title, sub: 'Rivive chat' });
+    if (chatId === this.#now.chatId) return;
+    this.stop();
+    this.state.setState({ ...NEW_CHAT, chatId, isLoading: true });
+    let loaded: Partial<ConversationState>;
+    try {
+      loaded = { messages: await loadAssistantChat(chatId) };
+    } catch {
+      loaded = {
+        messages: loadAssistantChatMessages(chatId),
+        error: "Couldn't load this conversation from Rivive AI. Showing the copy on this device.",
+      };
+    }
+    if (this.#now.chatId === chatId) this.state.setState({ ...loaded, isLoading: false });
+  };
+
+  readonly rename = (chatId: string, title: string): void => {
+    renameAssistantChat(chatId, title);
+    this.readChats();
+  };
+
+  readonly remove = (chatId: string): void => {
+    deleteAssistantChat(chatId);
+    this.readChats();
+    if (chatId === this.#now.chatId) this.startNew();
+  };
+}
+
+/** It goes on while another screen is open: an answer comes to its end, and an action still waits for the employee. */
+export const conversation = new Conversation();
+forgetOnWorkspaceChange(conversation.stop);

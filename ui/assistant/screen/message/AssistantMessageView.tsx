@@ -1,0 +1,214 @@
+import { Check, Copy, FileText, Image, Pencil, RotateCcw, ThumbsDown, ThumbsUp } from 'lucide-react';
+import { memo, type ReactNode, useState } from 'react';
+import { MarkdownMessage } from '../../../chat';
+import { Button, cn, useCopy } from '../../../core/controls';
+import type { AssistantAttachment, AssistantMessage } from '../../core/types';
+import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
+import { ToolSteps } from '../run/ToolSteps';
+
+/** A shorter thought is not worth a line. */
+const WORTH_TELLING_MS = 1500;
+const COPIED_MS = 1600;
+
+const ICONS = { image: Image, pdf: FileText, text: FileText };
+
+function MessageAttachmentChips({ attachments }: { attachments: readonly AssistantAttachment[] }) {
+  return (
+    <div className="mb-1.5 flex flex-wrap justify-end gap-1.5">
+      {attachments.map(({ id, name, kind, dataUrl }) => {
+        if (kind === 'image' && dataUrl)
+          return (
+            <img
+              key={id}
+              src={dataUrl}
+              alt={name}
+              title={name}
+              className="h-24 max-w-45 rounded-md border border-line object-cover"
+            />
+          );
+        const Icon = ICONS[kind];
+        return (
+          <span
+            key={id}
+            title={name}
+            className="flex h-8 max-w-55 items-center gap-2 rounded-md border border-line px-2.5 text-sm"
+          >
+            <Icon className={cn('size-4 shrink-0', kind === 'pdf' ? 'text-danger-ink' : 'text-quiet')} />
+            <span className="truncate">{name}</span>
+          </span>
+        );
+      })}
+    </div>
+  );
+}
+
+interface ActionProps {
+  label: string;
+  icon: ReactNode;
+  pressed?: boolean;
+  onClick(): void;
+}
+
+const Action = ({ label, icon, pressed, onClick }: ActionProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    title={label}
+    aria-pressed={pressed}
+    onClick={onClick}
+    className="grid size-7 place-items-center rounded-md text-faint transition-colors hover:bg-black/5 hover:text-ink aria-pressed:text-brand [&>svg]:size-3.75"
+  >
+    {icon}
+  </button>
+);
+
+function CopyAction({ text }: { text: string }) {
+  const { isCopied, copy } = useCopy(text, COPIED_MS);
+  return (
+    <Action
+      label={isCopied ? 'Copied' : 'Copy'}
+      icon={isCopied ? <Check className="pop" /> : <Copy />}
+      onClick={copy}
+    />
+  );
+}
+
+function EditForm({
+  text,
+  onCancel,
+  onSend,
+}: {
+  text: string;
+  onCancel(): void;
+  onSend(text: string): void;
+}) {
+  const [written, setWritten] = useState(text);
+  const trimmed = written.trim();
+  return (
+    <form
+      className="ml-auto w-full max-w-150 rounded-lg border border-edge p-2 focus-within:border-quiet"
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (trimmed) onSend(trimmed);
+      }}
+    >
+      <textarea
+        // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
+        autoFocus
+        aria-label="Message"
+        rows={Math.min(12, Math.max(2, text.split('\n').length))}
+        value={written}
+        onChange={(event) => setWritten(event.currentTarget.value)}
+        onKeyDown={(event) => {
+          if (event.nativeEvent.isComposing) return;
+          if (event.key === 'Escape') {
+            event.stopPropagation();
+            onCancel();
+          }
+          if (event.key !== 'Enter' || event.shiftKey) return;
+          event.preventDefault();
+          event.currentTarget.form?.requestSubmit();
+        }}
+        className="block w-full resize-none bg-transparent px-1.5 py-1 text-base outline-none"
+      />
+      <div className="mt-1 flex justify-end gap-1.5">
+        <Button size="sm" variant="outline" onClick={onCancel}>
+          Cancel
+        </Button>
+        <Button size="sm" type="submit" disabled={!trimmed}>
+          Send
+        </Button>
+      </div>
+    </form>
+  );
+}
+
+interface AssistantMessageViewProps {
+  message: AssistantMessage;
+  onRetry(messageId: string): void;
+  onEdit(messageId: string, text: string): void;
+  onDecision(stepId: string, isApproved: boolean): void;
+  onUndo(stepId: string): void;
+  onVote(messageId: string, vote: 'up' | 'down'): void;
+}
+
+function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
+  const { id, content, attachments = [] } = message;
+  const [isEditing, setEditing] = useState(false);
+  if (isEditing)
+    return (
+      <EditForm
+        text={content}
+        onCancel={() => setEditing(false)}
+        onSend={(text) => {
+          setEditing(false);
+          onEdit(id, text);
+        }}
+      />
+    );
+  return (
+    <article aria-label="You" className="group flex flex-col items-end">
+      {attachments.length > 0 && <MessageAttachmentChips attachments={attachments} />}
+      <p className="max-w-[80%] rounded-xl bg-late px-4 py-2.5 text-base whitespace-pre-wrap text-white wrap-anywhere xl:text-md">
+        {content}
+      </p>
+      <div className="mt-1 flex opacity-0 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100">
+        <CopyAction text={content} />
+        <Action label="Edit" icon={<Pencil />} onClick={() => setEditing(true)} />
+      </div>
+    </article>
+  );
+}
+
+function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessageViewProps) {
+  const { id, content, reasoning, tools = [], thoughtMs, startedAt, isStreaming, stopped, vote } = message;
+  const isThinking = Boolean(isStreaming) && !content;
+  const isWaiting = tools.some(({ status }) => status === 'approval');
+  const showsThought = isThinking || Boolean(reasoning) || (thoughtMs ?? 0) >= WORTH_TELLING_MS;
+  return (
+    <article aria-label="Rivive" className="group space-y-2.5">
+      {showsThought && (
+        <ThinkingDisclosure
+          text={reasoning}
+          isThinking={isThinking}
+          startedAt={startedAt}
+          durationMs={thoughtMs}
+          waitingApproval={isWaiting}
+        />
+      )}
+      <ToolSteps steps={tools} onDecision={onDecision} onUndo={onUndo} />
+      {(content || !isStreaming) && (
+        <div className={cn('text-base wrap-anywhere xl:text-md', isStreaming && 'caret')}>
+          <MarkdownMessage text={content} codeFullWidth />
+          {stopped && <p className="mt-1 text-sm text-faint italic">Stopped</p>}
+        </div>
+      )}
+      {!isStreaming && (
+        <div className="-ml-1.5 flex">
+          {content && <CopyAction text={content} />}
+          <Action label="Retry" icon={<RotateCcw />} onClick={() => onRetry(id)} />
+          {content && (
+            <>
+              <Action
+                label="Good response"
+                icon={<ThumbsUp />}
+                pressed={vote === 'up'}
+                onClick={() => onVote(id, 'up')}
+              />
+              <Action
+                label="Bad response"
+                icon={<ThumbsDown />}
+                pressed={vote === 'down'}
+                onClick={() => onVote(id, 'down')}
+              />
+            </>
+          )}
+        </div>
+      )}
+    </article>
+  );
+}
+
+export const AssistantMessageView = memo((props: AssistantMessageViewProps) =>
+  props.message.role === 'user' ? <UserMessage {...props} /> : <Reply {...props} />,
+);

@@ -1,0 +1,43 @@
+/** Messages as they are kept, and as a file. */
+import type { AssistantAttachment, AssistantMessage, ToolStep } from '../core/types';
+
+const TEXT = 100_000;
+const OUTPUT = 4000;
+
+const shortened = (text: string | undefined, length: number, end: string): string | undefined =>
+  text && text.length > length ? `${text.slice(0, length)}\n${end}` : text;
+
+const toStoredAttachment = ({ dataUrl: _, ...attachment }: AssistantAttachment): AssistantAttachment => ({
+  ...attachment,
+  ...(attachment.text && { text: shortened(attachment.text, TEXT, '…[truncated]') }),
+});
+
+/** Nobody can decide or take back anything of a message that is opened again. */
+const toStoredStep = ({ undoLabel: _, ...step }: ToolStep): ToolStep => ({
+  ...step,
+  status: step.status === 'approval' ? 'denied' : step.status,
+  ...(step.output && { output: shortened(step.output, OUTPUT, '…') }),
+});
+
+export const toStoredMessage = ({
+  isStreaming: _,
+  startedAt: __,
+  ...message
+}: AssistantMessage): AssistantMessage => ({
+  ...message,
+  ...(message.attachments && { attachments: message.attachments.map(toStoredAttachment) }),
+  ...(message.tools && { tools: message.tools.map(toStoredStep) }),
+});
+
+export function exportChatMarkdown(title: string, messages: readonly AssistantMessage[]): string {
+  const sections = messages
+    .filter(({ content }) => content)
+    .map(({ role, content, attachments = [] }) =>
+      [
+        `### ${role === 'user' ? 'You' : 'Rivive'}`,
+        content,
+        ...(attachments.length > 0 ? [`_Attached: ${attachments.map(({ name }) => name).join(', ')}_`] : []),
+      ].join('\n\n'),
+    );
+  return `# ${title}\n\n${sections.join('\n\n---\n\n')}\n`;
+}

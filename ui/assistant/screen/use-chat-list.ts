@@ -1,0 +1,35 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { onReturn } from '../../core/returns';
+import { refreshBackendState, serverModeSync } from '../backend/client';
+import { bootstrapAssistant, loadAssistantChatList, retryBootstrapAssistant } from '../backend/sync';
+import { conversation } from './conversation';
+
+/** Brings the chats from the server, when the screen opens and when the employee comes back to it. */
+export function useChatList(onReady: () => void) {
+  const [state, setState] = useState<'loading' | 'ready' | 'error'>('loading');
+  const [error, setError] = useState('');
+
+  async function take(loading: ReturnType<typeof bootstrapAssistant>): Promise<void> {
+    setState('loading');
+    const result = await loading;
+    conversation.readChats();
+    setError(result.ok ? '' : result.error || "Couldn't load your chats.");
+    setState(result.ok ? 'ready' : 'error');
+    if (!result.ok) return;
+    void refreshBackendState();
+    onReady();
+  }
+  const retry = () => void take(retryBootstrapAssistant());
+
+  const open = useEffectEvent(() => void take(bootstrapAssistant()));
+  const comeBack = useEffectEvent(async () => {
+    if (!serverModeSync()) retry();
+    else if (await loadAssistantChatList()) conversation.readChats();
+  });
+  useEffect(() => {
+    open();
+    return onReturn(() => void comeBack());
+  }, []);
+
+  return { state, error, retry };
+}
