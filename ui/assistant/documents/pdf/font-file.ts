@@ -7,6 +7,15 @@ const PART = { longArguments: 1, scale: 8, more: 32, twoScales: 64, matrix: 128 
 
 const padded = (length: number): number => (length + 3) & ~3;
 
+/** What the whole file adds up to once its head holds what is missing. */
+const SUM_OF_FILE = 0xb1b0afba;
+
+const sumOf = (view: DataView, start: number, end: number): number => {
+  let sum = 0;
+  for (let at = start; at < end; at += 4) sum = (sum + view.getUint32(at)) >>> 0;
+  return sum;
+};
+
 /** Joins tables into a font file. */
 function joinTables(tables: [tag: string, content: Uint8Array][]): Uint8Array {
   const start = 12 + 16 * tables.length;
@@ -19,17 +28,21 @@ function joinTables(tables: [tag: string, content: Uint8Array][]): Uint8Array {
   view.setUint16(8, power);
   view.setUint16(10, 16 * (tables.length - 2 ** power));
   let offset = start;
+  let head = 0;
   for (const [n, [tag, content]] of tables.entries()) {
     file.set(content, offset);
-    let sum = 0;
-    for (let at = offset; at < offset + content.length; at += 4) sum = (sum + view.getUint32(at)) >>> 0;
     const entry = 12 + 16 * n;
     for (let k = 0; k < 4; k++) file[entry + k] = tag.charCodeAt(k);
-    view.setUint32(entry + 4, sum);
+    if (tag === 'head') {
+      head = offset;
+      view.setUint32(head + 8, 0);
+    }
+    view.setUint32(entry + 4, sumOf(view, offset, offset + content.length));
     view.setUint32(entry + 8, offset);
     view.setUint32(entry + 12, content.length);
     offset += padded(content.length);
   }
+  view.setUint32(head + 8, SUM_OF_FILE - sumOf(view, 0, file.length));
   return file;
 }
 
