@@ -170,9 +170,11 @@ it('does not plan twice what was planned when the answer was lost', async () => 
 
   stored.push({ ...meeting(9, 'Tea', '2026-03-20 15:30') });
   answer();
+  await write(' and cake');
   await press('Save');
   await said('Meeting created');
   expect(asked('POST')).toEqual([]);
+  expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
 });
 
 it('moves a meeting by its own id, and deletes it after a question', async () => {

@@ -29,10 +29,11 @@ const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCar
   before: now,
 });
 
+let lastKey = 0;
+
 export function createOpenCard() {
   const store = createStore<{ open: OpenCard | null }>(() => ({ open: null }));
   const { getState, setState } = store;
-  let lastKey = 0;
   /** Ends with the task that is under way. */
   let working: Promise<void> = Promise.resolve();
 
@@ -67,12 +68,12 @@ export function createOpenCard() {
   /** One task at a time, however quickly the buttons are pressed. It tells what becomes of the card. */
   function work(
     kind: 'save' | 'delete',
-    task: (card: PlannerCard) => Promise<(now: OpenCard) => OpenCard | null>,
+    task: (open: OpenCard) => Promise<(now: OpenCard) => OpenCard | null>,
   ): Promise<void> {
     const { open } = getState();
     if (!open || open.working) return working;
     setState({ open: { ...open, working: kind } });
-    working = task(open.card).then((become) => {
+    working = task(open).then((become) => {
       const now = getState().open;
       if (now?.key === open.key) setState({ open: become({ ...now, working: undefined }) });
     });
@@ -80,8 +81,8 @@ export function createOpenCard() {
   }
 
   /** A stored item stays open, and a new one where the employee has written on while it was saved. */
-  async function saveCard(card: PlannerCard, shiftZone: string) {
-    const saved = await savePlannerItem(card, shiftZone);
+  async function saveCard({ card, key }: OpenCard, shiftZone: string) {
+    const saved = await savePlannerItem(card, shiftZone, key);
     return (now: OpenCard): OpenCard | null => {
       if (!saved) return now;
       if (card.item) return { ...now, before: card };
@@ -110,7 +111,7 @@ export function createOpenCard() {
       if (open) setState({ open: { ...open, card: { ...open.card, ...changes } } });
     },
     async save(shiftZone: string): Promise<void> {
-      if (getState().open?.card.title.trim()) await work('save', (card) => saveCard(card, shiftZone));
+      if (getState().open?.card.title.trim()) await work('save', (open) => saveCard(open, shiftZone));
     },
     async remove(): Promise<void> {
       const { item, type, title } = getState().open?.card ?? {};

@@ -49,26 +49,40 @@ function withMeeting({ data, meeting }: CreatedEvent): CalendarEvent | undefined
   return { ...data, is_meeting: true, meeting: { ...data.meeting, ...meeting } };
 }
 
-/** New items of whose creation no answer came, by what was sent. */
-const unanswered = new Set<string>();
+const update = (id: number, meetingId: number | undefined, payload: CalendarEventPayload) =>
+  meetingId ? meetingsApi.updateMeeting(meetingId, payload) : calendarApi.updateEvent(id, payload);
+
+/** What was sent for new items of whose creation no answer came, by the opening of their card. */
+const unanswered = new Map<number, { payload: CalendarEventPayload; start: number }>();
+
+async function findCreated(opening: number): Promise<CalendarEvent | undefined> {
+  const sent = unanswered.get(opening);
+  if (!sent) return undefined;
+  const day = CalendarDay.at(sent.start, 'UTC');
+  const events = await loadEvents(day, day);
+  return events.find((event) => event.title === sent.payload.title && startOf(event) === sent.start);
+}
 
 /**
  * Creates an item once, also where the employee presses "Save" again because the answer to the first time was lost: then the
- * server is asked whether it has the item.
+ * server is asked whether it has the item, which takes over what was changed since.
  */
-async function create(payload: CalendarEventPayload, start: number): Promise<CalendarEvent | undefined> {
-  const sent = JSON.stringify(payload);
-  if (unanswered.has(sent)) {
-    const day = CalendarDay.at(start, 'UTC');
-    const events = await loadEvents(day, day);
-    unanswered.delete(sent);
-    const there = events.find((event) => event.title === payload.title && startOf(event) === start);
-    if (there) return there;
+async function create(
+  opening: number,
+  card: PlannerCard,
+  payload: CalendarEventPayload,
+): Promise<CalendarEvent | undefined> {
+  const there = await findCreated(opening);
+  if (there) {
+    const isSame = JSON.stringify(unanswered.get(opening)?.payload) === JSON.stringify(payload);
+    if (!isSame) await update(there.id, there.meeting?.id, payload);
+    unanswered.delete(opening);
+    return isSame ? there : eventAsSaved(there, card);
   }
   try {
     return withMeeting(await calendarApi.createEvent(payload));
   } catch (error) {
-    if (isNetworkError(error)) unanswered.add(sent);
+    if (isNetworkError(error)) unanswered.set(opening, { payload, start: spanOf(card).start });
     throw error;
   }
 }
@@ -78,7 +92,12 @@ interface Saved {
   event?: CalendarEvent;
 }
 
-export async function savePlannerItem(card: PlannerCard, shiftZone: string): Promise<Saved | undefined> {
+/** `opening` tells a new item from others that are written later. */
+export async function savePlannerItem(
+  card: PlannerCard,
+  shiftZone: string,
+  opening: number,
+): Promise<Saved | undefined> {
   const { item, type } = card;
   const refusal = item && item.id <= 0 ? OUTSIDE : pastRefusal(card, Date.now());
   if (refusal) {
@@ -89,14 +108,12 @@ export async function savePlannerItem(card: PlannerCard, shiftZone: string): Pro
   const saved: Saved = {};
   try {
     if (item) {
-      await (item.meetingId
-        ? meetingsApi.updateMeeting(item.meetingId, payload)
-        : calendarApi.updateEvent(item.id, payload));
+      await update(item.id, item.meetingId, payload);
       changeEvents((events) =>
         events.map((event) => (event.id === item.id ? eventAsSaved(event, card) : event)),
       );
     } else {
-      const event = await create(payload, spanOf(card).start);
+      const event = await create(opening, card, payload);
       if (event?.id) changeEvents((events) => [...events.filter(({ id }) => id !== event.id), event]);
       saved.event = event;
     }
