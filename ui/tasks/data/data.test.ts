@@ -7,7 +7,16 @@ import { projectService } from './project-service';
 import type { Task } from './records';
 import { taskService } from './service';
 import { canEditTask, toUiStatus } from './status';
-import { daysUntilDue, dueStateOf, relativeTimeAgo, toApiLocalDateTime, trashDaysLeft } from './times';
+import {
+  daysUntilDue,
+  dueStateOf,
+  onShownClocks,
+  relativeTimeAgo,
+  shortTaskDate,
+  shownToday,
+  toApiLocalDateTime,
+  trashDaysLeft,
+} from './times';
 
 const fetchMock = vi.fn<typeof fetch>();
 const sent = () => {
@@ -53,6 +62,15 @@ test.each<[string, Partial<Task>, string]>([
   ['late by the server, and canceled', { status_key: 'canceled', is_overdue: true }, 'overdue'],
   ['no time', { end_time: 'soon' }, 'later'],
 ])('a task due %s', (_, task, state) => expect(dueStateOf({ id: 1, ...task }, NOON)).toBe(state));
+
+test('a list shows the day on which a task is due where the employee is, as its page does', () => {
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, '"Pacific/Honolulu"');
+  const due = onShownClocks('2026-03-13 08:30:00', 'Europe/London');
+  expect(shortTaskDate(due, NOON)).toBe('Mar 12');
+  expect(shortTaskDate(onShownClocks('2026-03-13', 'UTC'), NOON)).toBe('Mar 13');
+  const now = Date.parse('2026-03-13T09:00Z');
+  expect(dueStateOf({ id: 1, end_time: due }, shownToday(now))).toBe('today');
+});
 
 test('days are counted by the calendar, also where clocks change', () => {
   expect(daysUntilDue('2026-04-12 00:10:00', NOON)).toBe(31);

@@ -1,4 +1,4 @@
-/** Times of tasks. They are written in the zone of the shift, chosen in the display zone, and listed in the computer's own. */
+/** Times of tasks. They are written in the zone of the shift, chosen in the display zone, and lists read them off its clocks. */
 import { convertWallTime, parseServerTimestamp, parseZonedWallTime, wallTimeAt } from '../../core/time';
 import type { Task } from './records';
 import { toUiStatus } from './status';
@@ -18,6 +18,14 @@ export function toZonedInputValue(stored: string | undefined, shiftZone?: string
   const at = parseZonedWallTime(stored, shiftZone);
   return at ? wallTimeAt(at).slice(0, 'YYYY-MM-DD HH:MM'.length).replace(' ', 'T') : '';
 }
+
+/** What the clocks of the display zone show at a stored time, which is of `zone`. A date without a time stays that day. */
+export const onShownClocks = (stored: string | undefined, zone: string | undefined): string | undefined =>
+  stored?.includes(':') ? toZonedInputValue(stored, zone) : stored;
+
+/** The beginning of today in the display zone, as the dates of lists are compared with it. */
+export const shownToday = (now = Date.now()): number =>
+  new Date(`${wallTimeAt(now).slice(0, 'YYYY-MM-DD'.length)}T00:00`).getTime();
 
 /** The same time as the API writes it: "2026-03-12 17:00:00". */
 export function toApiDateTime(value: string): string {

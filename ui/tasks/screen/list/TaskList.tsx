@@ -1,7 +1,9 @@
 import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
+import { useOptionalAuthContext } from '../../../core/session';
 import { useNow } from '../../../core/time';
 import type { Task } from '../../data/records';
 import { type TaskUiStatus, taskDisplayId } from '../../data/status';
+import { shownToday } from '../../data/times';
 import type { TaskProperty } from '../display';
 import { GroupHead } from './GroupHead';
 import {
@@ -86,7 +88,8 @@ function Rows({ placed, widths, onToggle, ...props }: RowsProps) {
   const { checkedIds, selectedTaskId, flashId, onTaskClick, onStatusChange, onToggleCheck } = props;
   const list = useRef<HTMLDivElement>(null);
   const leaving = useRef<HTMLDivElement>(null);
-  const today = new Date(useNow()).toDateString();
+  const today = shownToday(useNow());
+  const shiftZone = useOptionalAuthContext()?.profileData?.shifts?.[0]?.time_zone;
   const part = useVisiblePart(list);
   const focused = useRowKeys(list, placed);
   useRowMotion(list, leaving, placed, isLoadingMore);
@@ -95,8 +98,8 @@ function Rows({ placed, widths, onToggle, ...props }: RowsProps) {
   const context = useMemo(() => {
     const shown = new Set(display);
     if (!showProject) shown.delete('project');
-    return { shown, today, onTaskClick, onStatusChange, onStatusMenu, onToggleCheck };
-  }, [today, display, showProject, onTaskClick, onStatusChange, onStatusMenu, onToggleCheck]);
+    return { shown, today, shiftZone, onTaskClick, onStatusChange, onStatusMenu, onToggleCheck };
+  }, [today, shiftZone, display, showProject, onTaskClick, onStatusChange, onStatusMenu, onToggleCheck]);
 
   const chosen = menu && findRow(placed, menu.id)?.task;
 

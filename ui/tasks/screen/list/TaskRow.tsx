@@ -17,8 +17,10 @@ import { CreatedCell, DuePill, LabelCell, ProjectCell, TrackingMark, UnreadPill 
 /** What all rows of a list have in common. A new one has every row drawn anew. */
 export interface RowContext {
   shown: ReadonlySet<TaskProperty>;
-  /** Of which it depends what is overdue. */
-  today: string;
+  /** When today began, of which it depends what is overdue. */
+  today: number;
+  /** In which the server writes when a task is due. */
+  shiftZone: string | undefined;
   onTaskClick(task: Task): void;
   onStatusChange(task: Task, to: TaskUiStatus): void;
   /** Opens the one menu of the list at this button. */
@@ -69,7 +71,7 @@ export const TaskRow = memo(function TaskRow({
   isFlashing,
   isChoosing,
 }: TaskRowProps) {
-  const { shown } = context;
+  const { shown, today, shiftZone } = context;
   const status = toUiStatus(task);
   const { isStruck, strike } = useStrike(task, context);
   const isClosed = status === 'done' || status === 'canceled';
@@ -139,7 +141,7 @@ export const TaskRow = memo(function TaskRow({
         className={cn('flex shrink-0 items-center max-lg:hidden', isClosed && 'opacity-60 **:text-black')}
       >
         <span className="min-w-(--due-width) pr-2">
-          <DuePill task={task} isDateShown={shown.has('dueDate')} />
+          <DuePill task={task} isDateShown={shown.has('dueDate')} today={today} shiftZone={shiftZone} />
         </span>
         {shown.has('labels') && <LabelCell task={task} />}
         {shown.has('project') && <ProjectCell task={task} />}
@@ -162,7 +164,7 @@ export const TaskRow = memo(function TaskRow({
           <AssigneeStack members={task.assigned_members} />
         </span>
       )}
-      {shown.has('created') && <CreatedCell task={task} />}
+      {shown.has('created') && <CreatedCell task={task} today={today} />}
     </div>
   );
 });

@@ -1,7 +1,7 @@
 import { Folder, Lock, MessageSquare, Timer } from 'lucide-react';
 import { cn } from '../../../core/controls';
 import { listOf, type Task } from '../../data/records';
-import { type DueState, dueStateOf, shortTaskDate } from '../../data/times';
+import { type DueState, dueStateOf, onShownClocks, shortTaskDate } from '../../data/times';
 import { TaskLabelChip } from '../../pickers';
 
 const DANGER = 'border-danger-line bg-danger-tint text-danger-ink';
@@ -30,10 +30,19 @@ const CalendarGlyph = () => (
   </svg>
 );
 
+interface DuePillProps {
+  task: Task;
+  isDateShown: boolean;
+  /** When today began. */
+  today: number;
+  shiftZone: string | undefined;
+}
+
 /** When the task is due; without the date at least that it is late. */
-export function DuePill({ task, isDateShown }: { task: Task; isDateShown: boolean }) {
-  const date = isDateShown && shortTaskDate(task.end_time);
-  const state = dueStateOf(task);
+export function DuePill({ task, isDateShown, today, shiftZone }: DuePillProps) {
+  const end_time = onShownClocks(task.end_time, shiftZone);
+  const date = isDateShown && shortTaskDate(end_time, today);
+  const state = dueStateOf({ ...task, end_time }, today);
   const { look, title } = DUE[state];
   if (date)
     return (
@@ -105,8 +114,9 @@ export function ProjectCell({ task: { is_personal, project_name } }: { task: Tas
   );
 }
 
-export function CreatedCell({ task: { created_at, assigned_at, assigned_date } }: { task: Task }) {
-  const date = shortTaskDate(created_at || assigned_at || assigned_date);
+export function CreatedCell({ task, today }: { task: Task; today: number }) {
+  const { created_at, assigned_at, assigned_date } = task;
+  const date = shortTaskDate(onShownClocks(created_at || assigned_at || assigned_date, 'UTC'), today);
   return (
     <time className="w-13 shrink-0 text-right text-xs text-faint" title={date && `Created ${date}`}>
       {date}
