@@ -50,17 +50,23 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
     await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
     await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
     expect(steps).toEqual([]);
-    await userEvent.click(screen.getByRole('button', { name: answer }));
+    await userEvent.click(await screen.findByRole('button', { name: answer }));
   }
   await waitFor(() => expect(steps).toEqual(['session ended', 'sign-in window']));
 });
 
 test('signing out says what it takes from this device', async () => {
   localStorage.setItem('rivive.gpt.knowledge.v1:12:7', '[{}, {}]');
+  localStorage.setItem('rivive.gpt.chats.v1:12:7', '[{ "id": "c1", "updatedAt": "" }]');
+  localStorage.setItem('rivive.gpt.chat.v1:12:7:c1', '[{ "id": "u-1" }]');
   open();
   await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
   await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
-  expect(screen.getByRole('alertdialog').textContent).toContain('The 2 documents in the assistant');
+  const { textContent } = await screen.findByRole('alertdialog');
+  expect(textContent).toContain('The 2 documents in the assistant');
+  expect(textContent).toContain(
+    'A chat with the assistant could not be saved on the server yet and is removed.',
+  );
   await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   localStorage.clear();
 });

@@ -1,4 +1,4 @@
-import { countKnowledgeDocuments } from '../assistant';
+import { countKnowledgeDocuments, countUnsentChats } from '../assistant';
 import { attendance, checkOut, setLogoutAfterCheckout } from '../attendance';
 import { confirmDialog } from '../core/controls';
 import { useSignOut } from '../sign-in';
@@ -17,11 +17,18 @@ function lossOfDocuments(): string {
   return ` ${documents} in the assistant's company knowledge ${place}.`;
 }
 
+async function lossOfChats(): Promise<string> {
+  const count = await countUnsentChats().catch(() => 0);
+  if (!count) return '';
+  const chats = count === 1 ? 'A chat' : `${count} chats`;
+  return ` ${chats} with the assistant could not be saved on the server yet and ${count === 1 ? 'is' : 'are'} removed.`;
+}
+
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
   const signOut = useSignOut();
   return async () => {
-    const consequence = CONSEQUENCE + lossOfDocuments();
+    const consequence = CONSEQUENCE + lossOfDocuments() + (await lossOfChats());
     const isMeant = await confirmDialog({
       title: 'Sign out of Rivive?',
       text: isAtWork() ? `You check out first. ${consequence}` : consequence,

@@ -141,6 +141,12 @@ export function deleteAssistantChat(chatId: string, scope = assistantScope()): v
   local.remove(messagesKey(chatId, scope));
 }
 
+/** Of every company in which the employee has had a chat on this device. */
+export const chatScopes = (): string[] =>
+  Object.keys(localStorage).flatMap((key) =>
+    key.startsWith(`${CHATS}:`) ? key.slice(CHATS.length + 1) : [],
+  );
+
 /** A chat as the server lists it. */
 export type ListedChat = Pick<AssistantChat, 'id' | 'createdAt' | 'updatedAt'> &
   Partial<Pick<AssistantChat, 'title' | 'preview'>>;

@@ -16,14 +16,15 @@ let controls: CompanyControls;
 let ui: Awaited<ReturnType<typeof loadInterface>>;
 
 async function loadInterface() {
-  const [chats, sync, settings, memory, events] = await Promise.all([
+  const [chats, sync, settings, memory, events, assistant] = await Promise.all([
     import('../../../../ui/assistant/core/chats'),
     import('../../../../ui/assistant/backend/sync'),
     import('../../../../ui/assistant/core/settings'),
     import('../../../../ui/assistant/core/memory'),
     import('../../../../ui/core/events'),
+    import('../../../../ui/assistant'),
   ]);
-  return { ...chats, ...sync, ...settings, ...memory, ...events };
+  return { ...chats, ...sync, ...settings, ...memory, ...events, ...assistant };
 }
 
 beforeAll(async () => {
@@ -158,6 +159,7 @@ test('what is changed without a network is changed everywhere afterwards', async
     customInstructions: 'Be brief',
   });
   expect(await ui.loadAssistantChatList()).toBe(false);
+  expect(await ui.countUnsentChats()).toBe(1);
   // The window begins anew.
   ui.fire('workspace:changed');
   expect(await ui.bootstrapAssistant()).toMatchObject({ ok: false });

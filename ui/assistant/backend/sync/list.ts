@@ -2,7 +2,7 @@ import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } fro
 import { currentStay, type Stay } from '../../core/stay';
 import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
 import { sendChat } from './chats';
-import { changeRecords, dropRecords, isUploaded, readRecord, readRecords } from './records';
+import { changeRecords, dropRecords, isUploaded, readRecord, readRecords, unsentChats } from './records';
 import { syncStatus } from './status';
 
 const PAGE = 50;
@@ -26,13 +26,10 @@ async function readList({ signal }: Stay) {
 /** What the server lacks is sent behind the screen. */
 function sendUnsent(stay: Stay): void {
   const records = readRecords(stay.scope);
-  const chats = listAssistantChats(stay.scope).filter(
-    ({ id, remote }) => !remote && !isUploaded(id, stay.scope),
-  );
   const changed = Object.keys(records).filter(
     (id) => records[id]?.removed || records[id]?.title !== undefined,
   );
-  for (const id of new Set([...chats.map((chat) => chat.id), ...changed]))
+  for (const id of new Set([...unsentChats(stay.scope).map((chat) => chat.id), ...changed]))
     void sendChat(id, stay).catch(() => {});
 }
 
@@ -41,7 +38,10 @@ async function takeList(stay: Stay): Promise<void> {
   const before = new Map(listAssistantChats(scope).map(({ id, updatedAt }) => [id, updatedAt]));
   const { conversations, isWhole } = await readList(stay);
   stay.signal.throwIfAborted();
-  const listed = conversations.filter((one) => !readRecord(chatIdOf(one), scope)?.removed);
+  const here = new Set(listAssistantChats(scope).map(({ id }) => id));
+  // The server's list may be older than what the employee has deleted meanwhile.
+  const isDeleted = (id: string) => readRecord(id, scope)?.removed || (before.has(id) && !here.has(id));
+  const listed = conversations.filter((one) => !isDeleted(chatIdOf(one)));
   const ids = new Set(listed.map(chatIdOf));
   // Only what the server has surely had, and has no more, was deleted on another device.
   const isKept = ({ id, remote, updatedAt }: AssistantChat) =>

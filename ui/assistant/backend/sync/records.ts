@@ -1,5 +1,11 @@
 /** What this device knows of the server's copy of each chat. */
-import { loadAssistantChatMessages } from '../../core/chats';
+import {
+  type AssistantChat,
+  chatScopes,
+  listAssistantChats,
+  loadAssistantChatMessages,
+} from '../../core/chats';
+import { assistantScope } from '../../core/stay';
 import { readScopedJson, writeScopedJson } from '../../core/storage';
 import type { AssistantMessage } from '../../core/types';
 import type { ServerAssistantMessage } from '../client';
@@ -52,7 +58,15 @@ export const hashesOf = (messages: readonly AssistantMessage[]): Record<string, 
   Object.fromEntries(messages.map((message) => [message.id, hashOf(message)]));
 
 /** Whether the server has all that this device has of a chat. */
-export function isUploaded(chatId: string, scope: string, record = readRecord(chatId, scope)): boolean {
+export function isUploaded(chatId: string, scope = assistantScope()): boolean {
+  const record = readRecord(chatId, scope);
   const messages = loadAssistantChatMessages(chatId, scope);
   return messages.every((message) => record?.hashes[message.id] === hashOf(message));
 }
+
+/** Chats of which this device has something that is nowhere else. */
+export const unsentChats = (scope?: string): AssistantChat[] =>
+  listAssistantChats(scope).filter(({ id, remote }) => !remote && !isUploaded(id, scope));
+
+/** Signing out takes these from the device, of every company. */
+export const countUnsent = (): number => chatScopes().flatMap((scope) => unsentChats(scope)).length;
