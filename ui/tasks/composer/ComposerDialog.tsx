@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react';
-import type { KeyboardEvent, ReactNode } from 'react';
-import { Button, Dialog, DialogClose, DialogTitle } from '../../core/controls';
+import { createContext, type KeyboardEvent, type ReactNode, use, useEffect, useState } from 'react';
+import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
 
 interface ComposerDialogProps {
   open: boolean;
@@ -9,9 +9,31 @@ interface ComposerDialogProps {
   children: ReactNode;
 }
 
+/** Tells the dialog whether closing it would lose words. */
+const TellWritten = createContext<(isWritten: boolean) => void>(() => {});
+
+const QUESTION = {
+  title: 'Discard what you have written?',
+  text: 'It is not saved yet.',
+  action: 'Discard',
+  danger: true,
+};
+
 /** A dialog in which something new is written. Its upper edge stays where it is while the text grows. */
-export function ComposerDialog(props: ComposerDialogProps) {
-  return <Dialog {...props} className="card-in mt-[calc(12vh-24px)] max-w-180 self-start p-0" />;
+export function ComposerDialog({ onClose, children, ...rest }: ComposerDialogProps) {
+  const [isWritten, setWritten] = useState(false);
+  async function close(): Promise<void> {
+    if (!isWritten || (await confirmDialog(QUESTION))) onClose();
+  }
+  return (
+    <Dialog
+      {...rest}
+      onClose={() => void close()}
+      className="card-in mt-[calc(12vh-24px)] max-w-180 self-start p-0"
+    >
+      <TellWritten value={setWritten}>{children}</TellWritten>
+    </Dialog>
+  );
 }
 
 interface ComposerFormProps {
@@ -24,6 +46,8 @@ interface ComposerFormProps {
   action: string;
   submitting: boolean;
   onSubmit(): void;
+  /** The words that nobody wants to write again. */
+  written: string;
   children: ReactNode;
 }
 
@@ -34,8 +58,16 @@ export function ComposerForm({
   action,
   submitting,
   onSubmit,
+  written,
   children,
 }: ComposerFormProps) {
+  const tellWritten = use(TellWritten);
+  const isWritten = written.trim() !== '';
+  useEffect(() => {
+    tellWritten(isWritten);
+    return () => tellWritten(false);
+  }, [isWritten, tellWritten]);
+
   function submit(): void {
     if (!submitting) onSubmit();
   }

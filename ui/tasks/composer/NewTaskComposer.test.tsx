@@ -99,3 +99,17 @@ test('only those stay assigned who belong to the project that is chosen', async 
   await press('Create task');
   expect(onSubmit.mock.lastCall?.[0]).toMatchObject({ project_id: 42, member_ids: [4] });
 });
+
+test('closing asks before it loses words', async () => {
+  const user = write();
+  await user.type(screen.getByLabelText('Task title'), 'O');
+  await user.keyboard('{Escape}');
+  await press('Cancel');
+  expect(onClose).not.toHaveBeenCalled();
+  await user.keyboard('{Escape}');
+  await press('Discard');
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+  await user.clear(screen.getByLabelText('Task title'));
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
+});

@@ -112,6 +112,7 @@ function TaskForm({
       action="Create task"
       submitting={submitting}
       onSubmit={create}
+      written={draft.title + draft.description}
     >
       <div className="px-5 pt-1">
         <input

@@ -58,6 +58,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       action="Create project"
       submitting={submitting}
       onSubmit={create}
+      written={draft.name + draft.summary + draft.description}
     >
       <div className="px-5 pt-1">
         <div className="flex gap-3.5">
