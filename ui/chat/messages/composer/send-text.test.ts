@@ -15,6 +15,8 @@ test.each([
   ['@Sam, @SAM VAN DOORN!', '@9, @9!'],
   ["@Sam Leeds, @Owen's van, @Owens", "@9 Leeds, @12's van, @Owens"],
   ['@all @GPT @2024 mail@Owen.com', '@all @GPT @2024 mail@Owen.com'],
+  ['https://a.b/@Owen or https://a.b/?by=@Owen, @Owen', 'https://a.b/@Owen or https://a.b/?by=@Owen, @12'],
+  ['`@Sam` @Sam\n```\n@owen.mark\nif (x <3 )\n``` :)', '`@Sam` @9\n```\n@owen.mark\nif (x <3 )\n``` 🙂'],
   ['“Done” :) <3 :siren: x:) :nobody: ', '"Done" 🙂 ❤️ 🚨 x:) :nobody:'],
   ['\u200B', ''],
 ])('%s is sent as %s', (text, sent) => {

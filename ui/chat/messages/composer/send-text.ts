@@ -9,15 +9,18 @@ export interface PickedPerson {
   userId: Id;
 }
 
-/** Writes the id for a name behind an "@", where both are words of their own. */
+/** Writes the id for a name behind an "@", where both are words of their own and no part of an address. */
 function nameToId(text: string, name: string, id: Id, flags = ''): string {
   if (!name || /^\d+$/.test(name)) return text;
   const literal = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
   return text.replace(
-    new RegExp(`(?<![\\p{L}\\p{N}_])@${literal}(?![\\p{L}\\p{N}_])`, `gu${flags}`),
+    new RegExp(`(?<![\\p{L}\\p{N}_/]|://\\S*)@${literal}(?![\\p{L}\\p{N}_])`, `gu${flags}`),
     `@${id}`,
   );
 }
+
+/** Code is sent as it was written: there "@mark" is no colleague and "<3" no heart. */
+const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]+`)/;
 
 /** A text as it travels: people by their ids, emoji as characters, and no typographic signs. */
 export function prepareSendText(
@@ -28,9 +31,13 @@ export function prepareSendText(
   const people = candidates
     .filter(({ isAgent, id }) => !isAgent && id !== 'all')
     .toSorted((one, other) => other.name.length - one.name.length);
-  let sent = text;
-  for (const { userName, userId } of picked) sent = nameToId(sent, userName, userId);
-  for (const { name, id } of people) sent = nameToId(sent, name, id, 'i');
-  for (const { name, id } of people) sent = nameToId(sent, name.split(' ')[0] ?? '', id, 'i');
-  return normalizeTypography(shortcodesToAliases(replaceEmoticons(sent))).trim();
+  const prepare = (words: string): string => {
+    let sent = words;
+    for (const { userName, userId } of picked) sent = nameToId(sent, userName, userId);
+    for (const { name, id } of people) sent = nameToId(sent, name, id, 'i');
+    for (const { name, id } of people) sent = nameToId(sent, name.split(' ')[0] ?? '', id, 'i');
+    return shortcodesToAliases(replaceEmoticons(sent));
+  };
+  const parts = text.split(CODE).map((part, index) => (index % 2 ? part : prepare(part)));
+  return normalizeTypography(parts.join('')).trim();
 }

@@ -10,7 +10,7 @@ function patternOf(names: Iterable<string>, otherwise = ''): string {
   const known = [...names]
     .toSorted((one, other) => other.length - one.length)
     .map((name) => name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'));
-  return `(?<![\\p{L}\\p{N}_])@(?:${[...known, otherwise].filter(Boolean).join('|')})`;
+  return `(?<![\\p{L}\\p{N}_/])@(?:${[...known, otherwise].filter(Boolean).join('|')})`;
 }
 
 /** A text under way in pieces, of which every second one is a mention. */
