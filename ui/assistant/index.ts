@@ -1,5 +1,6 @@
 export { openAssistantWithPrompt } from './hand-over';
 export { countKnowledgeDocuments } from './knowledge/on-device';
+export { AssistantSettingsTab } from './settings';
 
 /** How many chats the server doesn't have, or not whole. They are counted by code that nothing else needs at the start. */
 export const countUnsentChats = async (): Promise<number> =>

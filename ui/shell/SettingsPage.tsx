@@ -1,6 +1,6 @@
-import { Construction } from 'lucide-react';
-import type { ReactNode } from 'react';
-import { EmptyState, Tabs, tabPanel } from '../core/controls';
+import { type ComponentType, Suspense } from 'react';
+import { AssistantSettingsTab } from '../assistant';
+import { Tabs, tabPanel } from '../core/controls';
 import { useRouteParameter } from '../core/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
@@ -8,19 +8,10 @@ import { ReferralsTab } from './settings/ReferralsTab';
 import { SETTINGS_TABS, type SettingsTab } from './settings/tables';
 import { WorkspacesTab } from './settings/WorkspacesTab';
 
-const AssistantTab = () => (
-  <EmptyState
-    icon={<Construction className="size-4.5" />}
-    title="The assistant has no settings yet"
-    text="They come with the assistant, which is still being built."
-    className="pt-24"
-  />
-);
-
-const CONTENT: Record<SettingsTab, () => ReactNode> = {
+const CONTENT: Record<SettingsTab, ComponentType> = {
   preferences: PreferencesTab,
   notifications: NotificationsTab,
-  ai: AssistantTab,
+  ai: AssistantSettingsTab,
   workspaces: WorkspacesTab,
   referrals: ReferralsTab,
 };
@@ -51,7 +42,9 @@ export function SettingsPage() {
         {...tabPanel(PANEL, tab)}
         className="scroll-y min-h-0 flex-1 pr-4 pb-8 pl-6 max-xl:pr-2 max-xl:pl-4"
       >
-        <Content />
+        <Suspense>
+          <Content />
+        </Suspense>
       </div>
     </div>
   );

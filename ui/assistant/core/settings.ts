@@ -58,19 +58,22 @@ export const setAssistantSettingsMirror = (mirror: () => void): void => {
   mirrorSettings = mirror;
 };
 
+/** Answers whether this device has room for them. */
 export function saveAssistantSettings(
   settings: AssistantSettings,
   { mirror = true, scope = assistantScope() } = {},
-): void {
+): boolean {
   const before = readAssistantSettings(scope);
-  writeScopedJson(SETTINGS, { ...settings, customInstructions: limited(settings.customInstructions) }, scope);
-  if (!mirror) return;
+  const kept = { ...settings, customInstructions: limited(settings.customInstructions) };
+  if (!writeScopedJson(SETTINGS, kept, scope)) return false;
+  if (!mirror) return true;
   const now = readAssistantSettings(scope);
   const names = Object.keys(now) as SettingName[];
   const changed = names.filter((name) => now[name] !== before[name]);
-  if (changed.length === 0) return;
+  if (changed.length === 0) return true;
   writeScopedJson(UNSENT, [...new Set([...unsentSettings(scope), ...changed])], scope);
   mirrorSettings();
+  return true;
 }
 
 export function isDailyBriefingDue(now = new Date()): boolean {

@@ -1,6 +1,6 @@
-import { Switch } from '../../core/controls';
 import { type NotificationChoices, setNotificationChoice, useNotificationChoices } from '../notices/choices';
 import { Section } from './Section';
+import { SwitchRow } from './SwitchRow';
 import { SystemPermission } from './SystemPermission';
 
 type Rows = readonly [name: keyof NotificationChoices, label: string, text: string][];
@@ -25,18 +25,14 @@ function Switches({ rows, disabled }: { rows: Rows; disabled?(name: keyof Notifi
   return (
     <div className="divide-y divide-line rounded-lg border border-line">
       {rows.map(([name, label, text]) => (
-        <Switch
+        <SwitchRow
           key={name}
+          label={label}
+          text={text}
           checked={choices[name]}
           disabled={disabled?.(name)}
-          onChange={(event) => setNotificationChoice(name, event.currentTarget.checked)}
-          className="flex-row-reverse justify-between gap-6 px-4 py-3"
-        >
-          <span>
-            <span className="block font-medium">{label}</span>
-            <span className="block text-xs text-faint">{text}</span>
-          </span>
-        </Switch>
+          onChange={(on) => setNotificationChoice(name, on)}
+        />
       ))}
     </div>
   );

@@ -1,0 +1,127 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { serve } from '../../core/session/fixtures';
+import { toast } from '../../core/toast';
+import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
+import { readAssistantSettings } from '../core/settings';
+import { recordUsage } from '../core/usage';
+import { addKnowledgeDocument, listKnowledgeDocuments } from '../knowledge';
+import { AssistantSettingsTab } from './AssistantSettingsTab';
+import { addFiles } from './add-files';
+import { formatTokenCount, formatUsd, formatWordCount } from './formats';
+
+vi.mock('../../core/toast', () => ({ toast: { success: vi.fn(), error: vi.fn() } }));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  serve({});
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+});
+
+const section = (name: string) => {
+  const found = screen.getByRole('heading', { name }).closest('section');
+  if (!found) throw new Error(`no section ${name}`);
+  return within(found);
+};
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+const fileOf = (name: string) => new File(['20 days.'], name);
+
+it.each([
+  [formatTokenCount, 999, '999'],
+  [formatTokenCount, 1000, '1.0k'],
+  [formatTokenCount, 999_949, '999.9k'],
+  [formatTokenCount, 999_950, '1.00M'],
+  [formatUsd, 0, '$0.00'],
+  [formatUsd, 0.0099, '< $0.01'],
+  [formatUsd, 1.5, '$1.50'],
+  [(count: number) => formatWordCount('a '.repeat(count)), 300, '1k words'],
+  [(count: number) => formatWordCount('a '.repeat(count)), 2340, '2.3k words'],
+])('%o writes %d as %s', (format, value, text) => expect(format(value)).toBe(text));
+
+it('keeps what is switched and written, up to the limit', async () => {
+  render(<AssistantSettingsTab />);
+  await userEvent.click(screen.getByRole('switch', { name: 'Daily briefing' }));
+  const field = screen.getByLabelText('Custom instructions');
+  await userEvent.click(field);
+  await userEvent.paste('x'.repeat(1600));
+  expect(screen.getByText('1500/1500')).toBeTruthy();
+  await press('Save');
+  expect(readAssistantSettings()).toEqual({
+    customInstructions: 'x'.repeat(1500),
+    memoryEnabled: true,
+    workDataEnabled: true,
+    dailyBriefing: false,
+    chatAgent: true,
+  });
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
+});
+
+it('adds the files that it can read, and names the one that it cannot', async () => {
+  render(<AssistantSettingsTab />);
+  const files = ['Leave.txt', 'setup.exe', 'Travel.md'].map(fileOf);
+  fireEvent.change(screen.getByLabelText('Documents'), { target: { files } });
+  await screen.findByText('Travel');
+  expect(listKnowledgeDocuments().map(({ title }) => title)).toEqual(['Leave', 'Travel']);
+  expect(toast.success).toHaveBeenCalledTimes(2);
+  expect(vi.mocked(toast.error).mock.calls).toEqual([
+    ["Couldn't add document", expect.stringMatching(/^setup\.exe: add a/)],
+  ]);
+  await screen.findByRole('button', { name: 'Add files' });
+});
+
+it('adds no file to the company that the employee goes to meanwhile', async () => {
+  const adding = addFiles([fileOf('Leave.txt'), fileOf('Travel.md')]);
+  fire('workspace:changed');
+  await adding;
+  expect(listKnowledgeDocuments()).toEqual([]);
+  expect(toast.error).not.toHaveBeenCalled();
+});
+
+it('asks before it removes a document or the log', async () => {
+  addKnowledgeDocument('Leave', '20 days.');
+  recordAssistantAction({ id: '1', tool: 'create_task', preview: 'Pay', status: 'done', source: 'gpt' });
+  render(<AssistantSettingsTab />);
+  for (const [button, action, rest] of [
+    ['Remove Leave', 'Remove', 'No documents yet.'],
+    ['Clear', 'Clear', /^Nothing yet/],
+  ] as const) {
+    await press(button);
+    await press('Cancel');
+    expect(screen.queryByText(rest)).toBeNull();
+    await press(button);
+    await userEvent.click(within(screen.getByRole('alertdialog')).getByRole('button', { name: action }));
+    await screen.findByText(rest);
+  }
+});
+
+it('follows what the assistant does', async () => {
+  render(<AssistantSettingsTab />);
+  const usage = section('Usage (this device)');
+  expect(usage.getAllByText('$0.00')).toHaveLength(3);
+  expect(usage.queryByRole('table')).toBeNull();
+
+  recordUsage('gpt-5', { input: 1_000_000, cached: 0, output: 0 });
+  expect(await usage.findAllByText('1 request · 1.00M tokens')).toHaveLength(3);
+  expect(usage.getAllByRole('row')).toHaveLength(2);
+
+  const entry = { preview: 'Pay', source: 'team-chat', requestedBy: 'Hana' } as const;
+  recordAssistantAction({ ...entry, id: '1', tool: 'create_task', status: 'done', result: 'Made it' });
+  recordAssistantAction({ ...entry, id: '2', tool: 'gone', status: 'error', result: 'No answer' });
+  const log = section('What Rivive has done');
+  await waitFor(() => expect(log.getAllByRole('row')).toHaveLength(3));
+  const [, failed, done] = log.getAllByRole('row').map(({ textContent }) => textContent);
+  expect(failed).toMatch(/gonePayTeam chatasked by HanaFailedNo answer$/);
+  expect(done).toMatch(/Create taskPayTeam chatasked by HanaDone$/);
+
+  for (const [n, vote] of (['up', 'down', 'up', 'down'] as const).entries())
+    recordAnswerFeedback({ messageId: `${n}`, vote, question: n === 1 ? '' : `Question ${n}`, answer: '' });
+  const feedback = section('Your feedback');
+  await waitFor(() => expect(feedback.getAllByRole('listitem')).toHaveLength(2));
+  const questions = feedback.getAllByRole('listitem').map(({ textContent }) => textContent?.split(' · ')[0]);
+  expect(questions).toEqual(['“Question 3”', '“(no question)”']);
+});

@@ -1,0 +1,113 @@
+import { useEffect, useId, useState } from 'react';
+import { Button, TextArea } from '../../core/controls';
+import { toast } from '../../core/toast';
+import { SwitchRow } from '../../shell';
+import { bootstrapAssistant } from '../backend/sync';
+import {
+  type AssistantSettings,
+  CUSTOM_INSTRUCTIONS_MAX,
+  readAssistantSettings,
+  saveAssistantSettings,
+} from '../core/settings';
+import { AssistantSettingsSection } from './AssistantSettingsSection';
+
+const SWITCHES = [
+  [
+    'workDataEnabled',
+    'Use my work data',
+    'Let Rivive read your tasks, calendar, attendance and chats to answer.',
+  ],
+  [
+    'dailyBriefing',
+    'Daily briefing',
+    'A short rundown of your day the first time you open Rivive each morning.',
+  ],
+  ['chatAgent', '@Rivive in chats', 'Answer when you tag @Rivive in team chat, threads or task chat.'],
+] as const;
+
+/** The settings as they are kept, and how to change some of them. */
+function useAssistantSettings() {
+  const [settings, setSettings] = useState(() => readAssistantSettings());
+
+  // The employee may have changed them on another device.
+  useEffect(() => {
+    void bootstrapAssistant().then(() => setSettings(readAssistantSettings()));
+  }, []);
+
+  function change(changes: Partial<AssistantSettings>): boolean {
+    const isKept = saveAssistantSettings({ ...readAssistantSettings(), ...changes });
+    if (!isKept) toast.error("Couldn't save", "There isn't enough storage on this device.");
+    setSettings(readAssistantSettings());
+    return isKept;
+  }
+  return { settings, change };
+}
+
+interface CustomInstructionsProps {
+  saved: string;
+  /** Answers whether they were kept. */
+  onSave(text: string): boolean;
+}
+
+function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
+  const id = useId();
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? saved;
+
+  function save(): void {
+    if (!onSave(text)) return;
+    setTyped(undefined);
+    toast.success('Saved', 'Rivive will follow these from your next message.');
+  }
+
+  return (
+    <div className="mt-6">
+      <label htmlFor={id} className="block text-sm font-medium">
+        Custom instructions
+      </label>
+      <p id={`${id}-hint`} className="mb-2 text-xs text-faint">
+        Anything Rivive should always keep in mind, like how you like answers written or what you focus on.
+      </p>
+      <TextArea
+        id={id}
+        aria-describedby={`${id}-hint`}
+        rows={4}
+        maxLength={CUSTOM_INSTRUCTIONS_MAX}
+        placeholder="e.g. Keep answers short. I lead the mobile team, so mention anything blocking an app release first."
+        value={text}
+        onChange={(event) => setTyped(event.currentTarget.value)}
+      />
+      <div className="mt-2 flex items-center justify-between">
+        <span className="text-xs text-faint tabular-nums">
+          {text.length}/{CUSTOM_INSTRUCTIONS_MAX}
+        </span>
+        <Button disabled={text === saved} onClick={save}>
+          Save
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+export function Preferences() {
+  const { settings, change } = useAssistantSettings();
+  return (
+    <AssistantSettingsSection title="Preferences">
+      <div className="divide-y divide-line rounded-lg border border-line">
+        {SWITCHES.map(([name, label, text]) => (
+          <SwitchRow
+            key={name}
+            label={label}
+            text={text}
+            checked={settings[name]}
+            onChange={(on) => change({ [name]: on })}
+          />
+        ))}
+      </div>
+      <CustomInstructions
+        saved={settings.customInstructions}
+        onSave={(customInstructions) => change({ customInstructions })}
+      />
+    </AssistantSettingsSection>
+  );
+}
