@@ -48,7 +48,7 @@ function EntryRow({ entry }: { entry: ActionLogEntry }) {
       <td className="px-3 py-2.5">
         {ACTION_SOURCE_LABELS[source]}
         {source !== 'gpt' && requestedBy && (
-          <span className="block wrap-anywhere text-faint">
+          <span className="line-clamp-2 wrap-anywhere text-faint" title={requestedBy}>
             asked by <bdi>{requestedBy}</bdi>
           </span>
         )}
@@ -64,8 +64,8 @@ function EntryRow({ entry }: { entry: ActionLogEntry }) {
 async function clear(): Promise<void> {
   const { signal } = currentStay();
   const isMeant = await confirmDialog({
-    title: 'Clear what Rivive has done?',
-    text: 'The list goes for good. What Rivive has changed stays as it is.',
+    title: 'Clear the list of what Rivive has done?',
+    text: "The list can't be brought back. The changes themselves stay as they are.",
     action: 'Clear',
     danger: true,
   });

@@ -13,7 +13,7 @@ export function AnswerFeedback() {
   const down = votes.filter(({ vote }) => vote !== 'up');
   return (
     <AssistantSettingsSection title="Your feedback">
-      <p className="text-sm font-medium">
+      <p className="flex items-center gap-1.5 text-sm font-medium">
         {renderEmojiGlyphs(`👍 ${votes.length - down.length} · 👎 ${down.length}`, 16)}
       </p>
       {down.length > 0 && (

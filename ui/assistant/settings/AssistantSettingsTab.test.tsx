@@ -106,7 +106,8 @@ it('follows what the assistant does', async () => {
   expect(usage.queryByRole('table')).toBeNull();
 
   recordUsage('gpt-5', { input: 1_000_000, cached: 0, output: 0 });
-  expect(await usage.findAllByText('1 request · 1.00M tokens')).toHaveLength(3);
+  expect(await usage.findAllByText('1 request ·')).toHaveLength(3);
+  expect(usage.getAllByText('1.00M tokens')).toHaveLength(3);
   expect(usage.getAllByRole('row')).toHaveLength(2);
 
   const entry = { preview: 'Pay', source: 'team-chat', requestedBy: 'Hana' } as const;

@@ -49,7 +49,7 @@ function DocumentRow({ document: { id, title, text, addedAt }, onRemoved }: Docu
   async function remove(): Promise<void> {
     const isMeant = await confirmDialog({
       title: `Remove "${title}"?`,
-      text: "Rivive can't answer from it any more. It is kept on this device only.",
+      text: "Rivive will no longer answer from it. It is kept on this device only, so it can't be brought back.",
       action: 'Remove',
       danger: true,
     });

@@ -33,8 +33,10 @@ function Total({ label, total }: { label: string; total: Omit<UsageDay, 'date'> 
       <p className="text-xs text-faint">{label}</p>
       <p className="text-xl font-semibold">{formatUsd(costUsd)}</p>
       <p className="text-xs text-quiet">
-        {requests} {requests === 1 ? 'request' : 'requests'} · {formatTokenCount(inputTokens + outputTokens)}{' '}
-        tokens
+        <span className="whitespace-nowrap">
+          {requests} {requests === 1 ? 'request' : 'requests'} ·
+        </span>{' '}
+        <span className="whitespace-nowrap">{formatTokenCount(inputTokens + outputTokens)} tokens</span>
       </p>
     </div>
   );

@@ -14,6 +14,7 @@ const problemWith = ({ name }: File, { message }: Error): string =>
 /** Adds files to the company's knowledge one after the other, and tells of each how it went. */
 export async function addFiles(files: readonly File[]): Promise<void> {
   const { signal } = currentStay();
+  const problems: string[] = [];
   for (const [n, file] of files.entries()) {
     filesToRead.setState(files.length - n, true);
     try {
@@ -22,8 +23,10 @@ export async function addFiles(files: readonly File[]): Promise<void> {
     } catch (error) {
       // The rest was meant for the company that the employee has left.
       if (signal.aborted) return;
-      toast.error("Couldn't add document", problemWith(file, error as Error));
+      problems.push(problemWith(file, error as Error));
     }
   }
   filesToRead.setState(0, true);
+  // Last, else they would be covered by what went well.
+  for (const problem of problems) toast.error("Couldn't add document", problem);
 }
