@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { loadAssistantChatMessages } from '../core/chats';
+import { loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
 import type { RunResult, TurnOptions } from '../core/run';
 import { attachmentKind, readAttachments } from './composer/attachments';
 import { conversation } from './conversation';
@@ -55,6 +55,19 @@ test('another chat leaves what was written to the one that it belongs to', async
   conversation.startNew();
   await vi.waitFor(() => expect(loadAssistantChatMessages(chatId as string)).toHaveLength(2));
   expect(now()).toMatchObject({ chatId: null, messages: [], isRunning: false });
+});
+
+test('what is sent to a chat that is still being opened follows what was said in it', async () => {
+  saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
+  void conversation.open('old');
+  const sent = conversation.send('And since when?');
+  (await turn(0)).end('Since May.');
+  await sent;
+  expect(loadAssistantChatMessages('old').map(({ content }) => content)).toEqual([
+    'Which gauges drift?',
+    'And since when?',
+    'Since May.',
+  ]);
 });
 
 test('an action waits for the decision, and is declined when the answer is stopped', async () => {

@@ -75,6 +75,7 @@ class Conversation {
     draft: NO_DRAFT,
   }));
   #turn: Turn | null = null;
+  #opening: Promise<void> | null = null;
   /** Where the employee's decisions go, by the step that waits for one. */
   readonly #decisions = new Map<string, (isApproved: boolean) => void>();
   readonly #undos = new Map<string, ToolUndo>();
@@ -134,6 +135,8 @@ class Conversation {
   ): Promise<void> {
     before?.stopping.abort();
     await before?.settled;
+    // What is sent to a chat that is still being opened follows all that was said in it.
+    await this.#opening;
     if (stopping.signal.aborted) return;
     const { signal } = stopping;
     const stay = currentStay();
@@ -313,6 +316,11 @@ class Conversation {
     if (chatId === this.#now.chatId) return;
     this.stop();
     this.state.setState({ ...NEW_CHAT, chatId, isLoading: true });
+    this.#opening = this.#load(chatId);
+    await this.#opening;
+  };
+
+  async #load(chatId: string): Promise<void> {
     let loaded: Partial<ConversationState>;
     try {
       loaded = { messages: await loadAssistantChat(chatId) };
@@ -323,7 +331,7 @@ class Conversation {
       };
     }
     if (this.#now.chatId === chatId) this.state.setState({ ...loaded, isLoading: false });
-  };
+  }
 
   readonly rename = (chatId: string, title: string): void => {
     renameAssistantChat(chatId, title);
