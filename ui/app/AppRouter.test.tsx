@@ -98,12 +98,12 @@ test('an unknown address says so and offers the way home', async () => {
 });
 
 test('top bar and rail stay while the screens change, and so does the focus', async () => {
-  await open('/settings');
+  await open('/notes');
   const rail = screen.getByRole('navigation', { name: 'Main' });
   const search = screen.getByRole('combobox');
-  const link = screen.getByRole('link', { name: 'Rivive' });
+  const link = screen.getByRole('link', { name: 'Settings' });
   await userEvent.click(link);
-  await screen.findByText('The assistant is not here yet');
+  await screen.findByRole('heading', { name: 'Settings' });
   expect(document.activeElement).toBe(link);
   expect(screen.getByRole('navigation', { name: 'Main' })).toBe(rail);
   expect(screen.getByRole('combobox')).toBe(search);
