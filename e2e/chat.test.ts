@@ -47,9 +47,10 @@ async function write(page: Page, name: string, text: string): Promise<void> {
 const messages = (page: Page) => page.getByRole('article').allInnerTexts();
 const list = (page: Page) => page.getByLabel('Conversations').getByRole('button').allInnerTexts();
 
-/** What the window shows stays when it is loaded anew, but for where the new messages began. */
+/** What the window shows stays when it is loaded anew, but for where the new messages began and how long ago it was. */
 async function expectTruth(page: Page): Promise<void> {
-  const log = async () => (await page.getByRole('log').innerText()).replace('New Messages\n', '');
+  const log = async () =>
+    (await page.getByRole('log').innerText()).replace(/New Messages\n|Just now|\d+m ago/g, '');
   const look = async () => [await list(page), await log()];
   const shown = await look();
   await page.reload();

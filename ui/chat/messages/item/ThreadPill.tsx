@@ -1,7 +1,7 @@
 import { ChevronRight, Pencil } from 'lucide-react';
 import { cn } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import { formatMessageTime } from '../../../core/time';
+import { formatMessageTime, useNow } from '../../../core/time';
 import type { ThreadParticipant } from '../../data/records';
 
 const MOST_FACES = 4;
@@ -18,6 +18,8 @@ interface ThreadPillProps {
 
 /** Leads to the thread below a message: who takes part and how far it has come. */
 export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, onClick }: ThreadPillProps) {
+  // What was just now is so for a minute only.
+  useNow();
   const pill =
     'group/thread relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors hover:border-line hover:bg-surface';
   const connector = (

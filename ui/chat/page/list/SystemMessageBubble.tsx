@@ -1,4 +1,4 @@
-import { formatMessageTime } from '../../../core/time';
+import { formatMessageTime, useNow } from '../../../core/time';
 
 interface SystemMessageBubbleProps {
   message: string;
@@ -8,6 +8,8 @@ interface SystemMessageBubbleProps {
 
 /** A line about the channel itself, between its messages. */
 export function SystemMessageBubble({ message, timestamp }: SystemMessageBubbleProps) {
+  // What was just now is so for a minute only.
+  useNow();
   const time = timestamp && formatMessageTime(timestamp);
   return (
     <div className="grid justify-items-center gap-1 px-4 py-2 text-center">
