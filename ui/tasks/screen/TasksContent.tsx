@@ -1,4 +1,5 @@
 import { Suspense } from 'react';
+import { cn } from '../../core/controls';
 import { loadBoard } from '../data/board/loading';
 import { useProjectNews } from '../projects/use-project-news';
 import { countFilters } from './filters';
@@ -49,9 +50,16 @@ export function TasksContent(props: ContentProps) {
   const { route, lists } = props;
   const { project, shows } = route;
   useProjectNews(project);
+  const isBarShown = useView(({ selection }) => selection.ids.size > 0);
   if (shows === 'overview' && project) return <Overview project={project} lists={lists} />;
   return (
-    <div className="relative min-h-0 flex-1 scroll-y py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
+    <div
+      className={cn(
+        'relative min-h-0 flex-1 scroll-y py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4',
+        // The last rows can be scrolled out from under the bar.
+        isBarShown && 'pb-22',
+      )}
+    >
       <Suspense>
         <Showing {...props} />
         {shows === 'trash' && <TaskTrash onRestored={loadBoard} />}

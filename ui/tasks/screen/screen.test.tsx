@@ -130,7 +130,7 @@ test('a task is struck out before it is done, once', async () => {
 test('ticked tasks change together, and only the refused ones go back', async () => {
   const [saved, failed] = [vi.spyOn(toast, 'success'), vi.spyOn(toast, 'error')];
   sent.mockImplementation((request) =>
-    request.endsWith('/4')
+    /\/4(\/status)?$/.test(request)
       ? Response.json({ message: 'Not yours' }, { status: 422 })
       : Response.json({ status: true }),
   );
@@ -149,7 +149,10 @@ test('ticked tasks change together, and only the refused ones go back', async ()
     ['PUT tasks/3', { task_priority: 'high' }],
     ['PUT tasks/4', { task_priority: 'high' }],
   ]);
-  expect(failed.mock.calls).toEqual([["1 couldn't be changed", '#4: Not yours']]);
+  await userEvent.click(screen.getByRole('button', { name: 'Status' }));
+  await userEvent.keyboard('3');
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2));
+  for (const call of failed.mock.calls) expect(call).toEqual(["1 couldn't be changed", '#4: Not yours']);
   await userEvent.keyboard('{Escape}');
   expect(screen.queryByRole('toolbar')).toBeNull();
 });

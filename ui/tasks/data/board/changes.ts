@@ -19,19 +19,30 @@ import { changeOwn, happen, keepFresh, takeAnswer, tasksStore } from './store';
 /** For so long the server's lists may still show the status before. */
 const STATUS_MS = 30_000;
 
-/** Says why a change was refused. */
-export async function telling<Answer>(title: string, request: Promise<Answer>): Promise<Answer> {
+/** Says why a change was refused: in a notice with this title, or to whoever says it together with other things. */
+export async function telling<Answer>(
+  tell: string | ((reason: string) => void),
+  request: Promise<Answer>,
+): Promise<Answer> {
   const hasWorkspaceChanged = watchWorkspace();
   try {
     return await request;
   } catch (error) {
-    if (!hasWorkspaceChanged()) toast.error(title, apiErrorText(error, 'Please try again.'));
+    if (!hasWorkspaceChanged()) {
+      const reason = apiErrorText(error, 'Please try again.');
+      if (typeof tell === 'string') toast.error(tell, reason);
+      else tell(reason);
+    }
     throw error;
   }
 }
 
 /** Gives a task another status. Answers whether the server accepted it. */
-export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<boolean> {
+export async function moveTaskStatus(
+  task: Task,
+  to: TaskUiStatus,
+  tellRefusal: Parameters<typeof telling>[0] = "Couldn't change status",
+): Promise<boolean> {
   const reason = editPermissionReason(task);
   if (reason) {
     toast.info("Can't change status", reason);
@@ -41,7 +52,7 @@ export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<bool
   if (from === to) return true;
   const change = statusChanged(task.id, to);
   return changeOwn(task.id, change, async () => {
-    await telling("Couldn't change status", changeTaskStatus(task, from, to));
+    await telling(tellRefusal, changeTaskStatus(task, from, to));
     keepFresh(`status ${task.id}`, STATUS_MS, change);
     if (to === 'canceled')
       toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);

@@ -19,6 +19,13 @@ export interface SharedChange {
 /** Of the refusals so many are told. */
 const TOLD = 3;
 
+/** Says in one notice which tasks could not be changed, and why. */
+export function tellRefusals(reasons: readonly string[]): void {
+  if (reasons.length === 0) return;
+  const more = reasons.length > TOLD ? ' …' : '';
+  toast.error(`${reasons.length} couldn't be changed`, reasons.slice(0, TOLD).join(' · ') + more);
+}
+
 /** Shows all changes at once and takes back those that are refused. Answers the tasks that were changed. */
 export async function saveTogether(title: string, list: readonly SharedChange[]): Promise<Task[]> {
   const hasWorkspaceChanged = watchWorkspace();
@@ -41,11 +48,7 @@ export async function saveTogether(title: string, list: readonly SharedChange[])
   const changed = tasks.filter((task) => !refusals.has(task));
   if (changed.length > 0)
     toast.success(title, changed.length === 1 ? '1 task updated.' : `${changed.length} tasks updated.`);
-  if (refusals.size > 0) {
-    const reasons = tasks.flatMap((task) => refusals.get(task) ?? []);
-    const more = reasons.length > TOLD ? ' …' : '';
-    toast.error(`${reasons.length} couldn't be changed`, reasons.slice(0, TOLD).join(' · ') + more);
-  }
+  tellRefusals(tasks.flatMap((task) => refusals.get(task) ?? []));
   refreshTasks();
   return changed;
 }

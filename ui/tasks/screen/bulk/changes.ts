@@ -2,20 +2,24 @@
 import type { ActivityPart } from '../../activity/log';
 import { recordTaskActivity } from '../../activity/record';
 import { moveTaskStatus } from '../../data/board/changes';
-import { type SharedChange, saveTogether } from '../../data/board/together';
+import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/together';
 import { listOf, type Task, type TaskLabel } from '../../data/records';
-import { editPermissionReason, type TaskUiStatus, toUiStatus } from '../../data/status';
+import { editPermissionReason, type TaskUiStatus, taskDisplayId, toUiStatus } from '../../data/status';
 
 const MOST_LABELS = 10;
 
 export async function changeStatuses(tasks: readonly Task[], status: TaskUiStatus): Promise<void> {
   const others = tasks.filter((task) => toUiStatus(task) !== status && !editPermissionReason(task));
+  const refusals: string[] = [];
   await Promise.all(
     others.map(async (task) => {
-      if (await moveTaskStatus(task, status))
+      const tellRefusal = (reason: string) => refusals.push(`${taskDisplayId(task)}: ${reason}`);
+      if (await moveTaskStatus(task, status, tellRefusal))
         recordTaskActivity(task.id, [{ text: 'changed status to ' }, { status }]);
     }),
   );
+  // Last of all: what the others tell of their timers would push it out.
+  tellRefusals(refusals);
 }
 
 async function save(title: string, list: SharedChange[], parts: ActivityPart[]): Promise<void> {
