@@ -11,11 +11,21 @@ interface InlineRenameProps {
   onRename(name: string): void;
   /** Told at the end in every case: the name takes the field's place again. */
   onClose(): void;
+  /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
+  caret?: number;
   className?: string;
 }
 
 /** A field in the place of a name. Enter and leaving it or its screen keep what was typed, Escape does not. */
-export function InlineRename({ label, name, maxLength, onRename, onClose, className }: InlineRenameProps) {
+export function InlineRename({
+  label,
+  name,
+  maxLength,
+  onRename,
+  onClose,
+  caret,
+  className,
+}: InlineRenameProps) {
   const isOver = useRef(false);
   const typed = useRef(name);
 
@@ -38,7 +48,7 @@ export function InlineRename({ label, name, maxLength, onRename, onClose, classN
       maxLength={maxLength}
       // biome-ignore lint/a11y/noAutofocus: the employee asked for it
       autoFocus
-      onFocus={(event) => event.currentTarget.select()}
+      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(caret ?? 0, caret ?? name.length)}
       onInput={(event) => {
         typed.current = event.currentTarget.value;
       }}

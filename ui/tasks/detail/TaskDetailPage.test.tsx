@@ -34,7 +34,7 @@ it('saves what is being written to its own task when another one opens', async (
   );
   const { rerender } = render(page(gauge));
   await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
-  await userEvent.keyboard('Gauge 4');
+  await userEvent.keyboard(' 4');
   const { editor } = screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
   act(() => void editor.commands.insertContentAt(1, 'Very '));
   rerender(page(weir));

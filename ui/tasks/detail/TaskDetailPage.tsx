@@ -1,5 +1,5 @@
 import { Eye, Lock, MessageSquare } from 'lucide-react';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
 import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { useAnswer } from '../../core/queries';
@@ -30,23 +30,35 @@ interface TaskDetailPageProps {
   projects?: readonly ProjectOption[];
 }
 
+/** Where in its text an element was pressed. A key goes on at the end. */
+function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HTMLElement>): number {
+  const place = detail > 0 ? document.caretPositionFromPoint?.(clientX, clientY) : null;
+  const isInside = place && currentTarget.contains(place.offsetNode);
+  return isInside ? place.offset : (currentTarget.textContent?.length ?? 0);
+}
+
 function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
-  const [isEditing, setEditing] = useState(false);
-  if (isEditing)
+  const [caret, setCaret] = useState<number>();
+  if (caret !== undefined)
     return (
       <InlineRename
         label="Title"
         name={task.title ?? ''}
         maxLength={255}
         onRename={(title) => renameTask(task, title)}
-        onClose={() => setEditing(false)}
+        onClose={() => setCaret(undefined)}
+        caret={caret}
         className="-mx-1.25 w-[calc(100%+10px)] text-2xl font-semibold"
       />
     );
   return (
     <h1 className="text-2xl font-semibold text-balance wrap-anywhere">
       {canEdit ? (
-        <button type="button" onClick={() => setEditing(true)} className="cursor-text text-left">
+        <button
+          type="button"
+          onClick={(event) => setCaret(placeOfPress(event))}
+          className="cursor-text text-left"
+        >
           {task.title}
         </button>
       ) : (

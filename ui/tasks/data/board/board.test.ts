@@ -86,6 +86,17 @@ test('the changes of one task are sent in their order, beside those of others', 
   expect(asked.at(-1)).toBe('POST 1/status');
 });
 
+test('a status whose answer was lost is what the server says, whatever was accepted before', async () => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+  await loadBoard();
+  await moveTaskStatus(taskNow(1), 'done');
+  change.mockImplementation(() => Promise.reject(new TypeError('The connection was cut')));
+  server = server.map((task) => (task.id === 1 ? { ...task, status_key: 'in_progress' } : task));
+  expect(await moveTaskStatus(taskNow(1), 'inProgress')).toBe(false);
+  await loadBoard();
+  expect(taskNow(1).status_key).toBe('in_progress');
+});
+
 test('a list that is behind does not bring back the status before, unless somebody else changed it', async () => {
   await loadBoard();
   await moveTaskStatus(taskNow(1), 'done');

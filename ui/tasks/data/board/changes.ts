@@ -14,7 +14,7 @@ import {
 } from '../status';
 import { refreshTasks } from './loading';
 import { statusChanged, taskChanged, taskCreated, taskTaken } from './state';
-import { changeOwn, happen, keepFresh, takeAnswer, tasksStore } from './store';
+import { changeOwn, happen, keepFresh, takeAnswer, tasksStore, trustServer } from './store';
 
 /** For so long the server's lists may still show the status before. */
 const STATUS_MS = 30_000;
@@ -52,6 +52,8 @@ export async function moveTaskStatus(
   if (from === to) return true;
   const change = statusChanged(task.id, to);
   return changeOwn(task.id, change, async () => {
+    // Should this answer be lost, the lists of the server tell what has become of it.
+    trustServer(`status ${task.id}`);
     await telling(tellRefusal, changeTaskStatus(task, from, to));
     keepFresh(`status ${task.id}`, STATUS_MS, change);
     if (to === 'canceled')
