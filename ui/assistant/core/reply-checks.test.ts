@@ -73,7 +73,13 @@ describe.each<[string, (text: string) => boolean, yes: string[], no: string[]]>(
       'The task id 42 is overdue',
       'Calling find_people now',
     ],
-    ['We need more time for this', 'Let’s celebrate!', 'First, the good news', `${'a '.repeat(200)}id 42`],
+    [
+      'We need more time for this',
+      'Let’s celebrate!',
+      'First, the good news',
+      '```\n// The function call for id 42\n```',
+      `${'a '.repeat(200)}id 42`,
+    ],
   ],
   [
     'arguments of a tool in the text',

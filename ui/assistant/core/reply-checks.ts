@@ -114,12 +114,6 @@ const NOTES_HOLD = words(
   'call(?:ing)? (?:get|find|create|update|send|read|list|search|set|task|check|start|end|save|rsvp|cancel)_\\w+|tool call|function call|ids? \\d+',
 );
 
-/** Whether the model thinks aloud instead of answering. */
-export function looksLikeInternalNotes(reply: string): boolean {
-  const beginning = normalizeQuotes(reply).slice(0, 400);
-  return NOTES_BEGIN.test(beginning) || NOTES_HOLD.test(beginning);
-}
-
 /** Blocks of code; one that is not closed goes to the end. As a group, so that a split keeps them. */
 const FENCED = /(```[\s\S]*?(?:```|$))/;
 const OBJECT_START = /\{\s*"[a-z][a-z0-9_]*"\s*:/i;
@@ -132,6 +126,13 @@ const TOOL_ARGUMENTS = new RegExp(
   'i',
 );
 const isFenced = (part: string) => part.startsWith('```');
+
+/** Whether the model thinks aloud instead of answering. Code may well speak of ids and calls. */
+export function looksLikeInternalNotes(reply: string): boolean {
+  const prose = reply.split(FENCED).filter((part) => !isFenced(part));
+  const beginning = normalizeQuotes(prose.join('')).slice(0, 400);
+  return NOTES_BEGIN.test(beginning) || NOTES_HOLD.test(beginning);
+}
 
 /** Whether the model wrote down what it should have given to a tool. */
 export const hasToolArgumentsText = (reply: string): boolean =>

@@ -50,6 +50,12 @@ const RULES: readonly Rule[] = [
 
 const withoutIds = (text: string) => text.replace(/ *\[[^\]]*\bid [^\]]*\]/g, '');
 
+/** What the assistant asks for behind the screen: a title for a chat, and a better wording of a reply. */
+const ERRANDS: readonly [request: RegExp, answer: (words: string) => string][] = [
+  [/^User: (.+?)\n\nAssistant: /s, (question) => question.split(/\s+/).slice(0, 5).join(' ')],
+  [/\nDraft reply[^\n]*\n(.*)$/s, withoutIds],
+];
+
 /** What the model makes of a conversation when nothing is prepared. */
 export function improvise(input: readonly InputItem[], hasTools: boolean): ScriptedAnswer {
   const asked = input.findLastIndex(({ role }) => role === 'user');
@@ -63,6 +69,10 @@ export function improvise(input: readonly InputItem[], hasTools: boolean): Scrip
     const next = match && calls[steps];
     if (next) return { calls: next(match) };
     if (match) break;
+  }
+  for (const [pattern, answer] of hasTools ? [] : ERRANDS) {
+    const words = pattern.exec(request)?.[1];
+    if (words) return { text: answer(words) };
   }
   if (outputs.length === 0) return { text: `You said: ${request.slice(0, 200)}` };
   return { text: outputs.map(({ output = '' }) => withoutIds(output)).join('\n\n') };
