@@ -2,7 +2,7 @@ import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } fro
 import { currentStay, type Stay } from '../../core/stay';
 import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
 import { sendChat } from './chats';
-import { changeRecords, dropRecords, isUploaded, readRecord, readRecords, unsentChats } from './records';
+import { changeRecords, dropRecords, readRecords, unsentChats } from './records';
 import { syncStatus } from './status';
 
 const PAGE = 50;
@@ -23,31 +23,25 @@ async function readList({ signal }: Stay) {
   }
 }
 
-/** What the server lacks is sent behind the screen. */
-function sendUnsent(stay: Stay): void {
-  const records = readRecords(stay.scope);
-  const changed = Object.keys(records).filter(
-    (id) => records[id]?.removed || records[id]?.title !== undefined,
-  );
-  for (const id of new Set([...unsentChats(stay.scope).map((chat) => chat.id), ...changed]))
-    void sendChat(id, stay).catch(() => {});
-}
-
 async function takeList(stay: Stay): Promise<void> {
   const { scope } = stay;
   const before = new Map(listAssistantChats(scope).map(({ id, updatedAt }) => [id, updatedAt]));
   const { conversations, isWhole } = await readList(stay);
   stay.signal.throwIfAborted();
+  const records = readRecords(scope);
   const here = new Set(listAssistantChats(scope).map(({ id }) => id));
+  const unsent = new Set(unsentChats(scope).map(({ id }) => id));
+
   // The server's list may be older than what the employee has deleted meanwhile.
-  const isDeleted = (id: string) => readRecord(id, scope)?.removed || (before.has(id) && !here.has(id));
+  const isDeleted = (id: string) => records[id]?.removed || (before.has(id) && !here.has(id));
   const listed = conversations.filter((one) => !isDeleted(chatIdOf(one)));
   const ids = new Set(listed.map(chatIdOf));
   // Only what the server has surely had, and has no more, was deleted on another device.
   const isKept = ({ id, remote, updatedAt }: AssistantChat) =>
+    unsent.has(id) ||
+    records[id]?.title !== undefined ||
     (!isWhole && !ids.has(id)) ||
-    readRecord(id, scope)?.title !== undefined ||
-    (!remote && (updatedAt !== before.get(id) || !isUploaded(id, scope)));
+    (!remote && updatedAt !== before.get(id));
   replaceAssistantChatIndex(
     listed.map((one) => ({
       id: chatIdOf(one),
@@ -62,7 +56,12 @@ async function takeList(stay: Stay): Promise<void> {
   const chats = new Set(listAssistantChats(scope).map(({ id }) => id));
   dropRecords(scope, (id, { removed }) => !removed && !chats.has(id));
   syncStatus.setState({ listError: null, serverCount: listed.length });
-  sendUnsent(stay);
+
+  // What the server lacks is sent behind the screen.
+  const changed = Object.keys(records).filter(
+    (id) => records[id]?.removed || records[id]?.title !== undefined,
+  );
+  for (const id of new Set([...unsent, ...changed])) void sendChat(id, stay).catch(() => {});
 }
 
 /** Brings the list of chats up to date with the server, and answers whether that worked. */

@@ -5,7 +5,6 @@ import {
   listAssistantChats,
   loadAssistantChatMessages,
 } from '../../core/chats';
-import { assistantScope } from '../../core/stay';
 import { readScopedJson, writeScopedJson } from '../../core/storage';
 import type { AssistantMessage } from '../../core/types';
 import type { ServerAssistantMessage } from '../client';
@@ -57,16 +56,20 @@ export function dropRecords(
 export const hashesOf = (messages: readonly AssistantMessage[]): Record<string, string> =>
   Object.fromEntries(messages.map((message) => [message.id, hashOf(message)]));
 
+const holds = (record: ChatSyncRecord | undefined, messages: readonly AssistantMessage[]): boolean =>
+  messages.every((message) => record?.hashes[message.id] === hashOf(message));
+
 /** Whether the server has all that this device has of a chat. */
-export function isUploaded(chatId: string, scope = assistantScope()): boolean {
-  const record = readRecord(chatId, scope);
-  const messages = loadAssistantChatMessages(chatId, scope);
-  return messages.every((message) => record?.hashes[message.id] === hashOf(message));
-}
+export const isUploaded = (chatId: string, scope: string): boolean =>
+  holds(readRecord(chatId, scope), loadAssistantChatMessages(chatId, scope));
 
 /** Chats of which this device has something that is nowhere else. */
-export const unsentChats = (scope?: string): AssistantChat[] =>
-  listAssistantChats(scope).filter(({ id, remote }) => !remote && !isUploaded(id, scope));
+export function unsentChats(scope: string): AssistantChat[] {
+  const records = readRecords(scope);
+  return listAssistantChats(scope).filter(
+    ({ id, remote }) => !remote && !holds(records[id], loadAssistantChatMessages(id, scope)),
+  );
+}
 
 /** Signing out takes these from the device, of every company. */
 export const countUnsent = (): number => chatScopes().flatMap((scope) => unsentChats(scope)).length;
