@@ -86,6 +86,49 @@ test('an action waits for the decision, and is declined when the answer is stopp
   ]);
 });
 
+test('a chat that is deleted while its answer is written stays deleted', async () => {
+  const first = conversation.send('Which gauges drift?');
+  (await turn(0)).end('Two.');
+  await first;
+  const chatId = now().chatId as string;
+  void conversation.send('Since when?');
+  (await turn(1)).onEvent?.({ type: 'text', delta: 'Since' });
+  await conversation.remove(chatId);
+  expect(now()).toMatchObject({ chats: [], chatId: null, isRunning: false });
+  expect(loadAssistantChatMessages(chatId)).toEqual([]);
+});
+
+test('what the employee votes and takes back while an answer is written stays so', async () => {
+  const first = conversation.send('Which gauges drift?');
+  (await turn(0)).end('Two.');
+  await first;
+  const second = conversation.send('Add a task for each');
+  const { onEvent, end } = await turn(1);
+  const step = { id: 'one', name: 'create_task' };
+  onEvent?.({ type: 'tool-start', ...step, input: {} });
+  onEvent?.({ type: 'tool-end', ...step, undo: { label: 'Delete task', run: async () => 'Deleted' } });
+  await vi.waitFor(() => expect(now().messages[3]?.tools?.[0]?.undoLabel).toBe('Delete task'));
+  conversation.vote(now().messages[1]?.id as string, 'up');
+  await conversation.undo('one');
+  onEvent?.({ type: 'text', delta: 'I have' });
+  end('I have added one.');
+  await second;
+  for (const messages of [now().messages, loadAssistantChatMessages(now().chatId as string)]) {
+    expect(messages[1]?.vote).toBe('up');
+    expect(messages[3]?.tools?.[0]).toMatchObject({ status: 'undone', summary: 'Deleted' });
+  }
+});
+
+test('a message whose files are still being read goes to no other chat, and is not lost', async () => {
+  conversation.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
+  void conversation.open('old');
+  const sending = conversation.sendDraft();
+  conversation.startNew();
+  await sending;
+  expect(now().draft.text).toBe('What is this?');
+  expect(turns).toEqual([]);
+});
+
 test('an edited question is answered anew, without what came after it', async () => {
   const first = conversation.send('Which gauges drift?');
   (await turn(0)).end('Two.');

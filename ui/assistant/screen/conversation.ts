@@ -20,7 +20,7 @@ import { generateChatTitle, type RunUsage, runAssistantTurn } from '../core/run'
 import { currentStay, type Stay } from '../core/stay';
 import type { AssistantAttachment, AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
 import { readAttachments } from './composer/attachments';
-import { NO_REPLY, replyAfter } from './steps';
+import { type GrowingReply, NO_REPLY, replyAfter } from './steps';
 import { toStoredMessage } from './stored';
 
 export const DAILY_BRIEFING_PROMPT =
@@ -61,8 +61,11 @@ interface SendOptions {
 }
 
 interface Turn {
-  stopping: AbortController;
+  readonly stopping: AbortController;
   settled: Promise<void>;
+  /** The question, and what it follows. */
+  asked: AssistantMessage[];
+  reply: GrowingReply;
 }
 
 /** What is said with the assistant on its screen: one chat at a time, and one answer. */
@@ -93,9 +96,13 @@ class Conversation {
     this.state.setState(({ draft }) => ({ draft: { ...draft, ...changes } }));
 
   readonly sendDraft = async (): Promise<void> => {
-    const { text, pasted, files } = this.#now.draft;
-    this.state.setState({ draft: NO_DRAFT });
+    const { draft, chatId } = this.#now;
+    const { text, pasted, files } = draft;
     const { attachments, errors } = await readAttachments(files);
+    await this.#opening;
+    // That can take a while: the employee may have written on, or opened another chat.
+    if (this.#now.draft !== draft || this.#now.chatId !== chatId) return;
+    this.state.setState({ draft: NO_DRAFT });
     const written = [text.trim(), ...pasted].filter(Boolean).join('\n\n');
     const note = errors.join('\n');
     const what = attachments.length === 1 ? 'this file' : 'these files';
@@ -103,6 +110,10 @@ class Conversation {
       await this.send(written || `Please take a look at ${what}.`, { attachments, note });
     else this.state.setState({ error: note });
   };
+
+  #titleOf(chatId: string): string | undefined {
+    return this.#now.chats.find(({ id }) => id === chatId)?.title;
+  }
 
   readonly readChats = (): void => this.state.setState({ chats: listAssistantChats() });
 
@@ -118,11 +129,16 @@ class Conversation {
   async send(text: string, options: SendOptions = {}): Promise<void> {
     // Two quick presses must not begin two answers.
     const before = this.#turn;
-    const stopping = new AbortController();
-    const settled = this.#answer(text, options, stopping, before);
-    this.#turn = { stopping, settled };
-    await settled;
-    if (this.#turn?.stopping !== stopping) return;
+    const turn: Turn = {
+      stopping: new AbortController(),
+      settled: Promise.resolve(),
+      asked: [],
+      reply: NO_REPLY,
+    };
+    this.#turn = turn;
+    turn.settled = this.#answer(text, options, turn, before);
+    await turn.settled;
+    if (this.#turn !== turn) return;
     this.#turn = null;
     this.state.setState({ isRunning: false });
   }
@@ -130,15 +146,15 @@ class Conversation {
   async #answer(
     text: string,
     { attachments = [], history, note = '' }: SendOptions,
-    stopping: AbortController,
+    turn: Turn,
     before: Turn | null,
   ): Promise<void> {
     before?.stopping.abort();
     await before?.settled;
     // What is sent to a chat that is still being opened follows all that was said in it.
     await this.#opening;
-    if (stopping.signal.aborted) return;
-    const { signal } = stopping;
+    const { signal } = turn.stopping;
+    if (signal.aborted) return;
     const stay = currentStay();
     const base = history ?? this.#now.messages;
     const chatId = this.#now.chatId ?? newChatId();
@@ -158,26 +174,29 @@ class Conversation {
       isStreaming: true,
       startedAt: at,
     };
-    this.state.setState({ chatId, messages: [...base, question, waiting], isRunning: true, error: note });
+    turn.asked = [...base, question];
+    this.state.setState({ chatId, messages: [...turn.asked, waiting], isRunning: true, error: note });
 
-    let reply = NO_REPLY;
     let frame = 0;
-    const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => ({
-      id,
-      role: 'assistant',
-      content: scrubInternalIds(reply.text),
-      ...(reply.reasoning && { reasoning: reply.reasoning }),
-      ...(reply.steps.length > 0 && { tools: reply.steps }),
-      ...more,
-    });
+    const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => {
+      const { text: written, reasoning, steps } = turn.reply;
+      return {
+        id,
+        role: 'assistant',
+        content: scrubInternalIds(written),
+        ...(reasoning && { reasoning }),
+        ...(steps.length > 0 && { tools: steps }),
+        ...more,
+      };
+    };
     const draw = () => {
       frame = 0;
       this.#change(id, () => asMessage({ isStreaming: true, startedAt: at }));
     };
     const finish = (more: Partial<AssistantMessage>) => {
       cancelAnimationFrame(frame);
-      const isEmpty = !reply.text && reply.steps.length === 0;
-      const messages = [...base, question, ...(isEmpty ? [] : [asMessage({ turnId, ...more })])];
+      const isEmpty = !turn.reply.text && turn.reply.steps.length === 0;
+      const messages = [...turn.asked, ...(isEmpty ? [] : [asMessage({ turnId, ...more })])];
       if (this.#now.chatId === chatId) this.state.setState({ messages });
       this.#save(chatId, messages, stay);
     };
@@ -194,12 +213,12 @@ class Conversation {
         feature: text === DAILY_BRIEFING_PROMPT ? 'briefing' : 'chat',
         conversationRef: serverConversationRef(chatId) ?? chatId,
         onEvent: (event) => {
-          reply = replyAfter(reply, event, (step, undo) => this.#undos.set(step, undo));
+          turn.reply = replyAfter(turn.reply, event, (step, undo) => this.#undos.set(step, undo));
           frame ||= requestAnimationFrame(draw);
         },
         requestApproval: (step) => this.#decisionOn(step.id, signal),
       });
-      reply = { ...reply, text: result.text };
+      turn.reply = { ...turn.reply, text: result.text };
       finish({ thoughtMs: result.usage.ttftMs });
       if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
       void closeTurn(turnId);
@@ -221,8 +240,10 @@ class Conversation {
     stay: Stay,
   ): Promise<void> {
     const ref = serverConversationRef(chatId) ?? chatId;
+    const before = this.#titleOf(chatId);
     const title = await generateChatTitle(question, reply, turnId, ref);
-    if (!title || stay.signal.aborted) return;
+    // The employee may have found a better one.
+    if (!title || stay.signal.aborted || this.#titleOf(chatId) !== before) return;
     renameAssistantChat(chatId, title);
     this.readChats();
   }
@@ -241,9 +262,11 @@ class Conversation {
   readonly decide = (step: string, isApproved: boolean): void => this.#decisions.get(step)?.(isApproved);
 
   #change(id: string, change: (message: AssistantMessage) => AssistantMessage): void {
-    this.state.setState(({ messages }) => ({
-      messages: messages.map((message) => (message.id === id ? change(message) : message)),
-    }));
+    const changed = (messages: AssistantMessage[]) =>
+      messages.map((message) => (message.id === id ? change(message) : message));
+    this.state.setState(({ messages }) => ({ messages: changed(messages) }));
+    // An answer that is being written is kept with them.
+    if (this.#turn) this.#turn.asked = changed(this.#turn.asked);
   }
 
   #saveShown(): void {
@@ -263,12 +286,13 @@ class Conversation {
     } catch (error) {
       changes = { summary: `Couldn't undo: ${(error as Error).message}` };
     }
+    const changed = (steps: ToolStep[]) =>
+      steps.map((one) => (one.id === step ? { ...one, ...changes, undoLabel: undefined } : one));
+    // The assistant may still be writing about it.
+    if (this.#turn) this.#turn.reply = { ...this.#turn.reply, steps: changed(this.#turn.reply.steps) };
     const message = this.#now.messages.find(({ tools }) => tools?.some(({ id }) => id === step));
     if (!message) return;
-    this.#change(message.id, ({ tools = [], ...rest }) => ({
-      ...rest,
-      tools: tools.map((one) => (one.id === step ? { ...one, ...changes, undoLabel: undefined } : one)),
-    }));
+    this.#change(message.id, ({ tools = [], ...rest }) => ({ ...rest, tools: changed(tools) }));
     this.#saveShown();
   };
 
@@ -307,11 +331,12 @@ class Conversation {
 
   readonly startNew = (): void => {
     this.stop();
+    this.#opening = null;
     this.state.setState(NEW_CHAT);
   };
 
   readonly open = async (chatId: string): Promise<void> => {
-    const { title } = this.#now.chats.find(({ id }) => id === chatId) ?? {};
+    const title = this.#titleOf(chatId);
     if (title) pushRecentItem({ kind: 'gpt', id: chatId, title, sub: 'Rivive chat' });
     if (chatId === this.#now.chatId) return;
     this.stop();
@@ -330,7 +355,9 @@ class Conversation {
         error: "Couldn't load this conversation from Rivive AI. Showing the copy on this device.",
       };
     }
-    if (this.#now.chatId === chatId) this.state.setState({ ...loaded, isLoading: false });
+    // Opened twice, it is shown once: the employee may have gone on with it.
+    if (this.#now.chatId === chatId && this.#now.isLoading)
+      this.state.setState({ ...loaded, isLoading: false });
   }
 
   readonly rename = (chatId: string, title: string): void => {
@@ -338,10 +365,15 @@ class Conversation {
     this.readChats();
   };
 
-  readonly remove = (chatId: string): void => {
-    deleteAssistantChat(chatId);
+  readonly remove = async (chatId: string): Promise<void> => {
+    const { scope } = currentStay();
+    if (chatId === this.#now.chatId) {
+      this.startNew();
+      // What there is of its answer is still kept, which would bring the chat back.
+      await this.#turn?.settled;
+    }
+    deleteAssistantChat(chatId, scope);
     this.readChats();
-    if (chatId === this.#now.chatId) this.startNew();
   };
 }
 

@@ -178,7 +178,11 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
       )}
       <ToolSteps steps={tools} onDecision={onDecision} onUndo={onUndo} />
       {(content || !isStreaming) && (
-        <div className={cn('text-base wrap-anywhere xl:text-md', isStreaming && 'caret')}>
+        <div
+          // It is read out once it is whole.
+          aria-busy={isStreaming}
+          className={cn('text-base wrap-anywhere xl:text-md', isStreaming && 'caret')}
+        >
           <MarkdownMessage text={content} codeFullWidth />
           {stopped && <p className="mt-1 text-sm text-faint italic">Stopped</p>}
         </div>

@@ -61,7 +61,9 @@ export const ThinkingDisclosure = memo(function ThinkingDisclosure({
       >
         {isThinking ? (
           <span className="thinking" role="status">
-            {waitingApproval ? 'Waiting for your approval' : `Thinking…${seconds}`}
+            {waitingApproval ? 'Waiting for your approval' : 'Thinking…'}
+            {/* Nobody wants to have each second read out. */}
+            {!waitingApproval && <span aria-hidden>{seconds}</span>}
           </span>
         ) : (
           thoughtText(durationMs)
