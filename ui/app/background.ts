@@ -80,6 +80,10 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     windows: 'main',
   },
   {
+    load: async () => (await import('../assistant/chat-agent/ChatAgent')).ChatAgent,
+    windows: 'every',
+  },
+  {
     load: async () => (await import('../shell/notices/PermissionQuestion')).PermissionQuestion,
     windows: 'main',
   },

@@ -18,6 +18,8 @@ export { requestSummaryDraft, type SummaryDraft, transcribeAudio } from './data/
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
+export type { ChatId } from './data/state/chats';
+export { partnerIn } from './data/state/contacts';
 export { clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';
 export { validateFile } from './data/uploads';
 export { useConversations } from './data/use-conversations';
@@ -50,6 +52,7 @@ export { MentionText } from './messages/text/MentionText';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ThreadPanel, type ThreadPanelProps } from './messages/thread/ThreadPanel';
 export { ChatComposer } from './page/ChatComposer';
+export { showChatCard } from './page/chat-cards';
 export { ChatPictures } from './page/list/ChatPictures';
 export { EmptyChat } from './page/list/EmptyChat';
 export type { Room } from './page/list/Message';

@@ -14,6 +14,7 @@ import {
   renameAssistantChat,
   saveAssistantChat,
 } from '../core/chats';
+import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
 import { generateChatTitle, type RunUsage, runAssistantTurn } from '../core/run';
@@ -79,8 +80,7 @@ class Conversation {
   }));
   #turn: Turn | null = null;
   #opening: Promise<void> | null = null;
-  /** Where the employee's decisions go, by the step that waits for one. */
-  readonly #decisions = new Map<string, (isApproved: boolean) => void>();
+  readonly #decisions = new Decisions();
   readonly #undos = new Map<string, ToolUndo>();
 
   get #now(): ConversationState {
@@ -216,7 +216,7 @@ class Conversation {
           turn.reply = replyAfter(turn.reply, event, (step, undo) => this.#undos.set(step, undo));
           frame ||= requestAnimationFrame(draw);
         },
-        requestApproval: (step) => this.#decisionOn(step.id, signal),
+        requestApproval: (step) => this.#decisions.waitFor(step.id, signal),
       });
       turn.reply = { ...turn.reply, text: result.text };
       finish({ thoughtMs: result.usage.ttftMs });
@@ -248,18 +248,7 @@ class Conversation {
     this.readChats();
   }
 
-  #decisionOn(step: string, signal: AbortSignal): Promise<boolean> {
-    return new Promise((resolve) => {
-      const decide = (isApproved: boolean) => {
-        this.#decisions.delete(step);
-        resolve(isApproved);
-      };
-      this.#decisions.set(step, decide);
-      signal.addEventListener('abort', () => decide(false), { once: true });
-    });
-  }
-
-  readonly decide = (step: string, isApproved: boolean): void => this.#decisions.get(step)?.(isApproved);
+  readonly decide = this.#decisions.decide;
 
   #change(id: string, change: (message: AssistantMessage) => AssistantMessage): void {
     const changed = (messages: AssistantMessage[]) =>

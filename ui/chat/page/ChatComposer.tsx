@@ -9,6 +9,7 @@ import { useTypingIndicator } from '../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
 import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
+import { tellWritten, useChatCard } from './chat-cards';
 
 interface ChatComposerProps {
   id: ChatId;
@@ -31,10 +32,12 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image,
   });
+  const card = useChatCard(id);
   useEffect(() => listen('keyboard-submit', () => input.current?.sendMessage()), [input]);
   return (
     <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4 @max-[520px]:px-4 @max-[520px]:pb-4">
       <TypingLine people={typingUsers} className="h-7" />
+      {card}
       <ChatInput
         ref={input}
         disabled={disabled}
@@ -50,6 +53,7 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
           stopTyping();
           void chat.sendMessage(text, options);
           conversationOperations.moveToTop(conversationId, groupId, text);
+          tellWritten(id, text);
         }}
       />
     </div>

@@ -11,6 +11,7 @@ import { useThreads } from '../../data/use-threads';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
+import { tellWritten, useChatCard } from '../chat-cards';
 import { isSameChat } from '../selection';
 import { closeThread, openAgent, openProfile, openThread, useView, viewNow } from '../view';
 import { concerns } from './self-opening';
@@ -67,6 +68,8 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
   const { name, profile_image } = useAuthContext().employee ?? {};
   const self = { currentUserName: name, currentUserAvatar: profile_image ?? undefined };
   const thread = useThreads({ ...chat, parentMessageId: parent.id, userId, ...self });
+  const place = { ...chat, threadOf: parent.id };
+  const card = useChatCard(place);
   const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
     ...chat,
     threadId: Number(parent.id),
@@ -82,6 +85,7 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
       receiverId={partnerIn(chat.conversationId ?? '', userId)}
       groupId={chat.groupId}
       groupMembers={members}
+      agentSlot={card}
       fullScreen={fullScreen}
       takesFocus={takesFocus}
       typingUsers={typingUsers}
@@ -89,6 +93,7 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
       onSendReply={(text, options) => {
         stopTyping();
         void thread.sendReply(text, options);
+        tellWritten(place, text);
       }}
       onEditReply={thread.editReply}
       onDeleteReply={thread.deleteReply}

@@ -1,0 +1,102 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { TurnOptions } from '../core/run';
+import type { FlatChatMessage } from '../tools/messages';
+import type { ChatAgentTarget } from './brief';
+import { cleanReply } from './clean-reply';
+import { readChatAgentLog } from './log';
+import { NotPosted, runChatAgent } from './run';
+import { mentionsAssistant, stripAssistantTag } from './tags';
+
+const { turns, chats, post } = vi.hoisted(() => ({
+  turns: [] as TurnOptions[],
+  /** What each reading of the chat finds. */
+  chats: [] as unknown[][],
+  post: vi.fn(async (_: object) => ({ text: '', summary: '' })),
+}));
+vi.mock('../core/run', () => ({
+  runAssistantTurn: async (options: TurnOptions) => {
+    turns.push(options);
+    options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
+    return { text: 'Here is the text you can post:\nIt is planned.' };
+  },
+}));
+vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
+vi.mock('./read', () => ({
+  readConversationForAgent: async () => (chats.length > 1 ? chats.shift() : chats[0]),
+}));
+vi.mock('../tools/act', () => ({
+  actionTools: { reply_in_thread: post, send_task_message: post, create_task: post },
+}));
+
+const said = (id: number, senderId: number, text: string): FlatChatMessage => ({
+  id,
+  senderId,
+  text,
+  sender: `Person ${senderId}`,
+  at: '',
+  isAgent: false,
+  threadCount: 0,
+});
+const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
+  runChatAgent({
+    target,
+    text,
+    requester: { id: 7, name: 'Ines' },
+    stay: { scope: '1:7', signal: new AbortController().signal },
+    onEvent: () => {},
+    requestApproval: async () => false,
+  });
+
+afterEach(() => {
+  vi.useRealTimers();
+  localStorage.clear();
+  turns.length = 0;
+  post.mockClear();
+});
+
+test.each([
+  ['Thanks @gpt', true, 'Thanks'],
+  ['(@Rivive AI) what is next', true, '() what is next'],
+  ['@gpt, summarise this', true, 'summarise this'],
+  ['@gpt', true, '@gpt'],
+  ['team@gpt', false, 'team'],
+  ['@gptx', false, '@gptx'],
+])('%j asks the assistant: %s', (text, isAsked, request) => {
+  expect([mentionsAssistant(text), stripAssistantTag(text)]).toEqual([isAsked, request]);
+});
+
+test.each([
+  ["Here's the text you can post:\nThe lid is ready.", undefined, 'The lid is ready.'],
+  ['1\n2\n3\nYou can post this.\n5\n6\n7', undefined, '1\n2\n3\nYou can post this.\n5\n6\n7'],
+  ['Moved task #48 to done for task 48.', 48, 'Moved to done.'],
+  ['Task 4 of 8 is done.', 8, 'Task 4 of 8 is done.'],
+])('of %j in a chat of task %s stays %j', (reply, task, cleaned) => {
+  expect(cleanReply(reply, task)).toBe(cleaned);
+});
+
+test('it waits for the message on its way, and answers the last one of whoever asked', async () => {
+  vi.useFakeTimers();
+  const before = [said(1, 7, '@rivive help'), said(2, 8, '@rivive, plan it')];
+  chats.splice(0, chats.length, before, [...before, said(3, 7, '@rivive, plan it')]);
+  const running = ask({ kind: 'group', id: 12, name: 'river' });
+  await vi.runAllTimersAsync();
+  await running;
+  expect(turns[0]?.message).toBe('plan it');
+  expect(turns[0]?.chatContext).toContain('Person 7: @rivive, plan it  [message id 3]');
+  expect(post).toHaveBeenCalledWith(
+    { message_id: 3, message: '**Rivive**\n\nIt is planned.' },
+    expect.anything(),
+  );
+  expect(readChatAgentLog('group:12', '1:7')).toMatchObject([
+    { requester: 'Ines', request: 'plan it', answer: 'It is planned.', actions: ['create_task: Created it'] },
+  ]);
+});
+
+test('the answer stays with the employee where it cannot be posted', async () => {
+  chats.splice(0, chats.length, [said(3, 7, '@rivive, plan it')]);
+  post.mockRejectedValueOnce(new Error('The task is gone.'));
+  const refused = await ask({ kind: 'task', id: 48 }).catch((error) => error);
+  expect(refused).toBeInstanceOf(NotPosted);
+  expect(refused).toMatchObject({ message: 'The task is gone.', reply: 'It is planned.' });
+  expect(readChatAgentLog('task:48', '1:7')).toEqual([]);
+});

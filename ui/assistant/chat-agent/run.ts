@@ -1,0 +1,116 @@
+/** Answers a message that tags the assistant, where it was written. */
+import { closeTurn, newTurnId } from '../backend/client';
+import { type ApprovalRequest, runAssistantTurn } from '../core/run';
+import type { Stay } from '../core/stay';
+import type { RunEvent } from '../core/types';
+import { cut, oneLine } from '../core/words';
+import { actionTools } from '../tools/act';
+import type { FlatChatMessage } from '../tools/messages';
+import { buildChatBrief, type ChatAgentTarget } from './brief';
+import { cleanReply } from './clean-reply';
+import { appendChatAgentLog, buildEarlierRepliesBlock, readChatAgentLog } from './log';
+import { readConversationForAgent } from './read';
+import { mentionsAssistant, stripAssistantTag } from './tags';
+
+/** The message may still be on its way to the server. */
+const TRIES = 10;
+const TRY_AGAIN_MS = 1000;
+
+export interface ChatAgentRequest {
+  target: ChatAgentTarget;
+  /** The message as it was written. */
+  text: string;
+  requester: { id: number; name: string };
+  stay: Stay;
+  onEvent(event: RunEvent | { type: 'status'; status: 'reading' | 'posting' }): void;
+  requestApproval(request: ApprovalRequest): Promise<boolean>;
+}
+
+const pause = (signal: AbortSignal) =>
+  new Promise<void>((resolve) => {
+    const timer = setTimeout(resolve, TRY_AGAIN_MS);
+    signal.addEventListener('abort', () => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+
+/** Reads the chat until the message that tags the assistant is there. */
+async function findTag({ target, text, requester, stay: { signal } }: ChatAgentRequest) {
+  const request = oneLine(stripAssistantTag(text)).slice(0, 40);
+  const isTag = ({ senderId, text: said, isAgent }: FlatChatMessage) =>
+    !isAgent && senderId === requester.id && mentionsAssistant(said) && oneLine(said).includes(request);
+  let messages: FlatChatMessage[] = [];
+  for (let left = TRIES; left > 0; left--) {
+    messages = await readConversationForAgent(target, signal).catch(() => messages);
+    signal.throwIfAborted();
+    const tag = messages.findLast(isTag);
+    if (tag) return { messages, tag };
+    await pause(signal);
+  }
+  // Its words may come back changed.
+  const tag = messages.findLast((one) => one.senderId === requester.id && mentionsAssistant(one.text));
+  return { messages, tag };
+}
+
+/** What the employee is told where the answer is not in the chat. */
+export class NotPosted extends Error {
+  constructor(
+    message: string,
+    readonly reply = '',
+  ) {
+    super(message);
+  }
+}
+
+/** Ends when the answer is in the chat. */
+export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
+  const { target, text, requester, stay, onEvent, requestApproval } = request;
+  const { kind, id, threadParentId } = target;
+  onEvent({ type: 'status', status: 'reading' });
+  const { messages, tag } = await findTag(request);
+  const parent = threadParentId ?? tag?.id;
+  if (!parent) throw new NotPosted("Couldn't find the tagged message to reply to.");
+
+  const chat = `${kind}:${id}`;
+  const earlier = buildEarlierRepliesBlock(readChatAgentLog(chat, stay.scope));
+  const asked = stripAssistantTag(text);
+  const actions: string[] = [];
+  const turnId = newTurnId();
+  const result = await runAssistantTurn({
+    message: asked,
+    turnId,
+    chatContext: buildChatBrief(messages, target, requester.name, earlier),
+    source: kind === 'task' ? 'task-chat' : 'team-chat',
+    requestedBy: requester.name,
+    feature: 'chat_agent',
+    conversationRef: chat,
+    signal: stay.signal,
+    requestApproval,
+    onEvent: (event) => {
+      const isDone = event.type === 'tool-end' && !event.error && !event.denied;
+      if (isDone && event.name in actionTools)
+        actions.push(`${event.name}: ${cut(oneLine(event.output || event.summary), 200)}`);
+      onEvent(event);
+    },
+  });
+  void closeTurn(turnId);
+
+  const reply = cleanReply(result.text, kind === 'task' ? id : undefined);
+  if (!reply) throw new NotPosted('Rivive had nothing to say.');
+  stay.signal.throwIfAborted();
+  onEvent({ type: 'status', status: 'posting' });
+  const message = `**Rivive**\n\n${reply}`;
+  const at = new Date().toISOString();
+  try {
+    if (kind === 'task') await actionTools.send_task_message?.({ task_id: id, message }, stay);
+    else await actionTools.reply_in_thread?.({ message_id: parent, message }, stay);
+  } catch (error) {
+    throw new NotPosted((error as Error).message, reply);
+  }
+  appendChatAgentLog(
+    chat,
+    { at, requester: requester.name, request: asked, answer: reply, actions },
+    stay.scope,
+  );
+}
