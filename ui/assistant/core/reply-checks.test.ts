@@ -102,6 +102,9 @@ test.each<[string, string[]]>([
   ['Let me know what my hours are. Tell me that too', []],
   ['Send it. A message came', []],
   ['Open my tasks', []],
+  ['Did anybody mention the launch? What message did Ali send, and who did create the task?', []],
+  ['Did Ali reply to it? If not, send him a message', ['send the message they asked for']],
+  ['I did it. Tell Hana that', ['send the message they asked for']],
 ])('"%s" asks for: %j', (message, what) => {
   expect(findRequestedActions(message).map((action) => action.what)).toEqual(what);
 });

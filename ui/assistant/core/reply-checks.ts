@@ -78,8 +78,12 @@ export const REQUESTED_ACTIONS: readonly RequestedAction[] = [
   { what: 'set the reminder', tools: ['set_reminder'], pattern: words('remind me') },
 ];
 
+/** "Why did Hana send the message?" asks for nothing to be done. */
+const ABOUT_THE_PAST =
+  /(?<=^|[.?!]\s*)(?:(?:what|when|why|how|who|where|which)\b[^.?!,]*\s)?(?:did|does)\b[^.?!]*/gi;
+
 export function findRequestedActions(message: string): RequestedAction[] {
-  const text = normalizeQuotes(message);
+  const text = normalizeQuotes(message).replace(ABOUT_THE_PAST, '');
   return REQUESTED_ACTIONS.filter(({ pattern }) => pattern.test(text));
 }
 
