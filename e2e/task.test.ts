@@ -37,6 +37,12 @@ test('each text stands in its own task, once, whatever comes between', async () 
   await write('Not in the sun.');
   await text.press('Escape');
   await page.getByText('This text is saved once there is a network again.').waitFor();
+  await page.getByRole('button', { name: /^To do/ }).click();
+  const status = page.getByRole('dialog', { name: 'Properties' }).getByRole('button').nth(1);
+  await status.click();
+  await page.keyboard.press('2');
+  await page.getByText("Couldn't change status").waitFor();
+  expect(await status.innerText()).toBe('To do');
   await page.context().setOffline(false);
 
   type Answer = { data: { description: string } };
