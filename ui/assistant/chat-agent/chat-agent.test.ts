@@ -16,6 +16,8 @@ const { turns, chats, post } = vi.hoisted(() => ({
 vi.mock('../core/run', () => ({
   runAssistantTurn: async (options: TurnOptions) => {
     turns.push(options);
+    if (options.message.includes('catch'))
+      options.onEvent({ type: 'tool-start', id: '0', name: 'catch_up', input: {} });
     options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
     return { text: 'Here is the text you can post:\nIt is planned.' };
   },
@@ -69,6 +71,7 @@ test.each([
   ["Here's the text you can post:\nThe lid is ready.", undefined, 'The lid is ready.'],
   ['1\n2\n3\nYou can post this.\n5\n6\n7', undefined, '1\n2\n3\nYou can post this.\n5\n6\n7'],
   ['Moved task #48 to done for task 48.', 48, 'Moved to done.'],
+  ['Hana prepared the release notes.', undefined, 'Hana prepared the release notes.'],
   ['Task 4 of 8 is done.', 8, 'Task 4 of 8 is done.'],
 ])('of %j in a chat of task %s stays %j', (reply, task, cleaned) => {
   expect(cleanReply(reply, task)).toBe(cleaned);
@@ -84,7 +87,7 @@ test('it waits for the message on its way, and answers the last one of whoever a
   expect(turns[0]?.message).toBe('plan it');
   expect(turns[0]?.chatContext).toContain('Person 7: @rivive, plan it  [message id 3]');
   expect(post).toHaveBeenCalledWith(
-    { message_id: 3, message: '**Rivive**\n\nIt is planned.' },
+    expect.objectContaining({ message_id: 3, message: '**Rivive**\n\nIt is planned.' }),
     expect.anything(),
   );
   expect(readChatAgentLog('group:12', '1:7')).toMatchObject([
@@ -99,4 +102,10 @@ test('the answer stays with the employee where it cannot be posted', async () =>
   expect(refused).toBeInstanceOf(NotPosted);
   expect(refused).toMatchObject({ message: 'The task is gone.', reply: 'It is planned.' });
   expect(readChatAgentLog('task:48', '1:7')).toEqual([]);
+});
+
+test('what was read in other chats is posted only with the consent of whoever asked', async () => {
+  chats.splice(0, chats.length, [said(3, 7, '@rivive catch me up')]);
+  await expect(ask({ kind: 'group', id: 12 }, '@rivive catch me up')).rejects.toBeInstanceOf(NotPosted);
+  expect(post).not.toHaveBeenCalled();
 });

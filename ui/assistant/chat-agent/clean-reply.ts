@@ -13,7 +13,8 @@ export function cleanReply(reply: string, task?: number): string {
     const isAtEdge = index < 2 || index >= lines.length - 2;
     return !(isAtEdge && line.length < LONGEST_ANNOUNCEMENT && ANNOUNCEMENT.test(line));
   });
-  const text = kept.join('\n').trim();
+  // A reply that is nothing else is one: "Hana prepared the release notes."
+  const text = kept.join('\n').trim() || lines.join('\n');
   if (!task) return text;
   // Everybody in the chat of a task knows which one is meant.
   const ownTask = new RegExp(`\\s*(?:\\b(?:for|of|on) )?\\btask[ \\t]*#?${task}\\b`, 'gi');

@@ -16,6 +16,16 @@ import { mentionsAssistant, stripAssistantTag } from './tags';
 const TRIES = 10;
 const TRY_AGAIN_MS = 1000;
 
+/** What these find may not be meant for everybody in the chat. */
+const PRIVATE_READS = [
+  'list_chats',
+  'read_chat',
+  'search_chat',
+  'catch_up',
+  'list_task_chats',
+  'read_task_chat',
+];
+
 export interface ChatAgentRequest {
   target: ChatAgentTarget;
   /** The message as it was written. */
@@ -76,6 +86,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const earlier = buildEarlierRepliesBlock(readChatAgentLog(chat, stay.scope));
   const asked = stripAssistantTag(text);
   const actions: string[] = [];
+  let hasReadOtherChats = false;
   const turnId = newTurnId();
   const result = await runAssistantTurn({
     message: asked,
@@ -91,6 +102,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
       const isDone = event.type === 'tool-end' && !event.error && !event.denied;
       if (isDone && event.name in actionTools)
         actions.push(`${event.name}: ${cut(oneLine(event.output || event.summary), 200)}`);
+      hasReadOtherChats ||= event.type === 'tool-start' && PRIVATE_READS.includes(event.name);
       onEvent(event);
     },
   });
@@ -99,12 +111,20 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const reply = cleanReply(result.text, kind === 'task' ? id : undefined);
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
   stay.signal.throwIfAborted();
+  const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';
+  if (hasReadOtherChats) {
+    const preview = `Post this for everybody here to read? It was written with what is said in your other chats.\n\n${reply}`;
+    const step = { id: 'post', name: post, input: {}, preview };
+    onEvent({ type: 'tool-approval', ...step });
+    const isApproved = await requestApproval(step);
+    onEvent({ type: 'tool-end', ...step, ...(isApproved ? { summary: 'Posted' } : { denied: true }) });
+    if (!isApproved) throw new NotPosted('');
+  }
   onEvent({ type: 'status', status: 'posting' });
   const message = `**Rivive**\n\n${reply}`;
   const at = new Date().toISOString();
   try {
-    if (kind === 'task') await actionTools.send_task_message?.({ task_id: id, message }, stay);
-    else await actionTools.reply_in_thread?.({ message_id: parent, message }, stay);
+    await actionTools[post]?.({ task_id: id, message_id: parent, message }, stay);
   } catch (error) {
     throw new NotPosted((error as Error).message, reply);
   }
