@@ -1,7 +1,7 @@
 import { ArrowDown, FileDown, LoaderCircle, PanelLeftOpen, Square, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { Button, IconButton, KeyCap } from '../../core/controls';
+import { Button, IconButton, KeyCap, SideDrawer } from '../../core/controls';
 import { saveFile } from '../../core/save-file';
 import { useAuthContext } from '../../core/session';
 import { local } from '../../core/storage/local';
@@ -197,12 +197,13 @@ function followHandOver(): void {
 export function AssistantScreen() {
   const { chats, chatId, messages, isRunning, isLoading, usage, mode, draft } = useStore(conversation.state);
   const [isHistoryOpen, setHistoryOpen] = useState(() => local.getJson<boolean>(HISTORY_OPEN) ?? true);
+  /** Where the window has no room for it beside the conversation. */
+  const [isDrawerOpen, setDrawerOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useChatList(followHandOver);
   const sync = getAssistantSyncStatus();
   const hasMessages = messages.length > 0;
   const title = chats.find(({ id }) => id === chatId)?.title;
-  const count = chats.length;
   const showHistory = (isOpen: boolean) => {
     local.setJson(HISTORY_OPEN, isOpen);
     setHistoryOpen(isOpen);
@@ -232,28 +233,40 @@ export function AssistantScreen() {
     return () => window.removeEventListener('keydown', press);
   }, []);
 
+  function noticeOfList(): string {
+    if (list.error) return `These are the chats on this device. ${list.error}`;
+    if (!sync.server || !sync.importError) return '';
+    return `Some chats from this device haven't been uploaded yet (${sync.importError}). They'll be retried.`;
+  }
+  const isKnown = chats.length > 0;
+  const history = {
+    chats,
+    currentChatId: chatId,
+    isLoading: list.state === 'loading' && !isKnown,
+    loadError: isKnown ? '' : list.error,
+    syncLabel:
+      list.state === 'ready' ? `${chats.length} chat${chats.length === 1 ? '' : 's'} from Rivive AI` : '',
+    notice: noticeOfList(),
+    onNewChat: () => {
+      setDrawerOpen(false);
+      conversation.startNew();
+    },
+    onOpenChat: (id: string) => {
+      setDrawerOpen(false);
+      void conversation.open(id);
+    },
+    onRenameChat: conversation.rename,
+    onDeleteChat: conversation.remove,
+    onRetry: list.retry,
+    onCollapse: () => showHistory(false),
+  };
+
   return (
     <div className="flex h-full min-w-0">
-      {isHistoryOpen && (
-        <AssistantHistorySidebar
-          chats={chats}
-          currentChatId={chatId}
-          isLoading={list.state === 'loading' && chats.length === 0}
-          loadError={list.error}
-          syncLabel={list.state === 'ready' ? `${count} chat${count === 1 ? '' : 's'} from Rivive AI` : ''}
-          notice={
-            sync.server && list.state === 'ready' && sync.importError
-              ? `Some chats from this device haven't been uploaded yet (${sync.importError}). They'll be retried.`
-              : ''
-          }
-          onNewChat={conversation.startNew}
-          onOpenChat={conversation.open}
-          onRenameChat={conversation.rename}
-          onDeleteChat={conversation.remove}
-          onRetry={list.retry}
-          onCollapse={() => showHistory(false)}
-        />
-      )}
+      {isHistoryOpen && <AssistantHistorySidebar {...history} />}
+      <SideDrawer open={isDrawerOpen} onClose={() => setDrawerOpen(false)} title="Chats">
+        <AssistantHistorySidebar {...history} isInDrawer />
+      </SideDrawer>
       <div className="flex min-w-0 flex-1 flex-col">
         <header className="flex h-head shrink-0 items-center gap-1 border-b border-line pr-3 pl-8 max-xl:pl-4">
           {!isHistoryOpen && (
@@ -266,6 +279,14 @@ export function AssistantScreen() {
               <PanelLeftOpen className="size-4" />
             </IconButton>
           )}
+          <IconButton
+            label="Show chat history"
+            title="Show history"
+            onClick={() => setDrawerOpen(true)}
+            className="mr-1 -ml-2 md:hidden"
+          >
+            <PanelLeftOpen className="size-4" />
+          </IconButton>
           <h1 className="min-w-0 flex-1 truncate text-lg font-semibold" title={title}>
             {hasMessages ? (title ?? 'New chat') : 'Rivive'}
           </h1>

@@ -1,6 +1,6 @@
 import { MessageSquare, PanelLeftClose, Pencil, Search, SquarePen, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { Button, confirmDialog, IconButton, InlineRename, ScrollArea } from '../../../core/controls';
+import { Button, cn, confirmDialog, IconButton, InlineRename, ScrollArea } from '../../../core/controls';
 import type { AssistantChat } from '../../core/chats';
 import { groupChats } from './groups';
 
@@ -70,6 +70,8 @@ interface AssistantHistorySidebarProps {
   onDeleteChat(id: string): void;
   onRetry(): void;
   onCollapse(): void;
+  /** Fills a drawer in place of standing beside the conversation. */
+  isInDrawer?: boolean;
 }
 
 async function askToDelete(title: string, remove: () => void): Promise<void> {
@@ -140,7 +142,10 @@ export function AssistantHistorySidebar(props: AssistantHistorySidebarProps) {
   return (
     <aside
       aria-label="Chat history"
-      className="flex w-75 shrink-0 flex-col border-r border-line max-md:hidden"
+      className={cn(
+        'flex flex-col',
+        props.isInDrawer ? 'h-full' : 'w-75 shrink-0 border-r border-line max-md:hidden',
+      )}
     >
       <div className="flex h-head shrink-0 items-center border-b border-line pr-3 pl-2">
         <button
@@ -151,9 +156,11 @@ export function AssistantHistorySidebar(props: AssistantHistorySidebarProps) {
           <SquarePen className="size-4 text-quiet" />
           New chat
         </button>
-        <IconButton label="Hide chat history" title="Hide history" onClick={props.onCollapse}>
-          <PanelLeftClose className="size-4" />
-        </IconButton>
+        {!props.isInDrawer && (
+          <IconButton label="Hide chat history" title="Hide history" onClick={props.onCollapse}>
+            <PanelLeftClose className="size-4" />
+          </IconButton>
+        )}
       </div>
       <label className="flex h-10 shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
         <Search className="size-4 shrink-0" />
