@@ -212,6 +212,12 @@ export function AssistantScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chat is another one to write in
   useEffect(() => field.current?.focus(), [chatId]);
 
+  const question = messages.findLast(({ role }) => role === 'user')?.id;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed to ask again is gone with the old answer
+  useEffect(() => {
+    if (document.activeElement === document.body) field.current?.focus();
+  }, [question]);
+
   useEffect(() => {
     loadAssistantEntities().catch(() => {});
     const { messages: shown, isLoading: isOpening } = conversation.state.getState();

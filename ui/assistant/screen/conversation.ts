@@ -219,7 +219,9 @@ class Conversation {
         requestApproval: (step) => this.#decisions.waitFor(step.id, signal),
       });
       turn.reply = { ...turn.reply, text: result.text };
-      finish({ thoughtMs: result.usage.ttftMs });
+      // The employee's time to decide is no time to think.
+      const hasAsked = turn.reply.steps.some(({ preview }) => preview !== undefined);
+      finish(hasAsked ? {} : { thoughtMs: result.usage.ttftMs });
       if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
       void closeTurn(turnId);
       if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, stay);

@@ -46,15 +46,18 @@ interface ActionProps {
   label: string;
   icon: ReactNode;
   pressed?: boolean;
+  autoFocus?: boolean;
   onClick(): void;
 }
 
-const Action = ({ label, icon, pressed, onClick }: ActionProps) => (
+const Action = ({ label, icon, pressed, autoFocus, onClick }: ActionProps) => (
   <button
     type="button"
     aria-label={label}
     title={label}
     aria-pressed={pressed}
+    // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
+    autoFocus={autoFocus}
     onClick={onClick}
     className="grid size-7 place-items-center rounded-md text-faint transition-colors hover:bg-black/5 hover:text-ink aria-pressed:text-brand [&>svg]:size-3.75"
   >
@@ -72,6 +75,9 @@ function CopyAction({ text }: { text: string }) {
     />
   );
 }
+
+const writeOn = (field: HTMLTextAreaElement | null) =>
+  field?.setSelectionRange(field.value.length, field.value.length);
 
 function EditForm({
   text,
@@ -95,7 +101,8 @@ function EditForm({
       <textarea
         // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
         autoFocus
-        aria-label="Message"
+        ref={writeOn}
+        aria-label="Edit message"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
         value={written}
         onChange={(event) => setWritten(event.currentTarget.value)}
@@ -134,7 +141,7 @@ interface AssistantMessageViewProps {
 
 function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
   const { id, content, attachments = [] } = message;
-  const [isEditing, setEditing] = useState(false);
+  const [isEditing, setEditing] = useState<boolean>();
   if (isEditing)
     return (
       <EditForm
@@ -154,7 +161,12 @@ function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
       </p>
       <div className="mt-1 flex opacity-0 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100">
         <CopyAction text={content} />
-        <Action label="Edit" icon={<Pencil />} onClick={() => setEditing(true)} />
+        <Action
+          label="Edit"
+          icon={<Pencil />}
+          autoFocus={isEditing === false}
+          onClick={() => setEditing(true)}
+        />
       </div>
     </article>
   );

@@ -9,7 +9,7 @@ import {
   Undo2,
   X,
 } from 'lucide-react';
-import { memo, useState } from 'react';
+import { type MouseEvent, memo, useState } from 'react';
 import { Button, cn } from '../../../core/controls';
 import { toast } from '../../../core/toast';
 import type { AssistantDocument, ToolStep } from '../../core/types';
@@ -118,6 +118,13 @@ function AssistantDocumentCard({
   );
 }
 
+/** What is decided makes way for the next: the second click of a double click would decide on that too. */
+const once =
+  (act: () => void) =>
+  ({ detail }: MouseEvent): void => {
+    if (detail < 2) act();
+  };
+
 interface StepActions {
   onDecision?(stepId: string, isApproved: boolean): void;
   onUndo?(stepId: string): void;
@@ -153,10 +160,10 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
             size="sm"
             variant="quiet"
             working={isUndoing}
-            onClick={() => {
+            onClick={once(() => {
               setUndoing(true);
               onUndo(id);
-            }}
+            })}
           >
             <Undo2 />
             {undoLabel}
@@ -175,10 +182,10 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
           </p>
           {isWaiting && onDecision && (
             <div className="flex gap-1.5">
-              <Button size="sm" variant="outline" onClick={() => onDecision(id, true)}>
+              <Button size="sm" variant="outline" onClick={once(() => onDecision(id, true))}>
                 Approve
               </Button>
-              <Button size="sm" variant="outline" onClick={() => onDecision(id, false)}>
+              <Button size="sm" variant="outline" onClick={once(() => onDecision(id, false))}>
                 Deny
               </Button>
             </div>
@@ -205,10 +212,10 @@ export function ToolSteps({ steps, onDecision, onUndo }: StepActions & { steps: 
             {waiting.length} changes waiting for your approval
           </p>
           <div className="flex gap-1.5">
-            <Button size="sm" onClick={() => decideAll(true)}>
+            <Button size="sm" onClick={once(() => decideAll(true))}>
               Approve all
             </Button>
-            <Button size="sm" variant="outline" onClick={() => decideAll(false)}>
+            <Button size="sm" variant="outline" onClick={once(() => decideAll(false))}>
               Deny all
             </Button>
           </div>
