@@ -3,12 +3,12 @@ import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/con
 import { CalendarDay, getSystemTimezone, isKnownZone, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi, refusalOf } from '../data/client';
+import { outdateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { deriveMeetingStatus, type MeetingStatus, meetingStart, participantIds } from './meeting';
-import { meetingsChanged } from './use-meetings';
 
 const MEETING_TIME_ZONES = [
   'America/New_York',
@@ -114,7 +114,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
       toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setSaving(false);
-    meetingsChanged();
+    outdateCalendar();
   }
 
   return (

@@ -15,11 +15,11 @@ import { CalendarDay, getActiveTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import { SERVICES } from '../data/accounts';
 import { meetingsApi, refusalOf } from '../data/client';
+import { outdateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { ParticipantPicker, TwelveHourTimePicker, useChosenPeople } from './fields';
 import { isEvent, meetingLink, meetingStart, participantIds } from './meeting';
-import { meetingsChanged } from './use-meetings';
 
 /** Asks first. Answers whether the meeting is gone. */
 export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolean> {
@@ -35,7 +35,7 @@ export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolea
     toast.error('Failed to delete meeting', refusalOf(error).message || 'Please try again.');
     return false;
   } finally {
-    meetingsChanged();
+    outdateCalendar();
   }
   toast.success('Meeting Deleted', `Meeting "${title}" deleted successfully`);
   return true;
@@ -92,7 +92,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
       toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setBusy(null);
-    meetingsChanged();
+    outdateCalendar();
   }
 
   async function remove(): Promise<void> {

@@ -6,11 +6,12 @@ import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/ti
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
 import { meetingsApi, refusalOf, statusOf } from '../data/client';
+import { outdateCalendar } from '../data/events';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
-import { isPlanned, meetingsChanged } from './use-meetings';
+import { isPlanned } from './use-meetings';
 
 const REFUSALS: Record<string, [title: string, text: string]> = {
   ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],
@@ -88,7 +89,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     }
     setCreating(false);
     // Also after a failure: the answer alone may have been lost.
-    meetingsChanged();
+    outdateCalendar();
   }
 
   return (

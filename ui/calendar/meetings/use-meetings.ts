@@ -1,4 +1,4 @@
-import { outdate, useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/queries';
 import { meetingsApi } from '../data/client';
 import { CALENDAR } from '../data/events';
 import type { Meeting, MeetingPayload } from '../data/records';
@@ -17,6 +17,3 @@ export const isPlanned = async ({ title, scheduled_at = '' }: Partial<MeetingPay
   (await loadMeetings()).some(
     (meeting) => meeting.title === title && meetingStart(meeting) === Date.parse(scheduled_at),
   );
-
-/** Whatever shows events or meetings requests them again. */
-export const meetingsChanged = (): void => outdate(CALENDAR);
