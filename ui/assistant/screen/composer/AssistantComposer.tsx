@@ -52,8 +52,11 @@ export function AssistantComposer({
   const { state, seconds, secondsLeft } = dictation;
   const isRecording = state === 'recording' || state === 'waiting';
   const isTranscribing = state === 'transcribing';
+  const isDictating = state === 'dictating';
+  const hint = { transcribing: 'Transcribing…', dictating: 'Listening… speak now' }[state as string];
   const isEmpty = !text.trim() && pasted.length === 0 && files.length === 0;
   const send = () => {
+    if (isDictating) void dictation.discard();
     if (!isEmpty && !isTranscribing) onSend();
   };
 
@@ -126,7 +129,7 @@ export function AssistantComposer({
             aria-label="Message"
             value={text}
             readOnly={isTranscribing}
-            placeholder={isTranscribing ? 'Transcribing…' : placeholder}
+            placeholder={hint ?? placeholder}
             onChange={(event) => onWrite({ text: event.currentTarget.value })}
             onPaste={paste}
             onKeyDown={(event) => {
@@ -137,9 +140,13 @@ export function AssistantComposer({
             className="scroll-y field-sizing-content block max-h-96 w-full resize-none px-3.5 pt-3 text-base outline-none xl:text-md"
           />
         )}
+        {dictation.interimText && <p className="px-3.5 text-sm text-faint italic">{dictation.interimText}</p>}
         <div className="flex items-center gap-0.5 p-2">
-          {isRecording ? (
-            <IconButton label="Discard recording" onClick={dictation.discard}>
+          {isRecording || isDictating ? (
+            <IconButton
+              label={isDictating ? 'Stop dictating' : 'Discard recording'}
+              onClick={dictation.discard}
+            >
               <X className="size-4.5" />
             </IconButton>
           ) : (
@@ -158,6 +165,12 @@ export function AssistantComposer({
               currentTarget.value = '';
             }}
           />
+          {isDictating && (
+            <span role="status" className="flex items-center gap-2 px-1.5 text-sm text-quiet">
+              <span className="size-2 rounded-full bg-danger" />
+              Listening…
+            </span>
+          )}
           {isTranscribing && (
             <span role="status" className="flex items-center gap-2 px-1.5 text-sm text-quiet">
               <LoaderCircle className="size-4 animate-spin" />
@@ -165,7 +178,20 @@ export function AssistantComposer({
             </span>
           )}
           <span className="flex-1" />
-          {!isRecording && <AnswerModePicker mode={mode} onChange={onChooseMode} />}
+          {!isRecording && !isDictating && <AnswerModePicker mode={mode} onChange={onChooseMode} />}
+          {isDictating && (
+            <IconButton
+              label="Finish dictating"
+              aria-pressed
+              onClick={() => {
+                void dictation.finish();
+                field.current?.focus();
+              }}
+              className="bg-black/5 text-ink"
+            >
+              <Mic className="size-4" />
+            </IconButton>
+          )}
           {state === 'idle' && !isRunning && (
             <IconButton label="Dictate a message" onClick={dictation.record}>
               <Mic className="size-4" />

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { transcribeAudio } from '../../../chat';
 import { useRecorder } from '../../../core/media';
+import { useLiveDictation } from './use-live-dictation';
 
 const MAX_RECORDING_SECONDS = 180;
 const COUNTDOWN_SECONDS = 30;
@@ -18,7 +19,7 @@ const FAILURES: Record<string, string> = {
 };
 const LIMIT_REACHED = 'Recording reached the 3-minute limit — transcribing what was captured.';
 
-/** Speaks in the place of typing: what was said is recorded, and its words go to `onText`. */
+/** Speaks in the place of typing. What is said goes to `onText`: at once where the browser understands it, else recorded. */
 export function useDictation(onText: (text: string) => void) {
   const { phase, seconds, start, stop } = useRecorder();
   const [state, setState] = useState<'idle' | 'waiting' | 'recording' | 'transcribing'>('idle');
@@ -27,7 +28,13 @@ export function useDictation(onText: (text: string) => void) {
   /** Counts the recordings: one that was discarded while the microphone was awaited must not begin. */
   const attempt = useRef(0);
 
+  const live = useLiveDictation({ onFinal: onText, onError: setError });
+
   async function record(): Promise<void> {
+    if (live.isSupported) {
+      setError('');
+      return live.start();
+    }
     const own = ++attempt.current;
     setError('');
     setState('waiting');
@@ -45,12 +52,14 @@ export function useDictation(onText: (text: string) => void) {
   }
 
   async function discard(): Promise<void> {
+    if (live.isListening) return live.end(false);
     attempt.current++;
     setState('idle');
     await stop();
   }
 
   async function finish(note = ''): Promise<void> {
+    if (live.isListening) return live.end(true);
     const length = Date.now() - startedAt.current;
     setError(note);
     setState('transcribing');
@@ -75,7 +84,9 @@ export function useDictation(onText: (text: string) => void) {
 
   const left = Math.max(0, MAX_RECORDING_SECONDS - seconds);
   return {
-    state,
+    state: live.isListening ? ('dictating' as const) : state,
+    /** What was said and may still be understood otherwise. */
+    interimText: live.interimText,
     seconds,
     /** Only shortly before the end. */
     secondsLeft: left <= COUNTDOWN_SECONDS ? left : undefined,
