@@ -62,7 +62,7 @@ interface HeaderProps {
 export function Header({ route, lists, projects }: HeaderProps) {
   const { project, shows } = route;
   const isProject = project !== undefined && shows !== 'trash';
-  const record = useProject(project).project;
+  const { project: record, error } = useProject(project);
   const shown = [record, ...projects.mine, ...projects.all].find((one) => one?.project_id === project);
   return (
     <header className={cn('shrink-0 border-line', shows !== 'overview' && 'border-b')}>
@@ -80,7 +80,7 @@ export function Header({ route, lists, projects }: HeaderProps) {
             <ChevronRight className="size-3.5 text-mute" />
           </>
         )}
-        <ScopeMenu route={route} shown={shown} lists={projects} />
+        <ScopeMenu route={route} shown={shown} isMissing={error !== null} lists={projects} />
         {isProject && <ProjectNav project={project} shows={shows} />}
         {shows === 'tasks' && <Progress sections={lists.sections} />}
         <span className="flex-1" />

@@ -34,15 +34,18 @@ interface ScopeMenuProps {
   route: TasksRoute;
   /** The project that is shown; missing while it is not known. */
   shown?: ProjectSummary;
+  /** It could not be loaded. */
+  isMissing: boolean;
   lists: ProjectLists;
 }
 
 /** The title of the screen. It leads to the other places where tasks are. */
-export function ScopeMenu({ route: { project, shows }, shown, lists }: ScopeMenuProps) {
+export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }: ScopeMenuProps) {
   const isOpen = useView((view) => view.isScopeMenuOpen ?? false);
   const { mine, canCreate } = lists;
   const isTrash = shows === 'trash';
-  const title = isTrash ? 'Trash' : project ? shown?.project_name : 'My tasks';
+  const projectName = shown?.project_name ?? (isMissing ? 'Project' : undefined);
+  const title = isTrash ? 'Trash' : project ? projectName : 'My tasks';
   return (
     <Menu
       open={isOpen}
