@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -29,6 +29,16 @@ it('saves what was written when the employee leaves the text, and once', async (
   expect(handle.current?.getMarkdown()).toBe('Plan the week');
   act(() => handle.current?.focus());
   expect(document.activeElement).toBe(textbox());
+});
+
+it('keeps the blank lines that are typed in code', () => {
+  const handle = createRef<DescriptionEditorHandle>();
+  render(<RichDescriptionEditor ref={handle} value={'```\na\n```'} />);
+  act(() => textbox().focus());
+  act(() => void editorOf().commands.setTextSelection(2));
+  for (const _ of 'abc') fireEvent.keyDown(textbox(), { key: 'Enter', keyCode: 13 });
+  act(() => void editorOf().commands.insertContent('b'));
+  expect(handle.current?.getMarkdown()).toBe('```\na\n\n\nb\n```');
 });
 
 it('saves what was written to its own task when another takes its place', () => {

@@ -75,6 +75,8 @@ export const DESCRIPTION_NODES = [
   Code.extend({ excludes: '' }),
   CodeBlock.extend({ addNodeView: () => ReactNodeViewRenderer(CodeBlockView) }).configure({
     enableTabIndentation: true,
+    // Code has blank lines. The arrow down leads out of it.
+    exitOnTripleEnter: false,
     tabSize: 2,
   }),
   TableKit.configure({ table: { resizable: false, renderWrapper: true } }),
