@@ -12,12 +12,14 @@ interface Running extends TurnOptions {
 const { turns } = vi.hoisted(() => ({ turns: [] as unknown[] }));
 vi.mock('../core/run', () => ({
   generateChatTitle: async () => null,
-  runAssistantTurn: (options: TurnOptions) =>
-    new Promise<Partial<RunResult>>((resolve, reject) => {
+  runAssistantTurn: async (options: TurnOptions) => {
+    options.signal?.throwIfAborted();
+    return new Promise<Partial<RunResult>>((resolve, reject) => {
       options.signal?.addEventListener('abort', () => reject(options.signal?.reason));
       const end = (text: string) => resolve({ text, usage: { ttftMs: 5 } as RunResult['usage'] });
       turns.push({ ...options, end });
-    }),
+    });
+  },
 }));
 vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
 
@@ -45,6 +47,16 @@ test('a message that is sent while an answer is written stops it, and follows wh
   expect(shown()).toEqual(['Which gauges drift?', 'Two of (stopped)', 'And since when?', 'Since May.']);
   expect((await turn(1)).history?.map(({ content }) => content)).toEqual(['Which gauges drift?', 'Two of']);
   expect(now()).toMatchObject({ isRunning: false, error: '' });
+});
+
+test('of messages that follow each other at once none is lost', async () => {
+  void conversation.send('Which gauges drift?');
+  await turn(0);
+  void conversation.send('The old ones?');
+  const last = conversation.send('Or the new ones?');
+  (await turn(1)).end('The old ones.');
+  await last;
+  expect(shown()).toEqual(['Which gauges drift?', 'The old ones?', 'Or the new ones?', 'The old ones.']);
 });
 
 test('another chat leaves what was written to the one that it belongs to', async () => {

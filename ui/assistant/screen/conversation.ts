@@ -149,13 +149,14 @@ class Conversation {
     turn: Turn,
     before: Turn | null,
   ): Promise<void> {
+    const stay = currentStay();
+    const { chatId: open } = this.#now;
     before?.stopping.abort();
     await before?.settled;
     // What is sent to a chat that is still being opened follows all that was said in it.
     await this.#opening;
+    if (stay.signal.aborted || this.#now.chatId !== open) return;
     const { signal } = turn.stopping;
-    if (signal.aborted) return;
-    const stay = currentStay();
     const base = history ?? this.#now.messages;
     const chatId = this.#now.chatId ?? newChatId();
     const turnId = newTurnId();

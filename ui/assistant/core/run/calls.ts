@@ -125,8 +125,10 @@ export class ToolCalls {
     const { progress, onEvent, stay } = this.#options;
     const { id, name, input } = call;
     onEvent({ type: 'tool-start', id, name, input });
+    // What was approved is carried out to its end: broken off, nobody could tell whether it was done.
+    const signal = preview === undefined ? stay.signal : undefined;
     try {
-      const { text, summary, undo, document } = await runAssistantTool(name, input, stay.signal);
+      const { text, summary, undo, document } = await runAssistantTool(name, input, signal);
       this.notes.push(`${name}: ${text.replace(/\s+/g, ' ').slice(0, NOTE)}`);
       if (document) progress.hasDocument = true;
       if (document || preview !== undefined) this.done++;

@@ -10,7 +10,12 @@ const { answers, asked, preflight, tools } = vi.hoisted(() => ({
   answers: [] as (Partial<ModelAnswer> | Error)[],
   asked: [] as { messages: readonly ModelMessage[]; tools?: unknown; feature?: string }[],
   preflight: vi.fn(async () => undefined as string | undefined),
-  tools: vi.fn(async (name: string): Promise<ToolResult> => ({ text: `${name} was run`, summary: 'Done' })),
+  tools: vi.fn(
+    async (name: string, _input?: object, _signal?: AbortSignal): Promise<ToolResult> => ({
+      text: `${name} was run`,
+      summary: 'Done',
+    }),
+  ),
 }));
 vi.mock('../../backend/client', async (load) => ({
   ...(await load<object>()),
@@ -152,6 +157,20 @@ test('a turn ends with the stay at the company, and an open card with it', async
   decide(true);
   await expect(running).rejects.toThrow('The workspace has changed');
   expect(tools).not.toHaveBeenCalled();
+});
+
+test('an approved action is carried out to its end, also when the turn is stopped meanwhile', async () => {
+  const stopping = new AbortController();
+  tools.mockImplementationOnce(async (name, _, signal) => {
+    stopping.abort();
+    signal?.throwIfAborted();
+    return { text: `${name} was run`, summary: 'Done' };
+  });
+  answers.push({ calls: [call('create_task', TASK)] });
+  const { signal } = stopping;
+  await expect(turn('Add a task to call the bank', { requestApproval: approve, signal })).rejects.toThrow();
+  expect(events.at(-1)).toMatchObject({ type: 'tool-end', summary: 'Done' });
+  expect(listAssistantActions()[0]?.status).toBe('done');
 });
 
 test('a model that cannot sum up its reasoning is asked without that', async () => {
