@@ -18,7 +18,7 @@ export { requestSummaryDraft, type SummaryDraft, transcribeAudio } from './data/
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
-export type { ChatId } from './data/state/chats';
+export { type ChatId, chatKey } from './data/state/chats';
 export { partnerIn } from './data/state/contacts';
 export { clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';
 export { validateFile } from './data/uploads';

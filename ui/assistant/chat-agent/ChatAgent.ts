@@ -7,10 +7,10 @@ import { mentionsAssistant } from './tags';
 export function ChatAgent(): null {
   useEffect(
     () =>
-      listen('chat:written', async ({ chat, text }) => {
+      listen('chat:sent', async ({ chat, messageId, text }) => {
         if (!mentionsAssistant(text)) return;
         const { answerInChat } = await loadPart(() => import('./runs'));
-        await answerInChat(chat, text);
+        await answerInChat(chat, messageId, text);
       }),
     [],
   );

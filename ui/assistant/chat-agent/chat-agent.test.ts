@@ -7,10 +7,9 @@ import { readChatAgentLog } from './log';
 import { NotPosted, runChatAgent } from './run';
 import { mentionsAssistant, stripAssistantTag } from './tags';
 
-const { turns, chats, post } = vi.hoisted(() => ({
+const { turns, chat, post } = vi.hoisted(() => ({
   turns: [] as TurnOptions[],
-  /** What each reading of the chat finds. */
-  chats: [] as unknown[][],
+  chat: [] as unknown[],
   post: vi.fn(async (_: object) => ({ text: '', summary: '' })),
 }));
 vi.mock('../core/run', () => ({
@@ -23,9 +22,7 @@ vi.mock('../core/run', () => ({
   },
 }));
 vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
-vi.mock('./read', () => ({
-  readConversationForAgent: async () => (chats.length > 1 ? chats.shift() : chats[0]),
-}));
+vi.mock('./read', () => ({ readConversationForAgent: async () => chat }));
 vi.mock('../tools/act', () => ({
   actionTools: { reply_in_thread: post, send_task_message: post, create_task: post },
 }));
@@ -42,6 +39,7 @@ const said = (id: number, senderId: number, text: string): FlatChatMessage => ({
 const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
   runChatAgent({
     target,
+    messageId: 3,
     text,
     requester: { id: 7, name: 'Ines' },
     stay: { scope: '1:7', signal: new AbortController().signal },
@@ -50,7 +48,6 @@ const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
   });
 
 afterEach(() => {
-  vi.useRealTimers();
   localStorage.clear();
   turns.length = 0;
   post.mockClear();
@@ -77,13 +74,9 @@ test.each([
   expect(cleanReply(reply, task)).toBe(cleaned);
 });
 
-test('it waits for the message on its way, and answers the last one of whoever asked', async () => {
-  vi.useFakeTimers();
-  const before = [said(1, 7, '@rivive help'), said(2, 8, '@rivive, plan it')];
-  chats.splice(0, chats.length, before, [...before, said(3, 7, '@rivive, plan it')]);
-  const running = ask({ kind: 'group', id: 12, name: 'river' });
-  await vi.runAllTimersAsync();
-  await running;
+test('it answers the message that tags it, whoever wrote the like of it later', async () => {
+  chat.splice(0, chat.length, said(3, 7, '@rivive, plan it'), said(4, 8, '@rivive, plan it'));
+  await ask({ kind: 'group', id: 12, name: 'river' });
   expect(turns[0]?.message).toBe('plan it');
   expect(turns[0]?.chatContext).toContain('Person 7: @rivive, plan it  [message id 3]');
   expect(post).toHaveBeenCalledWith(
@@ -96,7 +89,6 @@ test('it waits for the message on its way, and answers the last one of whoever a
 });
 
 test('the answer stays with the employee where it cannot be posted', async () => {
-  chats.splice(0, chats.length, [said(3, 7, '@rivive, plan it')]);
   post.mockRejectedValueOnce(new Error('The task is gone.'));
   const refused = await ask({ kind: 'task', id: 48 }).catch((error) => error);
   expect(refused).toBeInstanceOf(NotPosted);
@@ -105,7 +97,6 @@ test('the answer stays with the employee where it cannot be posted', async () =>
 });
 
 test('what was read in other chats is posted only with the consent of whoever asked', async () => {
-  chats.splice(0, chats.length, [said(3, 7, '@rivive catch me up')]);
   await expect(ask({ kind: 'group', id: 12 }, '@rivive catch me up')).rejects.toBeInstanceOf(NotPosted);
   expect(post).not.toHaveBeenCalled();
 });

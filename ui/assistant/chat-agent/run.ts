@@ -5,16 +5,11 @@ import type { Stay } from '../core/stay';
 import type { RunEvent } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
-import type { FlatChatMessage } from '../tools/messages';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
 import { cleanReply } from './clean-reply';
 import { appendChatAgentLog, buildEarlierRepliesBlock, readChatAgentLog } from './log';
 import { readConversationForAgent } from './read';
-import { mentionsAssistant, stripAssistantTag } from './tags';
-
-/** The message may still be on its way to the server. */
-const TRIES = 10;
-const TRY_AGAIN_MS = 1000;
+import { stripAssistantTag } from './tags';
 
 /** What these find may not be meant for everybody in the chat. */
 const PRIVATE_READS = [
@@ -28,39 +23,13 @@ const PRIVATE_READS = [
 
 export interface ChatAgentRequest {
   target: ChatAgentTarget;
-  /** The message as it was written. */
+  /** The message that tags the assistant, as it was written. */
+  messageId: number;
   text: string;
   requester: { id: number; name: string };
   stay: Stay;
   onEvent(event: RunEvent | { type: 'status'; status: 'reading' | 'posting' }): void;
   requestApproval(request: ApprovalRequest): Promise<boolean>;
-}
-
-const pause = (signal: AbortSignal) =>
-  new Promise<void>((resolve) => {
-    const timer = setTimeout(resolve, TRY_AGAIN_MS);
-    signal.addEventListener('abort', () => {
-      clearTimeout(timer);
-      resolve();
-    });
-  });
-
-/** Reads the chat until the message that tags the assistant is there. */
-async function findTag({ target, text, requester, stay: { signal } }: ChatAgentRequest) {
-  const request = oneLine(stripAssistantTag(text)).slice(0, 40);
-  const isTag = ({ senderId, text: said, isAgent }: FlatChatMessage) =>
-    !isAgent && senderId === requester.id && mentionsAssistant(said) && oneLine(said).includes(request);
-  let messages: FlatChatMessage[] = [];
-  for (let left = TRIES; left > 0; left--) {
-    messages = await readConversationForAgent(target, signal).catch(() => messages);
-    signal.throwIfAborted();
-    const tag = messages.findLast(isTag);
-    if (tag) return { messages, tag };
-    await pause(signal);
-  }
-  // Its words may come back changed.
-  const tag = messages.findLast((one) => one.senderId === requester.id && mentionsAssistant(one.text));
-  return { messages, tag };
 }
 
 /** What the employee is told where the answer is not in the chat. */
@@ -75,12 +44,11 @@ export class NotPosted extends Error {
 
 /** Ends when the answer is in the chat. */
 export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
-  const { target, text, requester, stay, onEvent, requestApproval } = request;
+  const { target, messageId, text, requester, stay, onEvent, requestApproval } = request;
   const { kind, id, threadParentId } = target;
   onEvent({ type: 'status', status: 'reading' });
-  const { messages, tag } = await findTag(request);
-  const parent = threadParentId ?? tag?.id;
-  if (!parent) throw new NotPosted("Couldn't find the tagged message to reply to.");
+  const messages = await readConversationForAgent(target, stay.signal).catch(() => []);
+  stay.signal.throwIfAborted();
 
   const chat = `${kind}:${id}`;
   const earlier = buildEarlierRepliesBlock(readChatAgentLog(chat, stay.scope));
@@ -105,8 +73,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
       hasReadOtherChats ||= event.type === 'tool-start' && PRIVATE_READS.includes(event.name);
       onEvent(event);
     },
-  });
-  void closeTurn(turnId);
+  }).finally(() => void closeTurn(turnId, stay.signal.aborted));
 
   const reply = cleanReply(result.text, kind === 'task' ? id : undefined);
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
@@ -117,14 +84,14 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     const step = { id: 'post', name: post, input: {}, preview };
     onEvent({ type: 'tool-approval', ...step });
     const isApproved = await requestApproval(step);
-    onEvent({ type: 'tool-end', ...step, ...(isApproved ? { summary: 'Posted' } : { denied: true }) });
+    onEvent({ type: 'tool-end', ...step, ...(isApproved ? { summary: 'Approved' } : { denied: true }) });
     if (!isApproved) throw new NotPosted('');
   }
   onEvent({ type: 'status', status: 'posting' });
   const message = `**Rivive**\n\n${reply}`;
   const at = new Date().toISOString();
   try {
-    await actionTools[post]?.({ task_id: id, message_id: parent, message }, stay);
+    await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, stay);
   } catch (error) {
     throw new NotPosted((error as Error).message, reply);
   }

@@ -1,5 +1,5 @@
 /** The answers that are being written in chats: one in each. */
-import { type ChatId, getCachedGroupName, partnerIn, showChatCard } from '../../chat';
+import { type ChatId, chatKey, getCachedGroupName, partnerIn, showChatCard } from '../../chat';
 import { getSessionEmployee } from '../../core/session';
 import { isServerMode } from '../backend/client';
 import { Decisions } from '../core/decisions';
@@ -41,17 +41,17 @@ async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget | un
 }
 
 /** Answers a message in which the assistant was tagged. Another one in the same chat takes its place. */
-export async function answerInChat(chat: ChatId, text: string): Promise<void> {
+export async function answerInChat(chat: ChatId, messageId: number, text: string): Promise<void> {
+  const stopping = new AbortController();
+  const stay = currentStay(stopping.signal);
   const { id, name = 'a teammate' } = getSessionEmployee() ?? {};
   if (!id || !readAssistantSettings().chatAgent || !(await isServerMode())) return;
   const target = await targetOf(chat, Number(id));
-  if (!target) return;
+  if (!target || stay.signal.aborted) return;
 
-  const key = JSON.stringify(chat);
+  const key = chatKey(chat);
   running.get(key)?.abort();
-  const stopping = new AbortController();
   running.set(key, stopping);
-  const stay = currentStay(stopping.signal);
   const decisions = new Decisions();
   const close = () => {
     stopping.abort();
@@ -70,6 +70,7 @@ export async function answerInChat(chat: ChatId, text: string): Promise<void> {
   try {
     await runChatAgent({
       target,
+      messageId,
       text,
       requester: { id: Number(id), name },
       stay,

@@ -9,7 +9,7 @@ import { useTypingIndicator } from '../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
 import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
-import { tellWritten, useChatCard } from './chat-cards';
+import { useChatCard } from './chat-cards';
 
 interface ChatComposerProps {
   id: ChatId;
@@ -53,7 +53,6 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
           stopTyping();
           void chat.sendMessage(text, options);
           conversationOperations.moveToTop(conversationId, groupId, text);
-          tellWritten(id, text);
         }}
       />
     </div>

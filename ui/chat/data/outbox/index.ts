@@ -7,6 +7,7 @@ import type { ChatId } from '../state/chats';
 import { dropped, entryOf, moved, newestKnown, type OutboxEntry, written } from '../state/outbox';
 import { chatStore, happen, me } from '../store';
 import { MAX_RETRIES } from './sender';
+import { tellWhenSent } from './sent';
 
 let lastMoment = 0;
 
@@ -32,6 +33,7 @@ export function sendToChat(chat: ChatId, author: Author, text: string, options?:
   if (!text.trim() && !options?.keyPath && !options?.attachments?.length) return;
   const row = pendingMessage(`temp-${nextMoment()}`, author, text, options);
   happen(written(entry(chat, row, { state: 'queued', tries: networkManager.isOnline ? 1 : MAX_RETRIES })));
+  tellWhenSent(chat, row.id, text);
 }
 
 /** Sends a message again that the server has refused or that was given up. */

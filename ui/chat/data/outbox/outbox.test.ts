@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fire } from '../../../core/events';
+import { fire, listen } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
@@ -175,4 +175,26 @@ test('a message of another window leaves this one when that has sent it', async 
   tell(null);
   expect(rows()).toEqual([]);
   expect(chatStore.getState().chats[0]?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
+});
+
+test('a message is told of when the server has it: also after a refusal or an outage, and never if it is given up', async () => {
+  const told: object[] = [];
+  const stop = listen('chat:sent', (detail) => told.push(detail));
+  refusals = [new Refused(403), new Refused(403)];
+  write('Given up');
+  write('Again');
+  await pass(100);
+  const [first, second] = chatStore.getState().outbox;
+  await deleteMessage(WITH_OWEN, first?.id ?? '');
+  expect(told).toEqual([]);
+  resend(second?.id ?? '');
+  await pass(100);
+  await goOnline(false);
+  write('Later', CHANNEL);
+  await pass(10_000);
+  expect(told).toEqual([{ chat: WITH_OWEN, messageId: 20, text: 'Again' }]);
+  await goOnline(true);
+  await pass(100);
+  expect(told.slice(1)).toEqual([{ chat: CHANNEL, messageId: 21, text: 'Later' }]);
+  stop();
 });

@@ -11,7 +11,7 @@ import { useThreads } from '../../data/use-threads';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
-import { tellWritten, useChatCard } from '../chat-cards';
+import { useChatCard } from '../chat-cards';
 import { isSameChat } from '../selection';
 import { closeThread, openAgent, openProfile, openThread, useView, viewNow } from '../view';
 import { concerns } from './self-opening';
@@ -68,8 +68,7 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
   const { name, profile_image } = useAuthContext().employee ?? {};
   const self = { currentUserName: name, currentUserAvatar: profile_image ?? undefined };
   const thread = useThreads({ ...chat, parentMessageId: parent.id, userId, ...self });
-  const place = { ...chat, threadOf: parent.id };
-  const card = useChatCard(place);
+  const card = useChatCard({ threadOf: parent.id });
   const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
     ...chat,
     threadId: Number(parent.id),
@@ -93,7 +92,6 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
       onSendReply={(text, options) => {
         stopTyping();
         void thread.sendReply(text, options);
-        tellWritten(place, text);
       }}
       onEditReply={thread.editReply}
       onDeleteReply={thread.deleteReply}
