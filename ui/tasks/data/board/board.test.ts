@@ -97,6 +97,22 @@ test('a status whose answer was lost is what the server says, whatever was accep
   expect(taskNow(1).status_key).toBe('in_progress');
 });
 
+test('a task whose answer was lost is not made a second time', async () => {
+  await loadBoard();
+  change.mockImplementationOnce(() => {
+    server = [{ id: 9, title: 'Oil the hinge', status_key: 'todo' }, ...server];
+    return Promise.reject(new TypeError('The connection was cut'));
+  });
+  await expect(createTask({ title: 'Oil the hinge' })).rejects.toThrow();
+  // An event brings the task before the employee tries again.
+  await loadBoard();
+  asked.length = 0;
+  expect(await createTask({ title: 'Oil the hinge' })).toBe(9);
+  expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
+  change.mockImplementation(() => Response.json({ status: true, data: { task_id: 10 } }));
+  expect(await createTask({ title: 'Oil the hinge' })).toBe(10);
+});
+
 test('a list that is behind does not bring back the status before, unless somebody else changed it', async () => {
   await loadBoard();
   await moveTaskStatus(taskNow(1), 'done');

@@ -12,6 +12,7 @@ import {
   uiStatusToApiFields,
   uiStatusToStatusKey,
 } from '../status';
+import { createOnce } from './create-once';
 import { refreshTasks } from './loading';
 import { statusChanged, taskChanged, taskCreated, taskTaken } from './state';
 import { changeOwn, happen, keepFresh, takeAnswer, tasksStore, trustServer } from './store';
@@ -89,7 +90,7 @@ export async function createTask(
   fields: TaskChanges & { title: string },
   status: TaskUiStatus = 'todo',
 ): Promise<number> {
-  const made = taskService.createTask({ ...fields, status: uiStatusToStatusKey[status] });
+  const made = createOnce({ ...fields, status: uiStatusToStatusKey[status] });
   const { task, timer } = await inThisWorkspace(made);
   const created: Task = {
     created_at: new Date().toISOString(),
