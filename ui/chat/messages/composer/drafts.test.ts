@@ -5,6 +5,7 @@ import {
   changeDraft,
   draftKey,
   hasDraft,
+  moveDraft,
   readDraft,
   subscribeDrafts,
 } from './drafts';
@@ -75,4 +76,13 @@ test('what another window writes or sends shows here, beside what still uploads'
   });
   tell(null);
   expect(readDraft(CHANNEL)).toEqual({ text: '', attachments: [uploading] });
+});
+
+test('a moved draft follows what is there, and a file that still uploads stays with its upload', () => {
+  const thread = draftKey(null, 12, 555);
+  changeDraft(thread, () => ({ text: 'A reply', attachments: [stored, uploading] }));
+  changeDraft(CHANNEL, () => ({ text: 'Hello' }));
+  moveDraft(thread, CHANNEL);
+  expect(readDraft(CHANNEL)).toEqual({ text: 'Hello\nA reply', attachments: [stored] });
+  expect(readDraft(thread)).toEqual({ text: '', attachments: [uploading] });
 });

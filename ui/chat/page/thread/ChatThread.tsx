@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { listen } from '../../../core/events';
 import { useAuthContext } from '../../../core/session';
+import { toast } from '../../../core/toast';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../../data/records/message';
 import { chatOf, type ThreadEvent } from '../../data/records/payloads';
 import { isSameId } from '../../data/records/sender';
@@ -9,6 +10,7 @@ import { partnerIn } from '../../data/state/contacts';
 import type { usePresence } from '../../data/use-presence';
 import { useThreads } from '../../data/use-threads';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
+import { draftKey, moveDraft, useThreadDrafts } from '../../messages/composer/drafts';
 import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
 import { useChatCard } from '../chat-cards';
@@ -21,6 +23,21 @@ interface ThreadPlace {
   members: readonly GroupMember[];
   userId: number;
   presence: ReturnType<typeof usePresence>;
+}
+
+/** No thread can be opened below a deleted message: what was being written there goes on in the chat. */
+function useRescuedReplies(messages: readonly TimelineItem[], { chat, userId }: ThreadPlace): void {
+  const partner = partnerIn(chat.conversationId ?? '', userId);
+  const drafts = useThreadDrafts(partner, chat.groupId);
+  const homeless = messages.find(
+    (item) => !isSystemMessage(item) && item.is_deleted && drafts.includes(item.id),
+  )?.id;
+  // Before the chat's own field is focused, so that whoever types goes on behind the last word.
+  useLayoutEffect(() => {
+    if (!homeless) return;
+    moveDraft(draftKey(partner, chat.groupId, homeless), draftKey(partner, chat.groupId));
+    toast.info('Message deleted', 'Your reply to it is now in the message field of the chat.');
+  }, [homeless, partner, chat.groupId]);
 }
 
 interface ChatThreadProps extends ThreadPlace {
@@ -47,6 +64,8 @@ export function ChatThread({ messages, ...place }: ChatThreadProps) {
       openThread({ id, isUnasked: true });
   });
   useEffect(() => listen('pusher:thread_created', (event) => follow(event)), []);
+
+  useRescuedReplies(messages, place);
 
   const isGone = parent?.is_deleted;
   useEffect(() => {
