@@ -1,0 +1,59 @@
+/** A question to the assistant that becomes a task, and an answer in a chat that a colleague reads. */
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { controlsOf } from '../standin/company/client';
+import { openBrowser, startCompanyWithInterface } from './browser';
+import { INES, sendSignIn } from './sign-in';
+
+test('the assistant adds a task once it may, is found again, and answers where it is tagged', async () => {
+  const company = await startCompanyWithInterface();
+  onTestFinished(() => company.stop());
+  const controls = controlsOf(company.url);
+  async function signIn(email: string): Promise<Page> {
+    const { page, close } = await openBrowser();
+    onTestFinished(close);
+    await page.goto(`${company.url}/login`);
+    await sendSignIn(page, email);
+    await page.getByRole('link', { name: 'Rivive' }).waitFor();
+    return page;
+  }
+  const ines = await signIn(INES);
+  const created = async () =>
+    (await controls.requests('/tasks/create')).map(({ body }) => (body as { title: string }).title);
+
+  // The briefing of the day comes first.
+  await ines.getByRole('link', { name: 'Rivive' }).click();
+  await ines.getByRole('button', { name: 'Good response' }).waitFor();
+  await ines.keyboard.press('Control+Shift+O');
+  await ines.getByRole('textbox', { name: 'Message' }).fill('Add a task to call the harbour');
+  await ines.keyboard.press('Enter');
+  const approve = ines.getByRole('button', { name: 'Approve' });
+  await approve.waitFor();
+  expect(await created()).toEqual([]);
+  await approve.dblclick();
+  await ines.getByRole('button', { name: 'Undo' }).waitFor();
+  expect(await created()).toEqual(['call the harbour']);
+
+  await ines.getByRole('button', { name: 'Good response' }).waitFor();
+  await ines.reload();
+  await ines.getByRole('complementary').getByRole('listitem').first().getByRole('button').first().click();
+  await ines.getByRole('article', { name: 'You' }).getByText('Add a task to call the harbour').waitFor();
+  await ines.getByText('Created "call the harbour"').waitFor();
+
+  const mateus = await signIn('mateus.barreto@tarnfield.com');
+  const openChat = async (page: Page, name: string) => {
+    await page.getByRole('link', { name: /^Chat/ }).click();
+    await page.getByLabel('Conversations').getByRole('button', { name }).click();
+  };
+  await openChat(mateus, 'Ines Halvorsen');
+  await openChat(ines, 'Mateus Barreto');
+  await ines
+    .getByRole('region', { name: 'Mateus Barreto' })
+    .getByRole('textbox', { name: 'Message' })
+    .click();
+  await ines.keyboard.type('@rivive who is Hana?');
+  await ines.keyboard.press('Enter');
+  await mateus.getByText('1 reply').click();
+  const thread = mateus.getByRole('complementary', { name: 'Thread' });
+  await thread.getByText('Hana Sakamoto').first().waitFor();
+});
