@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
@@ -139,6 +140,17 @@ test('a message whose files are still being read goes to no other chat, and is n
   await sending;
   expect(now().draft.text).toBe('What is this?');
   expect(turns).toEqual([]);
+});
+
+test('a question that waits for a decision is kept when the page ends', async () => {
+  void conversation.send('Add a task');
+  const { requestApproval } = await turn(0);
+  void requestApproval?.({ id: 'one', name: 'create_task', input: {}, preview: 'Create it' });
+  const chatId = now().chatId as string;
+  fireEvent(window, new Event('pagehide'));
+  // Nothing but what is ready at once still runs.
+  for (let tick = 0; tick < 50; tick++) await Promise.resolve();
+  expect(loadAssistantChatMessages(chatId)).toMatchObject([{ content: 'Add a task' }]);
 });
 
 test('an edited question is answered anew, without what came after it', async () => {

@@ -372,3 +372,5 @@ class Conversation {
 /** It goes on while another screen is open: an answer comes to its end, and an action still waits for the employee. */
 export const conversation = new Conversation();
 forgetOnWorkspaceChange(conversation.stop);
+// What was asked and answered so far is kept also when the page ends.
+window.addEventListener('pagehide', conversation.stop);
