@@ -10,6 +10,7 @@ import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
 import type { MentionTarget } from './messages/text/people';
+import { useChatCard } from './page/chat-cards';
 import { ChatPictures } from './page/list/ChatPictures';
 import type { Room } from './page/list/Message';
 import { Row } from './page/list/Row';
@@ -34,6 +35,7 @@ export function PopoutChatPage() {
     userId,
   };
   const { groupId, conversationId } = chatIdOf(asked) ?? {};
+  const card = useChatCard({ groupId, conversationId });
   const entry = entryOf({ groupId, conversationId }, useConversations(), userId);
   const chat = useMessages({
     ...asked,
@@ -93,6 +95,7 @@ export function PopoutChatPage() {
           )}
         </div>
         <div className="shrink-0 p-4">
+          {card}
           <ChatInput
             ref={composer}
             groupId={groupId}

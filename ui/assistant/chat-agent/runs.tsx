@@ -88,7 +88,8 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
       requestApproval: (step) => decisions.waitFor(step.id, stay.signal),
     });
     change({ status: 'posted' });
-    setTimeout(close, POSTED_MS);
+    // A document can be downloaded only here.
+    if (!run.steps.some(({ document }) => document)) setTimeout(close, POSTED_MS);
   } catch (error) {
     if (stay.signal.aborted) close();
     else if (error instanceof NotPosted)
