@@ -1,3 +1,5 @@
+import { watchVoice } from './voice-debug';
+
 const MICROPHONE = {
   sampleRate: 44_100,
   channelCount: 1,
@@ -16,6 +18,7 @@ export class Recording {
 
   readonly #recorder: MediaRecorder;
   readonly #chunks: Blob[] = [];
+  readonly #tellWhatCame: ReturnType<typeof watchVoice>;
   /** Milliseconds recorded before the last pause, and when the recorder went on. */
   #before = 0;
   #since = Date.now();
@@ -26,12 +29,16 @@ export class Recording {
       if (data.size > 0) this.#chunks.push(data);
     });
     recorder.start();
+    this.#tellWhatCame = watchVoice(recorder.stream, recorder.mimeType);
   }
 
   /** Whole seconds, without the pauses. */
   get seconds(): number {
-    const now = this.#recorder.state === 'recording' ? Date.now() - this.#since : 0;
-    return Math.floor((this.#before + now) / 1000);
+    return Math.floor(this.#milliseconds / 1000);
+  }
+
+  get #milliseconds(): number {
+    return this.#before + (this.#recorder.state === 'recording' ? Date.now() - this.#since : 0);
   }
 
   pause(): void {
@@ -47,11 +54,14 @@ export class Recording {
   /** Lets the microphone go, and answers what was said. */
   async stop(): Promise<File> {
     const ended = new Promise((resolve) => this.#recorder.addEventListener('stop', resolve, { once: true }));
+    const length = this.#milliseconds;
     this.#recorder.stop();
     for (const track of this.#recorder.stream.getTracks()) track.stop();
     await ended;
     const type = this.#recorder.mimeType || 'audio/mp4';
     const extension = type.includes('mp4') ? 'm4a' : 'webm';
-    return new File(this.#chunks, `voice_${Date.now()}.${extension}`, { type });
+    const file = new File(this.#chunks, `voice_${Date.now()}.${extension}`, { type });
+    this.#tellWhatCame(file, this.#chunks.length, length / 1000);
+    return file;
   }
 }
