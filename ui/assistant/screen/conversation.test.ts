@@ -153,6 +153,30 @@ test('a question that waits for a decision is kept when the page ends', async ()
   expect(loadAssistantChatMessages(chatId)).toMatchObject([{ content: 'Add a task' }]);
 });
 
+test('how long the assistant thought is told with its first words, without the time to decide', async () => {
+  for (const [index, isAsked] of [false, true].entries()) {
+    const sent = conversation.send('Add a task');
+    const { onEvent, end } = await turn(index);
+    const step = { id: 'one', name: 'create_task', input: {}, preview: 'Create it' };
+    if (isAsked) onEvent?.({ type: 'tool-approval', ...step });
+    onEvent?.({ type: 'text', delta: 'It' });
+    await vi.waitFor(() => expect(now().messages.at(-1)?.content).toBe('It'));
+    const thought = isAsked ? undefined : expect.any(Number);
+    expect(now().messages.at(-1)?.thoughtMs).toEqual(thought);
+    end('It is there.');
+    await sent;
+    expect(now().messages.at(-1)?.thoughtMs).toEqual(thought);
+  }
+});
+
+test('an answer without a word is told as none, and can be asked for again', async () => {
+  const sent = conversation.send('Which gauges drift?');
+  (await turn(0)).end('');
+  await sent;
+  expect(shown()).toEqual(['Which gauges drift?']);
+  expect(now().error).toBe('Rivive had no answer. Please try again.');
+});
+
 test('an edited question is answered anew, without what came after it', async () => {
   const first = conversation.send('Which gauges drift?');
   (await turn(0)).end('Two.');

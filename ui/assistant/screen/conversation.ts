@@ -179,6 +179,7 @@ class Conversation {
     this.state.setState({ chatId, messages: [...turn.asked, waiting], isRunning: true, error: note });
 
     let frame = 0;
+    let thoughtMs: number | undefined;
     const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => {
       const { text: written, reasoning, steps } = turn.reply;
       return {
@@ -186,6 +187,7 @@ class Conversation {
         role: 'assistant',
         content: scrubInternalIds(written),
         ...(reasoning && { reasoning }),
+        ...(thoughtMs !== undefined && { thoughtMs }),
         ...(steps.length > 0 && { tools: steps }),
         ...more,
       };
@@ -215,14 +217,18 @@ class Conversation {
         conversationRef: serverConversationRef(chatId) ?? chatId,
         onEvent: (event) => {
           turn.reply = replyAfter(turn.reply, event, (step, undo) => this.#undos.set(step, undo));
+          // The employee's time to decide is no time to think.
+          const hasAsked = turn.reply.steps.some(({ preview }) => preview !== undefined);
+          if (event.type === 'text-reset') thoughtMs = undefined;
+          else if (event.type === 'text' && !hasAsked) thoughtMs ??= Date.now() - at;
           frame ||= requestAnimationFrame(draw);
         },
         requestApproval: (step) => this.#decisions.waitFor(step.id, signal),
       });
       turn.reply = { ...turn.reply, text: result.text };
-      // The employee's time to decide is no time to think.
-      const hasAsked = turn.reply.steps.some(({ preview }) => preview !== undefined);
-      finish(hasAsked ? {} : { thoughtMs: result.usage.ttftMs });
+      if (!result.text && turn.reply.steps.length === 0)
+        throw new Error('Rivive had no answer. Please try again.');
+      finish({});
       if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
       void closeTurn(turnId);
       if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, stay);
