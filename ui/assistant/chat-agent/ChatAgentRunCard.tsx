@@ -70,7 +70,7 @@ export const ChatAgentRunCard = memo(({ run, onDecision, onClose }: ChatAgentRun
           <X className="size-3.5" />
         </IconButton>
       </header>
-      {(isActive || reasoning) && (
+      {((isActive && !isWaiting) || reasoning) && (
         <ThinkingDisclosure
           text={reasoning}
           isThinking={isActive && !text}

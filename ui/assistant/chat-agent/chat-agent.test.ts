@@ -36,6 +36,8 @@ const said = (id: number, senderId: number, text: string): FlatChatMessage => ({
   isAgent: false,
   threadCount: 0,
 });
+const events: object[] = [];
+let approves = false;
 const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
   runChatAgent({
     target,
@@ -43,13 +45,14 @@ const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
     text,
     requester: { id: 7, name: 'Ines' },
     stay: { scope: '1:7', signal: new AbortController().signal },
-    onEvent: () => {},
-    requestApproval: async () => false,
+    onEvent: (event) => events.push(event),
+    requestApproval: async () => approves,
   });
 
 afterEach(() => {
   localStorage.clear();
-  turns.length = 0;
+  turns.length = events.length = 0;
+  approves = false;
   post.mockClear();
 });
 
@@ -99,4 +102,10 @@ test('the answer stays with the employee where it cannot be posted', async () =>
 test('what was read in other chats is posted only with the consent of whoever asked', async () => {
   await expect(ask({ kind: 'group', id: 12 }, '@rivive catch me up')).rejects.toBeInstanceOf(NotPosted);
   expect(post).not.toHaveBeenCalled();
+  approves = true;
+  post.mockRejectedValueOnce(new Error('The channel is closed.'));
+  await expect(ask({ kind: 'group', id: 12 }, '@rivive catch me up')).rejects.toThrow(
+    'The channel is closed.',
+  );
+  expect(events.at(-1)).toMatchObject({ type: 'tool-end', id: 'post', error: 'Not posted' });
 });

@@ -79,13 +79,15 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
   stay.signal.throwIfAborted();
   const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';
+  const step = { id: 'post', name: post, input: {} };
   if (hasReadOtherChats) {
     const preview = `Post this for everybody here to read? It was written with what is said in your other chats.\n\n${reply}`;
-    const step = { id: 'post', name: post, input: {}, preview };
-    onEvent({ type: 'tool-approval', ...step });
-    const isApproved = await requestApproval(step);
-    onEvent({ type: 'tool-end', ...step, ...(isApproved ? { summary: 'Approved' } : { denied: true }) });
-    if (!isApproved) throw new NotPosted('');
+    onEvent({ type: 'tool-approval', ...step, preview });
+    if (!(await requestApproval({ ...step, preview }))) {
+      onEvent({ type: 'tool-end', ...step, denied: true });
+      throw new NotPosted('');
+    }
+    onEvent({ type: 'tool-start', ...step });
   }
   onEvent({ type: 'status', status: 'posting' });
   const message = `**Rivive**\n\n${reply}`;
@@ -93,8 +95,10 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   try {
     await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, stay);
   } catch (error) {
+    if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
     throw new NotPosted((error as Error).message, reply);
   }
+  if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, summary: 'Posted' });
   appendChatAgentLog(
     chat,
     { at, requester: requester.name, request: asked, answer: reply, actions },

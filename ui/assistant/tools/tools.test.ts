@@ -91,7 +91,7 @@ test('messages come in their order, and say who asked Rivive', () => {
     {
       id: 8,
       sender: { name: 'Owen' },
-      message: '<p>@rivive&nbsp;help</p>',
+      message: '<p>@rivive&nbsp;help</p> if (a < 3) b > 4',
       created_at: '2026-03-12 15:00:00',
     },
     { id: 7, sender_type: 'agent', type: 'image', file_name: 'a.png', created_at: '2026-03-12 14:00:00' },
@@ -99,7 +99,7 @@ test('messages come in their order, and say who asked Rivive', () => {
   ]);
   const [first, second, note] = formatChatLines(messages).split('\n');
   expect(first).toBe('  Rivive (Thu, Mar 12, 10:00 AM): [image: a.png]  [message id 7]');
-  expect(second).toBe('  Owen (Thu, Mar 12, 11:00 AM): @rivive help  [message id 8]');
+  expect(second).toBe('  Owen (Thu, Mar 12, 11:00 AM): @rivive help if (a < 3) b > 4  [message id 8]');
   expect(note).toContain('Describe them as "asked Rivive to …"');
 });
 

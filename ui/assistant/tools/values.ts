@@ -3,9 +3,10 @@
 export const firstArray = <Row>(...candidates: unknown[]): Row[] =>
   (candidates.find(Array.isArray) as Row[] | undefined) ?? [];
 
+/** What "<" begins in code or in a sum is no tag. */
 export const stripHtmlToText = (value: unknown): string =>
   String(value ?? '')
-    .replace(/<[^>]*>|&nbsp;/g, ' ')
+    .replace(/<[/!]?[a-z-][^>]*>|&nbsp;/gi, ' ')
     .replace(/\s+/g, ' ')
     .trim();
 
