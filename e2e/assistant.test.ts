@@ -2,22 +2,14 @@
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { controlsOf } from '../standin/company/client';
-import { openBrowser, startCompanyWithInterface } from './browser';
-import { INES, sendSignIn } from './sign-in';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
 
 test('the assistant adds a task once it may, is found again, and answers where it is tagged', async () => {
   const company = await startCompanyWithInterface();
   onTestFinished(() => company.stop());
   const controls = controlsOf(company.url);
-  async function signIn(email: string): Promise<Page> {
-    const { page, close } = await openBrowser();
-    onTestFinished(close);
-    await page.goto(`${company.url}/login`);
-    await sendSignIn(page, email);
-    await page.getByRole('link', { name: 'Rivive' }).waitFor();
-    return page;
-  }
-  const ines = await signIn(INES);
+  const ines = await openFor(INES, company);
   const created = async () =>
     (await controls.requests('/tasks/create')).map(({ body }) => (body as { title: string }).title);
 
@@ -40,7 +32,7 @@ test('the assistant adds a task once it may, is found again, and answers where i
   await ines.getByRole('article', { name: 'You' }).getByText('Add a task to call the harbour').waitFor();
   await ines.getByText('Created "call the harbour"').waitFor();
 
-  const mateus = await signIn('mateus.barreto@tarnfield.com');
+  const mateus = await openFor('mateus.barreto@tarnfield.com', company);
   const openChat = async (page: Page, name: string) => {
     await page.getByRole('link', { name: /^Chat/ }).click();
     await page.getByLabel('Conversations').getByRole('button', { name }).click();

@@ -1,7 +1,9 @@
 import { fileURLToPath } from 'node:url';
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { onTestFinished } from 'vitest';
 import { type Company, startCompany } from '../standin/company';
 import { findChromium } from '../standin/electron/chromium/find';
+import { sendSignIn } from './sign-in';
 
 /** The company's server, which also gives the built interface to browsers. */
 export const startCompanyWithInterface = (): Promise<Company> =>
@@ -14,4 +16,18 @@ export async function openBrowser(
 ): Promise<{ page: Page; close(): Promise<void> }> {
   const browser = await chromium.launch({ executablePath: findChromium(), args });
   return { page: await browser.newPage(machine), close: () => browser.close() };
+}
+
+/** A browser of their own for a colleague at the company, until the test ends. */
+export async function openFor(
+  email: string,
+  { url }: Company,
+  machine?: BrowserContextOptions,
+): Promise<Page> {
+  const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 }, ...machine });
+  onTestFinished(close);
+  await page.goto(`${url}/login`);
+  await sendSignIn(page, email);
+  await page.getByRole('button', { name: 'Open profile menu' }).waitFor();
+  return page;
 }

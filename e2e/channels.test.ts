@@ -1,10 +1,10 @@
 /** A channel from its first day to its last, in the windows of two colleagues. */
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
-import { openBrowser, startCompanyWithInterface } from './browser';
-import { INES, sendSignIn } from './sign-in';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
 
 const OWEN = 'owen.treharne@tarnfield.com';
 
@@ -18,11 +18,7 @@ const entry = (page: Page, name: string) => page.getByLabel('Conversations').get
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 async function open(email: string): Promise<Page> {
-  const { page, close } = await openBrowser();
-  onTestFinished(close);
-  await page.setViewportSize({ width: 1440, height: 900 });
-  await page.goto(`${company.url}/login`);
-  await sendSignIn(page, email);
+  const page = await openFor(email, company);
   await page.getByRole('link', { name: 'Chat' }).click();
   await entry(page, 'general').waitFor();
   return page;

@@ -1,10 +1,10 @@
 /** Two colleagues write to each other, and whatever happens to the network, each window shows what a fresh one would. */
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
-import { openBrowser, startCompanyWithInterface } from './browser';
-import { INES, sendSignIn } from './sign-in';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
 
 const OWEN = 'owen.treharne@tarnfield.com';
 const HANA = 'hana.sakamoto@tarnfield.com';
@@ -29,11 +29,7 @@ async function openChat(page: Page, name: string): Promise<void> {
 
 /** A window tall enough for everything that was written. */
 async function open(email: string): Promise<Page> {
-  const { page, close } = await openBrowser();
-  onTestFinished(close);
-  await page.setViewportSize({ width: 1280, height: 6000 });
-  await page.goto(`${company.url}/login`);
-  await sendSignIn(page, email);
+  const page = await openFor(email, company, { viewport: { width: 1280, height: 6000 } });
   await page.getByRole('link', { name: 'Chat' }).click();
   await entry(page, 'general').waitFor();
   return page;

@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { controlsOf } from '../standin/company/client';
-import { openBrowser, startCompanyWithInterface } from './browser';
-import { INES, sendSignIn } from './sign-in';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
 
 const MATEUS = 'mateus.barreto@tarnfield.com';
 const DISPLAY_ZONE = 'vereda_zerirari_vezuvive';
@@ -25,11 +25,7 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   onTestFinished(() => company.stop());
   const controls = controlsOf(company.url);
   async function openPlanner(email: string, machine: string, display?: string): Promise<Page> {
-    const { page, close } = await openBrowser([], { timezoneId: machine });
-    onTestFinished(close);
-    await page.goto(`${company.url}/login`);
-    await sendSignIn(page, email);
-    await page.getByRole('link', { name: 'Planner' }).waitFor();
+    const page = await openFor(email, company, { timezoneId: machine });
     if (display)
       await page.evaluate(([key, zone]) => localStorage.setItem(key, JSON.stringify(zone)), [
         DISPLAY_ZONE,

@@ -1,10 +1,10 @@
 /** Two colleagues talk about a task beside it, and what is unread is the same in the rail, in the chat and at the server. */
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
-import { openBrowser, startCompanyWithInterface } from './browser';
-import { INES, sendSignIn } from './sign-in';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
 
 const HANA = 'hana.sakamoto@tarnfield.com';
 
@@ -22,11 +22,7 @@ const field = (page: Page) =>
 const openTask = (page: Page, task: string) => page.goto(`${company.url}/tasks?taskId=${task}`);
 
 async function open(email: string, task: string): Promise<Page> {
-  const { page, close } = await openBrowser();
-  onTestFinished(close);
-  await page.goto(`${company.url}/login`);
-  await sendSignIn(page, email);
-  await page.getByRole('link', { name: 'Tasks' }).waitFor();
+  const page = await openFor(email, company);
   await openTask(page, task);
   await log(page).getByRole('article').first().waitFor();
   return page;
