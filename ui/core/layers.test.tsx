@@ -83,6 +83,24 @@ it('gives the focus back to the button of the menu from which a dialog was opene
   await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Actions')));
 });
 
+it('gives the focus to the row when its tools, from which a dialog was opened, are put away', async () => {
+  const row = (tools: boolean, open: boolean) => (
+    <main tabIndex={-1}>
+      <article tabIndex={-1}>{tools && <button type="button">Forward</button>}</article>
+      <Dialog open={open} onClose={() => {}}>
+        <DialogTitle>Forward</DialogTitle>
+        <input autoFocus />
+      </Dialog>
+    </main>
+  );
+  const { rerender } = render(row(true, false));
+  await userEvent.click(screen.getByRole('button'));
+  rerender(row(true, true));
+  rerender(row(false, true));
+  rerender(row(false, false));
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('ARTICLE'));
+});
+
 /** Goes with the deed that its dialog asks about. */
 function Row() {
   const [isAsking, setAsking] = useState(false);

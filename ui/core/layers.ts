@@ -1,9 +1,11 @@
-import { type RefObject, useEffectEvent, useLayoutEffect } from 'react';
+import { type RefObject, useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react';
 
 interface Layer {
   close(): void;
   /** Where the focus was when it opened, and the layer that this may have belonged to. */
   opener: Element | null;
+  /** What the opener stood in and can have the focus itself, such as the row of a list. */
+  around?: Element | null;
   below: Layer | undefined;
 }
 
@@ -14,12 +16,14 @@ const layers: Layer[] = [];
 let closed: Layer | undefined;
 
 /**
- * The focus goes back to the opener, and when that closed with its own layer, to what had opened that. When nothing of
- * it is left, as after the deletion of what the menu belonged to, the keyboard goes on in the work.
+ * The focus goes back to the opener, or to the row whose tools have been put away with it. When that closed with its own
+ * layer, it goes to what had opened that. When nothing of it is left, as after the deletion of what the menu belonged
+ * to, the keyboard goes on in the work.
  */
 function giveFocusBack(layer: Layer | undefined): void {
+  const left = [layer?.opener, layer?.around].find((element) => element?.isConnected);
   if (!layer) document.querySelector('main')?.focus();
-  else if (layer.opener instanceof HTMLElement && layer.opener.isConnected) layer.opener.focus();
+  else if (left instanceof HTMLElement) left.focus();
   else giveFocusBack(layer.below);
 }
 
@@ -28,7 +32,8 @@ function giveFocusBack(layer: Layer | undefined): void {
  * a field that Escape should leave. Returns the operation that takes it out again.
  */
 export function openLayer(close: () => void, opener = document.activeElement): () => void {
-  const layer = { close, opener, below: closed ?? layers.at(-1) };
+  const around = opener?.parentElement?.closest('[tabindex]');
+  const layer = { close, opener, around, below: closed ?? layers.at(-1) };
   layers.push(layer);
   return () => {
     layers.splice(layers.indexOf(layer), 1);
@@ -43,8 +48,15 @@ export function openLayer(close: () => void, opener = document.activeElement): (
 /** `openLayer` for a component: entered for as long as `open` is true. */
 export function useLayer(open: boolean, close: () => void, opener?: RefObject<HTMLElement | null>): void {
   const closeNow = useEffectEvent(close);
-  // Before the layer itself takes the focus.
-  useLayoutEffect(() => (open ? openLayer(() => closeNow(), opener?.current) : undefined), [open, opener]);
+  const before = useRef<Element>(null);
+  // Before a field of the layer takes the focus by itself, which comes before all other effects.
+  useInsertionEffect(() => {
+    if (open) before.current = document.activeElement;
+  }, [open]);
+  useLayoutEffect(
+    () => (open ? openLayer(() => closeNow(), opener?.current ?? before.current) : undefined),
+    [open, opener],
+  );
 }
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';

@@ -59,8 +59,11 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
         ? placeMenuAtPointer(at.pointer, { width, height }, view)
         : placeMenuAtButton(at.button, { width, height }, view, edge || undefined),
     );
-    menu.current.focus();
   }, [at, boundary, inset]);
+  // What is hidden cannot take the focus.
+  useLayoutEffect(() => {
+    if (place) menu.current?.focus();
+  }, [place]);
 
   async function choose({ label, onSelect }: MenuEntry, row: HTMLElement): Promise<void> {
     try {

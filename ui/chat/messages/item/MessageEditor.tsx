@@ -61,7 +61,10 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
   const frame = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
-  useLayer(!isSaving, () => (query ? setQuery(null) : close()));
+  useLayer(true, () => {
+    if (query) setQuery(null);
+    else if (!isSaving) close();
+  });
 
   useEffect(() => {
     unfinished.set(id, { of: text, text: draft, ids });

@@ -120,7 +120,12 @@ export function RowTools({ ref, message, canAct, entriesOf, react }: RowToolsPro
         <HoverBar
           ref={bar}
           message={message}
-          onReact={(emoji) => void react(emoji).then(close)}
+          onReact={(emoji) =>
+            void react(emoji).then(() => {
+              // The keyboard would be lost with the button that was pressed.
+              if (!bar.current?.querySelector(':focus-visible')) close();
+            })
+          }
           onPicker={openPicker}
           onMenu={(anchor) =>
             open?.what === 'menu'
