@@ -74,13 +74,17 @@ const onLinux = test.runIf(process.platform === 'linux');
 onLinux('an update is offered at the sign-in, downloaded, installed and told of once', async () => {
   const installed = install('1.0.0');
   const feed = await publish('1.0.1');
-  feed.isSlow = true;
+  feed.isDamaged = true;
   const app = await start(installed, feed.url);
   const page = await app.window('#/login');
 
   const offer = page.getByRole('region', { name: 'Update Available' });
   await offer.getByText('Version 1.0.1').waitFor();
   await offer.getByText('Update Now').click();
+  await offer.getByText('could not be downloaded').waitFor();
+  feed.isDamaged = false;
+  feed.isSlow = true;
+  await offer.getByText('Try Again').click();
   const progress = page.getByRole('progressbar');
   await expect.poll(() => progress.getAttribute('aria-valuenow')).toBe('50');
   feed.isSlow = false;

@@ -89,8 +89,8 @@ export function LoginPage() {
           <OfferCard
             icon={<Download />}
             title="Update Available"
-            text={`Version ${updates.newVersion} is ready to install`}
-            action="Update Now"
+            text={`Version ${updates.newVersion} ${updates.hasFailed ? 'could not be downloaded' : 'is ready to install'}`}
+            action={updates.hasFailed ? 'Try Again' : 'Update Now'}
             onAccept={download}
             onDecline={postpone}
             className="fixed top-2 right-2 z-toast"

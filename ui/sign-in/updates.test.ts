@@ -23,7 +23,7 @@ it('does not leave a download for a check that ended before it', () => {
   expect(updates).toMatchObject({ stage: { name: 'downloading', percent: 1 }, readyAt: undefined });
 });
 
-it('offers a version again when it could not be downloaded', () => {
+it('says that a version could not be downloaded, and offers it again', () => {
   const payload = { currentVersion: '1.0.0', newVersion: '1.1.0' };
   const steps: [number, UpdateStep][] = [
     [1, { type: 'update-available', payload }],
@@ -32,6 +32,7 @@ it('offers a version again when it could not be downloaded', () => {
   expect(after(...steps)).toMatchObject({ offered: false, stage: { name: 'downloading' } });
   expect(after(...steps, [3, { type: 'refused' }])).toMatchObject({
     offered: true,
+    hasFailed: true,
     stage: { name: 'ready' },
   });
 });

@@ -15,6 +15,8 @@ export interface Updates {
   stage: UpdateStage;
   /** The banner offers the new version. */
   offered: boolean;
+  /** The offered version could not be downloaded. */
+  hasFailed?: boolean;
   currentVersion?: string;
   newVersion?: string;
   log: string[];
@@ -58,7 +60,7 @@ export function reduceUpdates(updates: Updates, step: UpdateStep, now: number): 
       return withLog(updates, now, '🔍 Checking for updates...');
     case 'update-available': {
       const { currentVersion, newVersion } = step.payload;
-      const offer = { ...updates, currentVersion, newVersion, offered: true };
+      const offer = { ...updates, currentVersion, newVersion, offered: true, hasFailed: false };
       return withLog(offer, now, `✅ Update found: v${newVersion}`);
     }
     case 'update-not-available':
@@ -96,7 +98,7 @@ export function reduceUpdates(updates: Updates, step: UpdateStep, now: number): 
     case 'postponed':
       return { ...updates, offered: false };
     case 'refused':
-      return { ...updates, ...READY, offered: true };
+      return { ...updates, ...READY, offered: true, hasFailed: true };
     case 'not-installed':
       return withLog(updates, now, `❌ Failed to restart: ${step.error}`);
     case 'held-long-enough':
