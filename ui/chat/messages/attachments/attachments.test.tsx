@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { networkManager } from '../../../core/network';
 import { AttachmentGrid } from './AttachmentGrid';
 import { LinkPreview } from './LinkPreview';
-import { linkPreviewCache, parseHtmlMeta, youTubeVideoId } from './link-metadata';
+import { fetchLinkMetadata, linkPreviewCache, parseHtmlMeta, youTubeVideoId } from './link-metadata';
 import { formatMediaTime } from './media-time';
 
 const fetched = vi.fn<(address: string) => Promise<Response>>();
@@ -68,6 +68,20 @@ test('a page is known by what it says of itself', () => {
     title: 'Ardle weir',
     description: 'Levels',
     image: 'https://water.test/weir.jpg',
+  });
+});
+
+test('what the desktop process found in the source of a page is shown as the page means it', async () => {
+  const data = {
+    title: 'Tea &amp; cake &lt;3',
+    description: null,
+    image: '/tea.jpg?a=1&amp;b=2',
+    siteName: null,
+  };
+  vi.stubGlobal('rivive', { notification: { fetchOgMetadata: async () => ({ success: true, data }) } });
+  expect(await fetchLinkMetadata('https://water.test/ardle')).toEqual({
+    title: 'Tea & cake <3',
+    image: 'https://water.test/tea.jpg?a=1&b=2',
   });
 });
 

@@ -37,6 +37,9 @@ const textsOf = (fields: Fields): LinkMetadata =>
 
 const isTelling = ({ title, image }: LinkMetadata): boolean => Boolean(title || image);
 
+const addressIn = (pageUrl: string, address: string | undefined): string | undefined =>
+  address && URL.canParse(address, pageUrl) ? new URL(address, pageUrl).href : address;
+
 /** Reads what a page says of itself in its head. */
 export function parseHtmlMeta(html: string, pageUrl: string): LinkMetadata {
   const page = new DOMParser().parseFromString(html, 'text/html');
@@ -49,7 +52,7 @@ export function parseHtmlMeta(html: string, pageUrl: string): LinkMetadata {
   return textsOf({
     title: meta('og:title', 'twitter:title') ?? page.querySelector('title')?.textContent?.trim(),
     description: meta('og:description', 'twitter:description', 'description'),
-    image: image && URL.canParse(image, pageUrl) ? new URL(image, pageUrl).href : image,
+    image: addressIn(pageUrl, image),
     siteName: meta('og:site_name'),
   });
 }
@@ -63,9 +66,21 @@ async function fromServer(url: string): Promise<LinkMetadata> {
   return textsOf({ title, description, image, siteName: site_name });
 }
 
+/** The text that stands in a page's source as `Tea &amp; cake`. */
+const decode = (source: string | null): string | null =>
+  source && new DOMParser().parseFromString(source.replaceAll('<', '&lt;'), 'text/html').body.textContent;
+
+/** The desktop process answers everything as it stands in the page's source. */
 async function fromDesktop(url: string): Promise<LinkMetadata> {
   const answer = await desktop()?.notification.fetchOgMetadata(url);
-  return answer?.success ? textsOf(answer.data) : {};
+  if (!answer?.success) return {};
+  const { title, description, image, siteName } = answer.data;
+  return textsOf({
+    title: decode(title),
+    description: decode(description),
+    image: addressIn(url, decode(image) ?? undefined),
+    siteName: decode(siteName),
+  });
 }
 
 async function requestPublic<Answer>(service: string, url: string): Promise<Partial<Answer>> {
