@@ -80,7 +80,7 @@ test('a summary that was submitted elsewhere is replaced only by whoever has see
 test('a day with a break ends with a summary, and then the window closes', async () => {
   const main = await signIn(app);
   await press(main, 'Check in');
-  await main.getByText('00:00:02').waitFor();
+  await main.getByText(/^00:\d\d:(?!0[01])\d\d$/).waitFor();
   await press(main, 'Break');
   await press(main, 'Back to work');
   await main.getByText('Working', { exact: true }).waitFor();
