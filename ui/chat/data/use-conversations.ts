@@ -69,8 +69,11 @@ export const conversationOperations = {
     }
   },
 
-  /** The employee has seen a chat: a channel by its id, a conversation by its own or by the colleague's. */
-  markAsRead(chatId: Id, isGroup: boolean): void {
+  /**
+   * The employee has seen a chat: a channel by its id, a conversation by its own or by the colleague's. With `hasNews` the
+   * server is told in any case: the list may not know yet that something was unread.
+   */
+  markAsRead(chatId: Id, isGroup: boolean, hasNews = false): void {
     const partner = isGroup ? undefined : (partnerIn(String(chatId), me()) ?? Number(chatId));
     if (!isGroup && !partner) return;
     const chat = chatWith(partner, isGroup ? chatId : null);
@@ -80,8 +83,16 @@ export const conversationOperations = {
     const { loadedAt = 0, loadedUntil = 0, timeline } = chatIn(before, chatKey(chat));
     const isTold =
       Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS && newestOf(timeline) <= loadedUntil;
-    if (chatStore.getState() === before || isTold) return;
-    void (partner ? readMarkRequests.markAsRead(partner) : readMarkRequests.markGroupAsRead(chatId));
+    if (isTold || (chatStore.getState() === before && !hasNews)) return;
+    const newest = newestOf(timeline);
+    const told = partner
+      ? readMarkRequests.markAsRead(partner, newest)
+      : readMarkRequests.markGroupAsRead(chatId, newest);
+    // A list that the server made before it heard of this says otherwise.
+    void told.then(() => {
+      const { timeline: now } = chatIn(chatStore.getState(), chatKey(chat));
+      if (newestOf(now) === newest) happen(chatRead(chat, me()));
+    });
   },
 
   /** The employee goes on to another chat. If this one was loaded for them, the server has marked it as read. */

@@ -25,13 +25,13 @@ export const readMarkRequests = {
     });
   },
 
-  /** Marks everything from one colleague. */
-  markAsRead: async (partner: Id): Promise<unknown> =>
-    recentPartners.isRepeat(String(partner))
+  /** Marks everything from one colleague. `upTo` is the newest message: once there is another one, the mark is no repetition. */
+  markAsRead: async (partner: Id, upTo?: Id): Promise<unknown> =>
+    recentPartners.isRepeat(`${partner} ${upTo ?? ''}`)
       ? undefined
       : quietly(chatClient.post(CHAT_ENDPOINTS.MARK_ALL_MESSAGES_READ, { dm: true, contact_id: partner })),
 
-  /** `upTo` is the newest message: once there is another one, the mark is no repetition. */
+  /** The same for a channel. */
   markGroupAsRead: async (groupId: Id, upTo?: Id): Promise<unknown> =>
     recentGroups.isRepeat(`${groupId} ${upTo ?? ''}`)
       ? undefined

@@ -18,6 +18,8 @@ export interface Reading {
   visited: number;
   /** The reader has seen the end since the last message of somebody else. */
   hasRead: boolean;
+  /** Somebody else has written since the chat was opened, and the reader has not seen it yet. */
+  hasNews?: boolean;
 }
 
 export const BEGINNING: Reading = { missed: 0, visited: 0, hasRead: false };
@@ -55,11 +57,16 @@ export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: N
   const key = newest ? rowKeyOf(newest) : '';
   if (key === next.last) return next;
   const seen = ofOthers.findLastIndex((row) => rowKeyOf(row) === next.last);
-  const [first, ...others] = seen < 0 && next.last !== '' ? [] : ofOthers.slice(seen + 1);
+  const isOtherList = seen < 0 && next.last !== '';
+  const [first, ...others] = isOtherList ? [] : ofOthers.slice(seen + 1);
+  const wasOpen = next.last !== undefined;
   next = { ...next, last: key };
+  // So much has come that nothing of before is left: it is to be read, but none of it can be called the first.
+  if (isOtherList && wasOpen && newest) return { ...next, hasRead: false, hasNews: true };
   if (!first) return next;
   return {
     ...next,
+    hasNews: next.hasNews || wasOpen,
     missed: isSeen ? next.missed : next.missed + 1 + others.length,
     firstNew: next.hasRead || !next.firstNew ? rowKeyOf(first) : next.firstNew,
     hasRead: false,
@@ -67,7 +74,13 @@ export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: N
 }
 
 /** The reader has seen the end. "New Messages" stays where it is. */
-export const read = (reading: Reading): Reading => ({ ...reading, missed: 0, visited: 0, hasRead: true });
+export const read = (reading: Reading): Reading => ({
+  ...reading,
+  missed: 0,
+  visited: 0,
+  hasRead: true,
+  hasNews: false,
+});
 
 /** The reader goes to what they have missed. */
 export const visited = (reading: Reading): Reading => ({ ...reading, visited: reading.missed });

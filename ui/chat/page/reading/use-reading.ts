@@ -36,7 +36,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
   const isSeen = useIsFocused() && isAtEnd;
   const reading = followed(before, rows, { me, unread, isSeen });
   if (reading !== before) setReading(reading);
-  const { hasRead, missed, firstNew } = reading;
+  const { hasRead, hasNews, missed, firstNew } = reading;
   // What the server cannot be told yet is told when the network is back.
   const isReading = useOnlineStatus() && isSeen && !hasRead && rows.length > 0;
 
@@ -44,7 +44,7 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
     setReading(read);
     if (onRead) return onRead(rows.findLast(isByOther(me))?.id);
     const { groupId, conversationId = '' } = chat;
-    conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
+    conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId), hasNews);
     const newest = missed > 0 && rows.findLast(isByOther(me));
     if (newest) void readMarkRequests.markSingleMessageAsRead(newest.id);
   });
