@@ -169,7 +169,7 @@ test('two who write to each other over a bad line lose nothing and read everythi
 
 test('a channel is the same in every window after each of its changes, and silent for whoever was removed', async () => {
   const [ines, owen] = [await open(INES), await open(OWEN)];
-  const { as } = controlsOf(company.url);
+  const { as, isHeard } = controlsOf(company.url);
   const post = (path: string, body: object) =>
     as<{ data: { id: number } }>(OWEN, 'POST', `/chat${path}`, body);
   const { data } = await as<{ data: { group: { id: number } } }>(OWEN, 'POST', '/chat/create-group', {
@@ -206,6 +206,8 @@ test('a channel is the same in every window after each of its changes, and silen
     [() => post(`/remove-members/${id}`, { employee_id: 101 }), 'removed Ines Halvorsen from the channel'],
   ];
   for (const [deed, sign] of steps) {
+    // What happens before a window listens reaches it with the next event only.
+    for (const id of [101, 103]) await expect.poll(() => isHeard(`private-user_${id}`)).toBe(true);
     await deed();
     if (sign.startsWith('removed')) {
       // She is led on, and may still read what was written until then.

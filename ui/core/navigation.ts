@@ -36,9 +36,9 @@ export function currentRoute(): { pathname: string; search: string } {
 
 /**
  * One parameter in the query of the route, and the operation that changes it in place of the present history entry; an
- * empty value takes it out.
+ * empty value takes it out. `insteadOf` names a parameter that goes with each change.
  */
-export function useRouteParameter(name: string) {
+export function useRouteParameter(name: string, insteadOf?: string) {
   const [query, setQuery] = useSearchParams();
   const change = useCallback(
     (value: string) =>
@@ -47,11 +47,12 @@ export function useRouteParameter(name: string) {
           const next = new URLSearchParams(current);
           if (value) next.set(name, value);
           else next.delete(name);
+          if (insteadOf) next.delete(insteadOf);
           return next;
         },
         { replace: true },
       ),
-    [name, setQuery],
+    [name, insteadOf, setQuery],
   );
   return [query.get(name) ?? '', change] as const;
 }

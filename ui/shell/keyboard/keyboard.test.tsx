@@ -62,6 +62,16 @@ test.each([
   expect(done).toEqual(outcome ? [outcome] : []);
 });
 
+test('an open chat has the focus in its message field, which is no text while it is empty', () => {
+  const page = { ...alt, code: 'Digit2', key: '2' };
+  for (const text of ['', 'Hello'])
+    fireEvent.keyDown(
+      render(<div data-chat-input="true">{text}</div>).container.children[0] as Element,
+      page,
+    );
+  expect(done).toEqual(['/chat']);
+});
+
 test('while somebody types, only the keys act that no text needs', () => {
   const keys = [
     { ...ctrl, code: 'KeyF' },

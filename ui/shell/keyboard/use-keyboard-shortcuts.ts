@@ -5,11 +5,17 @@ import { navigate } from '../../core/navigation';
 import { isMainWindow } from '../../core/window-kind';
 import { shortcutOf } from './shortcuts';
 
+/** An open chat gives its message field the focus: while that is empty, nobody types. */
+function isTyping(target: EventTarget | null): boolean {
+  const message = target instanceof Element && target.closest('[data-chat-input=true]');
+  return message ? message.textContent !== '' : isTypingIn(target);
+}
+
 function press(event: KeyboardEvent): void {
   // Whoever took the key before has used it.
   if (event.defaultPrevented || event.isComposing || event.repeat) return;
   const shortcut = shortcutOf(event);
-  if (!shortcut || isAnythingOpen() || (!shortcut.whileTyping && isTypingIn(event.target))) return;
+  if (!shortcut || isAnythingOpen() || (!shortcut.whileTyping && isTyping(event.target))) return;
   if ('event' in shortcut) {
     if (shortcut.held) event.preventDefault();
     fire(shortcut.event);
