@@ -62,7 +62,7 @@ export function recallPastChats(
     .filter(({ id }) => id !== currentChatId)
     .map((chat) => search(chat, asked, scope))
     .filter(({ best, score }) => best > 0 && score >= LEAST_SCORE)
-    .sort((a, b) => b.score - a.score)
+    .sort((a, b) => b.score - a.score || b.best - a.best)
     .slice(0, limit)
     .map(({ id, title, updatedAt, found }) => ({
       chatId: id,
