@@ -22,6 +22,9 @@ async function open(email: string): Promise<{ app: Application; page: Page }> {
   const app = await launch({ api: company.url, switches });
   apps.push(app);
   const page = await signIn(app, email);
+  const employee = await page.evaluate(() => JSON.parse(localStorage.getItem('employee') ?? '{}').id);
+  // Only whoever listens can be called.
+  await expect.poll(() => controls.isHeard(`private-user_${employee}`)).toBe(true);
   // To listen in, and to cut them.
   await page.evaluate(`connections = [];
     RTCPeerConnection = class extends RTCPeerConnection { count = connections.push(this); };`);
