@@ -99,7 +99,6 @@ forgetOnWorkspaceChange(() => {
 export const serverModeSync = (): boolean => backend.getState().isServerMode;
 export const getProbeError = (): string | null => backend.getState().probeError;
 export const getBackendState = (): AiBackendState | null => backend.getState().state;
-export const onAiStateChange = (changed: () => void): (() => void) => backend.subscribe(() => changed());
 
 const readState = (payload: { ai?: AiBackendState } & AiBackendState): AiBackendState =>
   payload.ai ?? payload;

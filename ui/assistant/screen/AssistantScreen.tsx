@@ -1,7 +1,7 @@
 import { ArrowDown, FileDown, LoaderCircle, PanelLeftOpen, Square, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { Button, IconButton, KeyCap, SideDrawer } from '../../core/controls';
+import { Button, cn, IconButton, KeyCap, SideDrawer } from '../../core/controls';
 import { saveFile } from '../../core/save-file';
 import { useAuthContext } from '../../core/session';
 import { local } from '../../core/storage/local';
@@ -194,6 +194,17 @@ function followHandOver(): void {
   void conversation.send(prompt);
 }
 
+const HistoryButton = ({ className, onClick }: { className: string; onClick(): void }) => (
+  <IconButton
+    label="Show chat history"
+    title="Show history"
+    onClick={onClick}
+    className={cn('mr-1 -ml-2', className)}
+  >
+    <PanelLeftOpen className="size-4" />
+  </IconButton>
+);
+
 export function AssistantScreen() {
   const { chats, chatId, messages, isRunning, isLoading, usage, mode, draft } = useStore(conversation.state);
   const [isHistoryOpen, setHistoryOpen] = useState(() => local.getJson<boolean>(HISTORY_OPEN) ?? true);
@@ -277,24 +288,8 @@ export function AssistantScreen() {
       </SideDrawer>
       <div className="flex min-w-0 flex-1 flex-col">
         <header className="flex h-head shrink-0 items-center gap-1 border-b border-line pr-3 pl-8 max-xl:pl-4">
-          {!isHistoryOpen && (
-            <IconButton
-              label="Show chat history"
-              title="Show history"
-              onClick={() => showHistory(true)}
-              className="mr-1 -ml-2 max-md:hidden"
-            >
-              <PanelLeftOpen className="size-4" />
-            </IconButton>
-          )}
-          <IconButton
-            label="Show chat history"
-            title="Show history"
-            onClick={() => setDrawerOpen(true)}
-            className="mr-1 -ml-2 md:hidden"
-          >
-            <PanelLeftOpen className="size-4" />
-          </IconButton>
+          {!isHistoryOpen && <HistoryButton className="max-md:hidden" onClick={() => showHistory(true)} />}
+          <HistoryButton className="md:hidden" onClick={() => setDrawerOpen(true)} />
           <h1 className="min-w-0 flex-1 truncate text-lg font-semibold" title={title}>
             {hasMessages ? (title ?? 'New chat') : 'Rivive'}
           </h1>

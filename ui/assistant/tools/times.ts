@@ -69,17 +69,10 @@ export function formatShiftClock(value?: string | null): string {
   return zone && value ? convertShiftTime(value, zone) || value : (value ?? '');
 }
 
-export const todayInDisplayZone = (): CalendarDay => CalendarDay.today();
-
 /** Left as it is when it is no date. */
 export function addDaysToDate(date: string, days: number): string {
   const day = CalendarDay.parse(date);
   return day ? CalendarDay.addDays(day, days) : date;
-}
-
-export function weekdayOfDate(date: string, weekday: 'long' | 'short' = 'long'): string {
-  const day = CalendarDay.parse(date);
-  return day ? CalendarDay.format(day, { weekday }) : '';
 }
 
 /** "2026-09-25 17:00" */
