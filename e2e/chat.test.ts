@@ -86,10 +86,9 @@ test('after a lost network every chat is whole, in order and counted', async () 
   numbers.splice(4, 2, 'Line five', 'This message was deleted');
   for (const { name } of CHATS) {
     await openChat(ines, name);
-    const texts = (await messages(ines)).flatMap(
-      (row) => row.match(/Line \w+|This .* deleted|Are you.*/g) ?? [],
-    );
-    expect(texts).toEqual(name === 'Owen Treharne' ? [...numbers, 'Are you there?'] : numbers);
+    const texts = async () =>
+      (await messages(ines)).flatMap((row) => row.match(/Line \w+|This .* deleted|Are you.*/g) ?? []);
+    await expect.poll(texts).toEqual(name === 'Owen Treharne' ? [...numbers, 'Are you there?'] : numbers);
     // Whoever looks at the end of a chat for a second has read it.
     await expect.poll(() => entry(ines, name).innerText()).not.toContain('Unread');
     await expectTruth(ines);

@@ -46,6 +46,10 @@ test('nothing moves under a reader of the long list, however late the pictures o
     await expect
       .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalHeight))
       .toBeGreaterThan(0);
+    // Its size is known before it is painted: what is watched from here on begins with it in its place.
+    await page.evaluate(
+      () => new Promise((painted) => requestAnimationFrame(() => requestAnimationFrame(painted))),
+    );
   };
   const figure = exhibit(page, /readings$/);
   const list = figure.locator('.scroll-y');
