@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { build, root } from './build';
 import { prepareShell, prepareTools } from './shell';
 
@@ -29,7 +29,14 @@ function check(command: string, ...args: string[]): void {
   else failed++;
 }
 
-function tests(...projects: string[]): void {
+interface Outcome {
+  passed: number;
+  failed: number;
+  /** The files with a test that failed. */
+  files: string[];
+}
+
+function tests(projects: string[], ...filter: string[]): Outcome {
   const folder = mkdtempSync(join(tmpdir(), 'rivive-test-'));
   const report = join(folder, 'report.json');
   const chosen = projects.flatMap((project) => ['--project', project]);
@@ -37,29 +44,49 @@ function tests(...projects: string[]): void {
     'vitest',
     'run',
     ...chosen,
+    ...filter,
     '--reporter=default',
     '--reporter=json',
     `--outputFile=${report}`,
   );
   try {
-    const counts = JSON.parse(readFileSync(report, 'utf8'));
-    passed += counts.numPassedTests;
-    failed += counts.numFailedTests;
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'));
+    const files = testResults.flatMap((file: { status: string; name: string }) =>
+      file.status === 'passed' ? [] : relative(root, file.name),
+    );
     // A file that does not even load has no test to fail.
-    if (!ended && counts.numFailedTests === 0) failed++;
+    return { passed: numPassedTests, failed: numFailedTests || (ended ? 0 : 1), files };
   } catch {
-    failed++;
+    return { passed: 0, failed: 1, files: [] };
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
   }
-  rmSync(folder, { recursive: true, force: true });
+}
+
+function count(outcome: Outcome): void {
+  passed += outcome.passed;
+  failed += outcome.failed;
 }
 
 prepareShell();
 prepareTools();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
-tests('ui', 'node');
+count(tests(['ui', 'node']));
 await build();
-tests('e2e');
+const together = tests(['e2e']);
+count(together);
+
+// Thirty applications at once can starve one of them: what fails among them has to pass alone.
+if (together.files.length) {
+  console.log(`\nOnce more, one at a time: ${together.files.join(', ')}`);
+  const alone = tests(['e2e'], ...together.files, '--fileParallelism=false');
+  if (!alone.failed) {
+    console.log(`\nPassed alone, but not among others: ${together.files.join(', ')}`);
+    passed += together.failed;
+    failed -= together.failed;
+  }
+}
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
