@@ -12,6 +12,7 @@ import { type ActionLogEntry, recordAssistantAction } from '../actions';
 import type { ToolCall } from '../model';
 import type { Stay } from '../stay';
 import type { RunEvent, ToolInput } from '../types';
+import type { Asked } from './asked';
 import type { TurnProgress } from './corrections';
 
 export interface ApprovalRequest {
@@ -23,6 +24,7 @@ export interface ApprovalRequest {
 
 interface CallsOptions {
   stay: Stay;
+  asked: Asked;
   progress: TurnProgress;
   onEvent(event: RunEvent): void;
   requestApproval?(request: ApprovalRequest): Promise<boolean>;
@@ -74,17 +76,17 @@ export class ToolCalls {
   }
 
   #refuseAtOnce({ name, input }: ToolCall): string | undefined {
-    const { progress } = this.#options;
+    const { asked, progress } = this.#options;
     if (progress.isBlocked) {
       this.#notRun(name, 'an earlier action this turn was blocked');
       return 'Not run: an earlier action in this turn was blocked, so no other changes can be made until the user answers. Explain what happened and offer this as an option instead.';
     }
-    if (!userAskedFor(name, progress.message)) {
+    if (!userAskedFor(name, asked.request)) {
       progress.isBlocked = true;
       this.#notRun(name, "the user didn't ask for this");
       return `Not run: the user didn't ask for this (${name}). Do NOT make this change now. No approval card is shown, so don't say you're waiting for approval — if it would help, offer it as a plain question ("Want me to …?") and wait for the user to say yes.`;
     }
-    normalizeToolArgs(name, input, progress.message);
+    normalizeToolArgs(name, input, asked.request);
     const fault = validateToolArgs(name, input);
     if (!fault) return undefined;
     this.#notRun(name, fault);
@@ -98,9 +100,11 @@ export class ToolCalls {
   }
 
   async #act(call: ToolCall): Promise<string> {
-    const { progress, onEvent, requestApproval, stay } = this.#options;
+    const { asked, progress, onEvent, requestApproval, stay } = this.#options;
     const { id, name, input } = call;
-    const reason = await preflightAction(name, input, stay.signal, progress.message);
+    // "The second one" names a project where the question did.
+    const said = `${asked.request}\n${asked.question ?? ''}`;
+    const reason = await preflightAction(name, input, stay.signal, said);
     stay.signal.throwIfAborted();
     const preview = describeAction(name, input);
     if (reason) {

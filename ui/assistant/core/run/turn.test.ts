@@ -9,7 +9,7 @@ const { answers, asked, preflight, tools } = vi.hoisted(() => ({
   /** What the model says next. */
   answers: [] as (Partial<ModelAnswer> | Error)[],
   asked: [] as { messages: readonly ModelMessage[]; tools?: unknown; feature?: string }[],
-  preflight: vi.fn(async () => undefined as string | undefined),
+  preflight: vi.fn(async (..._: unknown[]) => undefined as string | undefined),
   tools: vi.fn(
     async (name: string, _input?: object, _signal?: AbortSignal): Promise<ToolResult> => ({
       text: `${name} was run`,
@@ -120,6 +120,17 @@ test('what nobody asked for shows no card, and stops every action after it', asy
   expect(results?.[0]).toContain("Not run: the user didn't ask for this (delete_task).");
   expect(results?.[1]).toContain('an earlier action in this turn was blocked');
   expect(types()).toEqual(['text']);
+});
+
+test('a name that answers the question of the assistant goes on with what was asked for', async () => {
+  const history = [
+    { role: 'user', content: 'Add an urgent task to call the bank' },
+    { role: 'assistant', content: 'Which project: Gauge firmware or Harbour?' },
+  ] as const;
+  answers.push({ calls: [call('create_task', { ...TASK, priority: 'urgent' })] }, { text: 'It is there.' });
+  await turn('The second one', { history, requestApproval: approve });
+  expect(tools.mock.calls[0]?.[1]).toEqual({ ...TASK, priority: 'urgent' });
+  expect(preflight.mock.lastCall?.at(3)).toContain('Harbour');
 });
 
 test('the same call runs once, and a check-out saves the summary itself', async () => {

@@ -17,6 +17,7 @@ import { hasToolArgumentsText, stripJsonObjects } from '../reply-checks';
 import { readAssistantSettings } from '../settings';
 import { currentStay } from '../stay';
 import type { AssistantAttachment, ModelFeature, ReasoningEffort, ResponseMode, RunEvent } from '../types';
+import { askedFor } from './asked';
 import { type ApprovalRequest, ToolCalls } from './calls';
 import { correct, type TurnProgress } from './corrections';
 import { guardReply } from './guard';
@@ -166,7 +167,8 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
     made: {},
   };
   const { requestApproval, requestedBy } = options;
-  const calls = new ToolCalls({ stay, progress, onEvent, requestApproval, source, requestedBy });
+  const asked = askedFor(history, message);
+  const calls = new ToolCalls({ stay, asked, progress, onEvent, requestApproval, source, requestedBy });
 
   for (let step = 0; step < MAX_AGENT_STEPS; step++) {
     const isFinal = !workDataEnabled || step === MAX_AGENT_STEPS - 1;

@@ -1,0 +1,61 @@
+/** Finds out what the employee asks for in a turn, by their own words alone. */
+import { ACTION_TOOLS } from '../../tools/catalogue';
+import { CONFIRMATION_PATTERN } from '../../tools/gates';
+import type { HistoryMessage } from '../prompt';
+import { normalizeQuotes } from '../reply-checks';
+import { oneLine, words } from '../words';
+
+export interface Asked {
+  /** The message, after the request that it completes. */
+  request: string;
+  /** The question of the assistant that it answers. */
+  question?: string;
+}
+
+/** What others have said or written asks nothing of the employee. */
+const QUOTED = /```[\s\S]*?(?:```|$)|^>.*$|"[^"\n]*"/gm;
+/** "No project" is an answer like any other. */
+const DECLINES =
+  /^\W*(?:(?:actually|oh|sorry|well|hm+)\W+)?(?:no(?! (?:project|labels?|deadline|due date|description|priority)\b)|nope|nah|nahi|none|neither|nothing|not|don't|do not|never ?mind|forget|leave|stop|cancel|wait)\b/i;
+const ASKS =
+  /^\W*(?:what|when|where|which|who|whose|why|how|is|are|was|were|do|does|did|have|has|am|can|could|would|will)\b|\?\W*$/i;
+/** "Put it into Gauge firmware" goes on with what was asked for before. */
+const BEGINS_ANEW =
+  /^\W*(?:(?:and|also|now|then) )*(?:add|archive|assign|book|change|check|clock|create|delete|draft|edit|explain|find|forward|give|help|invite|list|look|make|mark|message|move|open|pin|post|prepare|read|remind|remove|rename|reply|restore|schedule|search|send|set|share|show|start|summari[sz]e|take|tell|track|translate|turn|update|wrap|write)\b(?! (?:it|that|this|them|these|those)\b)/i;
+
+const plain = (text: string): string => oneLine(text.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')).toLowerCase();
+
+/** What the assistant itself asks in a reply. */
+const questionsIn = (reply: string): string =>
+  normalizeQuotes(reply)
+    .replace(QUOTED, '')
+    .match(/[^.?!\n]+\?(?!\w)/g)
+    ?.join('') ?? '';
+
+function answers(reply: string, message: string): boolean {
+  const questions = questionsIn(reply);
+  const text = normalizeQuotes(message);
+  if (!questions || DECLINES.test(text)) return false;
+  // What it proposed may read like a request: "Update the manual" is a task.
+  if (` ${plain(reply)} `.includes(` ${plain(text)} `)) return true;
+  return !ASKS.test(text) && (words('what').test(questions) || !BEGINS_ANEW.test(text));
+}
+
+/**
+ * Whoever asks for a task and is asked for its project answers with a name alone. Such an answer continues the request, unless
+ * something was done or declined meanwhile.
+ */
+export function askedFor(history: readonly HistoryMessage[], message: string): Asked {
+  const [before, reply] = history.slice(-2);
+  const isDecided = reply?.tools?.some(({ name, status }) => ACTION_TOOLS.has(name) && status !== 'error');
+  const continues =
+    before?.role === 'user' &&
+    reply?.role === 'assistant' &&
+    !isDecided &&
+    // A "yes" agrees to whatever was proposed.
+    !CONFIRMATION_PATTERN.test(message) &&
+    answers(reply.content, message);
+  if (!continues) return { request: message };
+  const { request } = askedFor(history.slice(0, -2), before.content);
+  return { request: `${request}\n${message}`, question: reply.content };
+}
