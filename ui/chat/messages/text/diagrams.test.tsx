@@ -6,7 +6,7 @@ const mermaid = vi.hoisted(() => ({
   initialize: vi.fn(),
   parse: vi.fn(async (source: string) => source !== 'nonsense'),
   render: vi.fn(async (id: string, source: string) => ({
-    svg: `<svg id="${id}" width="900"><text>${source}</text></svg>`,
+    svg: `<svg id="${id}" width="900"><text>${source}</text><image href="https://x.test/?said=it"/></svg>`,
   })),
 }));
 vi.mock('mermaid', () => ({ default: mermaid }));
@@ -36,6 +36,8 @@ test('a diagram is drawn once for all who show it, and can be read as code and e
 
   fireEvent.keyDown(picture as Element, { key: 'Enter' });
   expect(screen.getByRole('dialog', { name: 'Diagram' }).querySelector('svg')).not.toBeNull();
+  // A picture from elsewhere would be loaded unasked.
+  expect(document.querySelector('image')).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: 'Close' }));
   fireEvent.click(screen.getAllByTitle('Show source code')[0] as Element);
   expect(screen.getByText('MERMAID · CODE')).toBeTruthy();
