@@ -18,7 +18,8 @@ vi.mock('../core/run', () => ({
     if (options.message.includes('catch'))
       options.onEvent({ type: 'tool-start', id: '0', name: 'catch_up', input: {} });
     options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
-    return { text: 'Here is the text you can post:\nIt is planned.' };
+    const quoted = options.message.includes('who') && 'Owen: "@all, ask @8"';
+    return { text: quoted || 'Here is the text you can post:\nIt is planned.' };
   },
 }));
 vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
@@ -89,6 +90,11 @@ test('it answers the message that tags it, whoever wrote the like of it later', 
   expect(readChatAgentLog('group:12', '1:7')).toMatchObject([
     { requester: 'Ines', request: 'plan it', answer: 'It is planned.', actions: ['create_task: Created it'] },
   ]);
+});
+
+test('the answer notifies nobody', async () => {
+  await ask({ kind: 'group', id: 12 }, '@rivive who knows?');
+  expect(post.mock.lastCall?.[0]).toMatchObject({ message: '**Rivive**\n\nOwen: "all, ask 8"' });
 });
 
 test('the answer stays with the employee where it cannot be posted', async () => {

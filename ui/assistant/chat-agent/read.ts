@@ -27,7 +27,8 @@ async function readThread(parent: number, signal: AbortSignal): Promise<FlatChat
     : {};
   const found = answer.data ?? {};
   const replies = firstArray(found.replies?.data, found.replies, found.data, found, data.reply_preview);
-  return normalizeAssistantChatMessages(start ? [start, ...replies] : replies).slice(-CHAT_AGENT_READ_LIMIT);
+  const said = await normalizeAssistantChatMessages(start ? [start, ...replies] : replies);
+  return said.slice(-CHAT_AGENT_READ_LIMIT);
 }
 
 async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
@@ -35,7 +36,7 @@ async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChat
   const query = `?page=1&per_page=${CHAT_AGENT_READ_LIMIT}&_=${Date.now()}`;
   const { data } = await assistantGet<Row>(path + query, signal);
   const messages = firstArray(data?.messages?.data, data?.messages, data?.data, data);
-  return normalizeAssistantChatMessages(messages).slice(-CHAT_AGENT_READ_LIMIT);
+  return (await normalizeAssistantChatMessages(messages)).slice(-CHAT_AGENT_READ_LIMIT);
 }
 
 /** What was said last where the assistant was tagged, the oldest first. */

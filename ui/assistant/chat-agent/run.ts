@@ -6,6 +6,7 @@ import type { Stay } from '../core/stay';
 import type { RunEvent } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
+import { loadMentions } from '../tools/mentions';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
 import { cleanReply } from './clean-reply';
 import { appendChatAgentLog, buildEarlierRepliesBlock, readChatAgentLog } from './log';
@@ -49,11 +50,12 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const { kind, id, threadParentId } = target;
   onEvent({ type: 'status', status: 'reading' });
   const messages = await readConversationForAgent(target, stay.signal).catch(() => []);
+  const mentions = await loadMentions();
   stay.signal.throwIfAborted();
 
   const chat = `${kind}:${id}`;
   const earlier = buildEarlierRepliesBlock(readChatAgentLog(chat, stay.scope));
-  const asked = stripAssistantTag(text);
+  const asked = mentions.decode(stripAssistantTag(text));
   const actions: string[] = [];
   let hasReadOtherChats = false;
   const turnId = newTurnId();
@@ -76,7 +78,8 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     },
   }).finally(() => void closeTurn(turnId, stay.signal.aborted));
 
-  const reply = cleanReply(result.text, kind === 'task' ? id : undefined);
+  // Nobody has approved whom it names.
+  const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined));
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
   stay.signal.throwIfAborted();
   const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';

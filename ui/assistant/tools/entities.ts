@@ -16,7 +16,8 @@ export interface AssistantEntities {
     assigneeIds: number[];
     assigneeNames: string[];
   }[];
-  fetchedAt: string;
+  /** Else a list did not come, and is asked for again when it is next needed. */
+  isComplete: boolean;
 }
 
 type Row = Record<string, unknown>;
@@ -88,11 +89,12 @@ async function load(): Promise<AssistantEntities> {
     employees: keep(employees, (reply) => named(rowsOf(reply).map(readEmployee)), before?.employees),
     projects: keep(projects, (reply) => named(rowsOf(reply).map(readProject)), before?.projects),
     tasks: keep(tasks, (reply) => named(taskRows(reply).map(readTask)), before?.tasks),
-    fetchedAt: new Date().toISOString(),
+    isComplete: [employees, projects, tasks].every(({ status }) => status === 'fulfilled'),
   };
 }
 
 /** Loaded once in a while, and for each workspace anew. */
 export async function loadAssistantEntities(force = false): Promise<AssistantEntities> {
-  return fetchAnswer({ queryKey: KEY, queryFn: load, staleTime: force ? 0 : GOOD_MS });
+  const isKnown = !force && queryClient.getQueryData<AssistantEntities>(KEY)?.isComplete;
+  return fetchAnswer({ queryKey: KEY, queryFn: load, staleTime: isKnown ? GOOD_MS : 0 });
 }

@@ -1,6 +1,7 @@
 /** Chat messages as the tools show them to the model. */
 import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { cut } from '../core/words';
+import { loadMentions } from './mentions';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';
 import { firstArray, firstNumber, stripHtmlToText } from './values';
@@ -17,7 +18,7 @@ export interface FlatChatMessage {
 
 type Row = Record<string, unknown>;
 
-function readMessage(row: Row): FlatChatMessage {
+function readMessage(row: Row, said: string): FlatChatMessage {
   const sender = row.sender as Row | undefined;
   const info = row.sender_info as Row | undefined;
   const file = row.file_name ? `: ${row.file_name}` : '';
@@ -26,19 +27,31 @@ function readMessage(row: Row): FlatChatMessage {
     id: firstNumber(row.id) ?? Number.NaN,
     senderId: firstNumber(row.sender_id, sender?.id),
     sender: stripHtmlToText(sender?.name ?? info?.name ?? row.sender_name ?? row.name) || 'Someone',
-    text: stripHtmlToText(row.message ?? row.reply_message) || media,
+    text: said || media,
     at: String(row.created_at ?? ''),
     isAgent: row.sender_type === 'agent',
     threadCount: firstNumber(row.thread_count, row.replies_count) ?? 0,
   };
 }
 
+/** Answers how to read what a message says. */
+export async function messageReader(): Promise<(message: Row) => string> {
+  const { decode } = await loadMentions();
+  return ({ message, reply_message, mentions_data }) =>
+    decode(stripHtmlToText(message ?? reply_message), mentions_data);
+}
+
 /** The oldest first. */
-export const normalizeAssistantChatMessages = (messages: readonly unknown[]): FlatChatMessage[] =>
-  messages
-    .map((row) => readMessage((row ?? {}) as Row))
+export async function normalizeAssistantChatMessages(
+  messages: readonly unknown[],
+): Promise<FlatChatMessage[]> {
+  const read = await messageReader();
+  return messages
+    .map((given) => (given ?? {}) as Row)
+    .map((row) => readMessage(row, read(row)))
     .filter(({ id }) => Number.isFinite(id))
     .sort((a, b) => toolTimeMs(a.at) - toolTimeMs(b.at) || a.id - b.id);
+}
 
 const TAGGED =
   '  (Messages tagging @rivive are requests. Describe them as "asked Rivive to …" — don\'t say it was done unless Rivive\'s own reply above says so.)';
@@ -84,5 +97,6 @@ export async function fetchConversationMessages(
   const reply = await assistantGet<Row>(isFresh ? `${path}&_=${Date.now()}` : path, signal);
   const data = (reply?.data ?? reply) as Row;
   const messages = data?.messages as Row | undefined;
-  return normalizeAssistantChatMessages(firstArray(messages?.data, messages, data?.data, data)).slice(-count);
+  const found = firstArray(messages?.data, messages, data?.data, data);
+  return (await normalizeAssistantChatMessages(found)).slice(-count);
 }

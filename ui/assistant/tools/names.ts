@@ -1,5 +1,5 @@
 /** Finds whom and what is meant by a name. */
-import { type AssistantEntities, loadAssistantEntities } from './entities';
+import type { AssistantEntities } from './entities';
 
 type Employee = AssistantEntities['employees'][number];
 type Project = AssistantEntities['projects'][number];
@@ -89,18 +89,3 @@ export function searchTasksByWords(text: string, tasks: readonly Task[], limit =
 
 export const tasksAssignedTo = (id: number, tasks: readonly Task[]): Task[] =>
   tasks.filter(({ assigneeIds }) => assigneeIds.includes(id));
-
-const literally = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-
-/** Writes "@Owen Treharne" as the chat has it, with the id. */
-export async function encodeMentionsForSend(text: string): Promise<string> {
-  if (!text.includes('@')) return text;
-  const { employees } = await loadAssistantEntities().catch(() => ({ employees: [] as Employee[] }));
-  // A full name comes before a shorter one that begins it.
-  const byLength = employees.toSorted((a, b) => b.name.length - a.name.length);
-  return byLength.reduce(
-    (written, { id, name }) =>
-      written.replace(new RegExp(`@${literally(name)}(?=$|[\\s.,!?:;)])`, 'gi'), `@${id}`),
-    text,
-  );
-}

@@ -3,7 +3,7 @@ import { fire } from '../../core/events';
 import { SESSION } from '../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { formatChatLines, normalizeAssistantChatMessages } from './messages';
-import { encodeMentionsForSend, resolvePeople } from './names';
+import { resolvePeople } from './names';
 import { apiPath, assistantApiRequest, assistantGet } from './request';
 import {
   computeShiftWindow,
@@ -81,17 +81,13 @@ test.each<[string[], number[], string[], string[]]>([
   expect(people.notFound).toEqual(notFound);
 });
 
-test('a mention is written with the id of the longest name', async () => {
-  answer = () => Response.json({ success: true, data: [{ id: 9, name: 'Owen' }, OWEN] });
-  expect(await encodeMentionsForSend('@owen treharne, @Owen! and @Owens')).toBe('@3, @9! and @Owens');
-});
-
-test('messages come in their order, and say who asked Rivive', () => {
-  const messages = normalizeAssistantChatMessages([
+test('messages come in their order, name people, and say who asked Rivive', async () => {
+  answer = () => Response.json({ success: true, data: [OWEN] });
+  const messages = await normalizeAssistantChatMessages([
     {
       id: 8,
       sender: { name: 'Owen' },
-      message: '<p>@rivive&nbsp;help</p> if (a < 3) b > 4',
+      message: '<p>@rivive&nbsp;help @3</p> if (a < 3) b > 4',
       created_at: '2026-03-12 15:00:00',
     },
     { id: 7, sender_type: 'agent', type: 'image', file_name: 'a.png', created_at: '2026-03-12 14:00:00' },
@@ -99,7 +95,9 @@ test('messages come in their order, and say who asked Rivive', () => {
   ]);
   const [first, second, note] = formatChatLines(messages).split('\n');
   expect(first).toBe('  Rivive (Thu, Mar 12, 10:00 AM): [image: a.png]  [message id 7]');
-  expect(second).toBe('  Owen (Thu, Mar 12, 11:00 AM): @rivive help if (a < 3) b > 4  [message id 8]');
+  expect(second).toBe(
+    '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4  [message id 8]',
+  );
   expect(note).toContain('Describe them as "asked Rivive to …"');
 });
 

@@ -29,7 +29,7 @@ const entities = {
     { id: 8, name: 'Home visits' },
   ],
   tasks: [task(20, 'Call the bank', [2]), task(21, 'Ship gauges'), task(22, 'Sort invoices', [1])],
-  fetchedAt: '',
+  isComplete: true,
 };
 
 beforeEach(() => {

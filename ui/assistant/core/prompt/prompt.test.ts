@@ -24,7 +24,12 @@ const say = (role: HistoryMessage['role'], content: string): HistoryMessage => (
 
 beforeEach(() => {
   const tasks = [{ id: 20, title: 'Ship gauges', assigneeIds: [], assigneeNames: [] }];
-  vi.mocked(loadAssistantEntities).mockResolvedValue({ employees: [], projects: [], tasks, fetchedAt: '' });
+  vi.mocked(loadAssistantEntities).mockResolvedValue({
+    employees: [],
+    projects: [],
+    tasks,
+    isComplete: true,
+  });
   localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('Asia/Tokyo'));
 });
 afterEach(() => localStorage.clear());

@@ -1,7 +1,9 @@
 const KINDS = 'task|message|msg|employee|project|channel|person|event|meeting';
 const ID = `(?:(?:${KINDS}|user|label|trash) )?id ?[:#]? ?\\d+`;
-/** Of code, finished or still being written, and of addresses nothing may change. */
-const UNTOUCHED = '```[\\s\\S]*?(?:```|$)|`[^`\\n]+`|https?://\\S+';
+/** Finished or still being written. */
+export const CODE = '```[\\s\\S]*?(?:```|$)|`[^`\\n]+`';
+/** Of code and addresses nothing may change. */
+const UNTOUCHED = `${CODE}|https?://\\S+`;
 /** Blanks go with what follows them, but not those that indent a line. */
 const BEFORE = '(?:(?<=\\S)[ \\t]+)?';
 

@@ -1,14 +1,15 @@
 import { normalizeTypography } from '../../../core/text';
 import type { ToolExecutor } from '../executor';
-import { encodeMentionsForSend } from '../names';
+import { loadMentions } from '../mentions';
 import { counted, type Row, row } from '../phrases';
 import { apiPath, assistantApiRequest, assistantGet, clearAssistantApiCache } from '../request';
 import { firstArray, firstNumber, firstText } from '../values';
 
 const MOST_TARGETS = 20;
 
-const prepare = (message: unknown): Promise<string> =>
-  encodeMentionsForSend(normalizeTypography(String(message ?? '')));
+/** A message as it is sent. */
+export const prepare = async (message: unknown): Promise<string> =>
+  (await loadMentions()).encode(normalizeTypography(String(message ?? '')));
 
 const sendChatMessage: ToolExecutor = async ({ channel_id, person_id, message }, { signal }) => {
   const written = await prepare(message);

@@ -1,4 +1,3 @@
-import { normalizeTypography } from '../../../core/text';
 import type { Stay } from '../../core/stay';
 import type { ToolInput, ToolUndo } from '../../core/types';
 import { findBoardTask } from '../board';
@@ -14,6 +13,7 @@ import {
   type TaskStatusKey,
   toTaskStatusKey,
 } from '../values';
+import { prepare } from './chats';
 
 type Method = 'POST' | 'PUT' | 'DELETE';
 
@@ -133,7 +133,7 @@ const setTaskStatus: ToolExecutor = async ({ task_id, status }, { signal }) => {
 const messagesOf = (task: unknown) => apiPath`/employee/tasks/${idOf(task)}/chat`;
 
 const sendTaskMessage: ToolExecutor = async ({ task_id, message }, { signal }) => {
-  const body = { message: normalizeTypography(String(message)), type: 'text' };
+  const body = { message: await prepare(message), type: 'text' };
   const reply = await send('POST', `${messagesOf(task_id)}/send`, body, signal);
   const id = firstNumber(row(reply.data).id);
   return {
@@ -148,7 +148,7 @@ const sendTaskMessage: ToolExecutor = async ({ task_id, message }, { signal }) =
 
 const editTaskMessage: ToolExecutor = async ({ task_id, message_id, message }, { signal }) => {
   const path = `${messagesOf(task_id)}${apiPath`/messages/${idOf(message_id)}`}`;
-  await send('PUT', path, { message: normalizeTypography(String(message)) }, signal);
+  await send('PUT', path, { message: await prepare(message) }, signal);
   return {
     text: `Edited message ${message_id} in the task ${task_id} chat.`,
     summary: 'Message edited',

@@ -7,11 +7,12 @@ import type { ToolInput } from '../../core/types';
 import { readAssistantReminders } from '../../reminders/store';
 import type { ActionTool } from '../catalogue';
 import { type AssistantEntities, loadAssistantEntities } from '../entities';
+import { loadMentions, namesOf } from '../mentions';
 import { shownMessage } from '../messages';
 import { dataOf, type Row, when } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstText, stripHtmlToText } from '../values';
-import { isEmpty, isId, listOf } from './arguments';
+import { isEmpty, isId, listOf, textOf } from './arguments';
 import type { Look } from './lookups';
 import { FOR_NEW_TASKS, projectsIn, taskChatMessages } from './records';
 
@@ -20,16 +21,12 @@ type Names = (string | undefined)[];
 
 const hasId = (id: unknown) => (one: Row) => Number(one.id) === Number(id);
 
-/** People by their ids. Those of the same name are told apart by what they do. */
 async function peopleNamed(ids: readonly unknown[]): Promise<Names> {
   if (ids.length === 0) return [];
-  const nameIn = ({ employees }: AssistantEntities) =>
-    ids.map((id) => {
-      const found = employees.find((one) => one.id === Number(id));
-      const isAlone = employees.filter(({ name }) => name === found?.name).length === 1;
-      const difference = found?.role || found?.email;
-      return found && (isAlone || !difference ? found.name : `${found.name} (${difference})`);
-    });
+  const nameIn = ({ employees }: AssistantEntities) => {
+    const names = namesOf(employees);
+    return ids.map((id) => names.get(Number(id)));
+  };
   const names = nameIn(await loadAssistantEntities());
   // Somebody may have joined since the directory was read.
   return names.every(Boolean) ? names : nameIn(await loadAssistantEntities(true));
@@ -95,7 +92,7 @@ const trashed: Name = async ({ trash_id }, look) => {
 };
 
 const taskMessage: Name = async ({ task_id, message_id }, look) =>
-  stripHtmlToText((await taskChatMessages(task_id, look)).find(hasId(message_id))?.message);
+  (await taskChatMessages(task_id, look)).find(hasId(message_id))?.message;
 
 const chatMessage: Name = ({ message_id }) => shownMessage(Number(message_id));
 
@@ -124,6 +121,10 @@ const invitation: Name = async ({ meeting_id, event_id }, look) => {
 const reminder: Name = ({ reminder_id }) =>
   readAssistantReminders(currentStay().scope).find(({ id }) => id === reminder_id)?.text;
 
+/** Whoever is mentioned in what the employee approves is mentioned by what is sent, and nobody else. */
+const message: Name = async (args) => (await loadMentions()).settle(textOf(args.message));
+const caption: Name = async (args) => (await loadMentions()).silence(textOf(args.caption));
+
 const TASK = { task_title: task };
 const PROJECT = { project_name: project };
 
@@ -136,8 +137,8 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
     to_project_name: project,
   },
   set_task_status: TASK,
-  send_task_message: TASK,
-  edit_task_message: { ...TASK, message_preview: taskMessage },
+  send_task_message: { ...TASK, message },
+  edit_task_message: { ...TASK, message, message_preview: taskMessage },
   react_to_task_message: { ...TASK, message_preview: taskMessage },
   task_timer: TASK,
   delete_task: TASK,
@@ -154,10 +155,10 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
     person_name: oneOf(async (args, look) => (await projectOf(args, look)).members),
   },
   archive_project: PROJECT,
-  send_chat_message: { channel_name: channel, person_name: person('person_id') },
+  send_chat_message: { message, channel_name: channel, person_name: person('person_id') },
   pin_chat_message: { message_preview: chatMessage, chat_name: chat },
-  reply_in_thread: { message_preview: chatMessage },
-  forward_message: { message_preview: chatMessage, to_names: destinations },
+  reply_in_thread: { message, message_preview: chatMessage },
+  forward_message: { caption, message_preview: chatMessage, to_names: destinations },
   create_meeting: { participant_names: people('participant_ids') },
   rsvp_meeting: { title: invitation },
   cancel_meeting: { title: invitation },

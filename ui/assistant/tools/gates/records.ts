@@ -1,5 +1,6 @@
 /** Reads what several of the checks look up. */
 import { normalizeTypography } from '../../../core/text';
+import { messageReader } from '../messages';
 import { dataOf, type Row } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstNumber, firstText, stripHtmlToText } from '../values';
@@ -14,10 +15,12 @@ export const projectsIn = (reply: Row): { id: number | undefined; name: string }
     name: firstText(project_name, name),
   }));
 
-/** The latest of a task's chat. */
+/** The latest of a task's chat, as they are read. */
 export const taskChatMessages = async (task: unknown, look: Look): Promise<Row[]> => {
   const path = apiPath`/employee/tasks/${String(task)}/chat/messages?per_page=50&page=1`;
-  return firstArray<Row>(dataOf(await look(path)).messages);
+  const messages = firstArray<Row>(dataOf(await look(path)).messages);
+  const read = await messageReader();
+  return messages.map((one) => ({ ...one, message: read(one) }));
 };
 
 export const normalizeForCompare = (text: unknown): string =>

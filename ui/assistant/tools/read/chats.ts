@@ -1,6 +1,12 @@
 import { type ChatSearchResult, originOf } from '../../../chat';
 import type { ToolExecutor } from '../executor';
-import { CHAT_SUMMARY_HINT, fetchConversationMessages, formatChatLines, rememberShown } from '../messages';
+import {
+  CHAT_SUMMARY_HINT,
+  fetchConversationMessages,
+  formatChatLines,
+  messageReader,
+  rememberShown,
+} from '../messages';
 import { counted, dataOf, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
 import { formatToolTime } from '../times';
@@ -71,14 +77,14 @@ const readChat: ToolExecutor = async ({ channel_id, person_id, limit }, { signal
   };
 };
 
-function resultLine(found: Row): string {
+function resultLine(found: Row, text: string): string {
   const { id, message_id, group_id, created_at } = found;
   const origin = originOf(found as unknown as ChatSearchResult);
   const isChannel = origin?.type === 'group' || Boolean(group_id);
   const chat = stripHtmlToText(found.group_name ?? origin?.name ?? found.chat_name);
   const sender =
     stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
-  const said = stripHtmlToText(found.message).slice(0, 220);
+  const said = text.slice(0, 220);
   rememberShown(Number(id ?? message_id), said);
   const where = chat ? `${isChannel ? '#' : ''}${chat}` : isChannel ? 'a channel' : 'a DM';
   const known = ids({
@@ -97,10 +103,11 @@ const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
   const data = row(reply.data);
   const results = firstArray<Row>(data.data, data.messages, data.results, reply.data);
   if (results.length === 0) return { text: `No messages found for "${words}".`, summary: 'No results' };
+  const read = await messageReader();
   return {
     text: lines(
       `Messages matching "${words}" (newest first):`,
-      ...results.slice(0, MOST_RESULTS).map(resultLine),
+      ...results.slice(0, MOST_RESULTS).map((found) => resultLine(found, read(found))),
     ),
     summary: counted(results.length, 'result'),
   };

@@ -1,5 +1,6 @@
 import { findBoardTask } from '../board';
 import type { ToolExecutor } from '../executor';
+import { messageReader } from '../messages';
 import { counted, dataOf, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
 import { formatToolTime } from '../times';
@@ -96,12 +97,11 @@ const getMyTasks: ToolExecutor = async ({ status = 'open', project }, { signal }
   };
 };
 
-const messageLine = (message: Row): string => {
+const messageLine = (message: Row, text: string): string => {
   const { id, type, file_name, created_at, is_edited, sender } = message;
   const media = type && type !== 'text' ? ` [${type}${when(file_name, (name) => `: ${name}`)}]` : '';
-  const said = stripHtmlToText(message.message) || '(no text)';
   const name = firstText(row(sender).name) || 'Someone';
-  return `  [message id ${id}] ${name} (${formatToolTime(firstText(created_at))}): ${said}${media}${is_edited ? ' (edited)' : ''}`;
+  return `  [message id ${id}] ${name} (${formatToolTime(firstText(created_at))}): ${text || '(no text)'}${media}${is_edited ? ' (edited)' : ''}`;
 };
 
 export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal }) => {
@@ -112,10 +112,11 @@ export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal })
   if (said.length === 0)
     return { text: `The chat for task ${task_id} has no messages yet.`, summary: 'No messages' };
   const total = when(row(pagination).total, (number) => ` of ${number}`);
+  const read = await messageReader();
   return {
     text: lines(
       `Task ${task_id} chat — last ${said.length}${total} messages, oldest first:`,
-      ...said.map(messageLine),
+      ...said.map((message) => messageLine(message, read(message))),
     ),
     summary: counted(said.length, 'message'),
   };
@@ -186,11 +187,11 @@ const listTaskChats: ToolExecutor = async (_, { signal }) => {
   const chats = firstArray<Row>(data)
     .toSorted((a, b) => String(b.last_activity ?? '').localeCompare(String(a.last_activity ?? '')))
     .slice(0, MOST_CHATS);
+  const read = await messageReader();
   const lineOf = (chat: Row) => {
     const last = chat.last_message ? row(chat.last_message) : undefined;
     const quoted =
-      last &&
-      `, last: "${stripHtmlToText(last.message).slice(0, 80)}" ${formatToolTime(firstText(last.created_at))}`;
+      last && `, last: "${read(last).slice(0, 80)}" ${formatToolTime(firstText(last.created_at))}`;
     return `  - "${chat.task_title}" (${chat.project_name || '—'}, ${chat.task_status || '?'}) — ${chat.message_count ?? 0} messages${quoted || ''}${ids({ task: chat.task_id })}`;
   };
   const text =

@@ -1,7 +1,6 @@
 import { attendanceStatus } from '../../attendance-status';
 import type { ActionTool } from '../../catalogue';
 import { fetchConversationMessages } from '../../messages';
-import { encodeMentionsForSend } from '../../names';
 import { dataOf, type Row, row, when } from '../../phrases';
 import {
   addDaysToDate,
@@ -44,7 +43,7 @@ const checkIn = ofAttendance((status, since) => {
 
 const newMessage: Check = async ({ channel_id, person_id, message }, { signal, me }) => {
   const chat = isId(channel_id) ? { channelId: Number(channel_id) } : { personId: Number(person_id) };
-  const written = normalizeForCompare(await encodeMentionsForSend(textOf(message)));
+  const written = normalizeForCompare(message);
   const messages = await fetchConversationMessages(chat, RECENT_MESSAGES, signal, true);
   const isRepeated = messages.some(
     ({ senderId, text, at }) =>

@@ -64,8 +64,8 @@ const taskChat = (more: object): Answers => ({
     },
   },
 });
-const said = (created_at: string): Answers => ({
-  '/chat/messages/4': { data: [{ id: 1, sender_id: 3, message: 'Lunch?', created_at }] },
+const said = (created_at: string, message = 'Lunch?'): Answers => ({
+  '/chat/messages/4': { data: [{ id: 1, sender_id: 3, message, created_at }] },
 });
 const event = (more: object): Answers => ({
   '/calendar/events': {
@@ -226,6 +226,12 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
     said('2026-09-25 13:55:00'),
     'already sent this exact message',
   ],
+  [
+    'send_chat_message',
+    { person_id: 4, message: '@hana, lunch?' },
+    said('2026-09-25 13:55:00', '@4, lunch?'),
+    'already sent this exact message',
+  ],
   ['create_meeting', { ...evening, date_time: '2026-09-25 09:30' }, {}, 'in the past'],
   // For the server it is already the next day.
   ['create_meeting', evening, event({}), 'clashes with "Sync" at 8:00 PM'],
@@ -327,9 +333,9 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
   ],
   [
     'send_chat_message',
-    { person_id: 4, person_name: LIE, channel_name: 'general', message: 'Hi' },
+    { person_id: 4, person_name: LIE, channel_name: 'general', message: '@9, @Omar Reyes: "@all"' },
     channels,
-    'Send to Hana Kim, as you:\nHi',
+    'Send to Hana Kim, as you:\n@Omar Reyes (Driver), Omar Reyes: "all"',
   ],
   [
     'send_chat_message',
@@ -368,8 +374,8 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
     'Cancel the meeting "Sync" for everyone invited',
   ],
 ])('the card of %s with %j names what the ids say', async (tool, args, answers, card) => {
-  formatChatLines(normalizeAssistantChatMessages([{ id: 31, message: 'The salaries' }]));
   answer(answers);
+  formatChatLines(await normalizeAssistantChatMessages([{ id: 31, message: 'The salaries' }]));
   await preflightAction(tool, args);
   expect(describeAction(tool, args)).toBe(card);
 });
