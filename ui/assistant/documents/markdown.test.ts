@@ -6,7 +6,7 @@ const plain = (text: string) => [{ text }];
 it.each([
   ['', plain('')],
   [
-    '**a** and *b* and `c` [site](x)',
+    '**a** and *b* and `c` [site](x) ![plan](y)',
     [
       { text: 'a', bold: true },
       { text: ' and ' },
@@ -15,6 +15,8 @@ it.each([
       { text: 'c', code: true },
       { text: ' ' },
       { text: 'site (x)' },
+      { text: ' ' },
+      { text: 'plan (y)' },
     ],
   ],
   ['__a__ _b_', [{ text: 'a', bold: true }, { text: ' ' }, { text: 'b', italic: true }]],

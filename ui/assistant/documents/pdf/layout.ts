@@ -1,6 +1,6 @@
 import { lacksTitle, linesOfCode, type MarkdownBlock, type MarkdownCell, plainTextOfRuns } from '../markdown';
 import type { Fonts } from './fonts';
-import { codeLine, type Line, type TextForm, textCommand, wrapPdfLines } from './text';
+import { type Line, lineOf, type TextForm, textCommand, wrapCode, wrapPdfLines } from './text';
 
 /** An A4 page, in points from its lower left corner. */
 const LEFT = 56;
@@ -81,14 +81,16 @@ class Layout {
       const { rightToLeft } = line;
       this.#write(line, rightToLeft ? RIGHT - indent - width : LEFT + indent, width, this.#y, BODY);
       const markAt = rightToLeft ? RIGHT - indent + 4 : LEFT + indent - 12;
-      if (n === 0) this.#draw(textCommand(codeLine(this.fonts, mark, BODY), markAt, this.#y, BODY));
+      if (n === 0)
+        this.#draw(textCommand(lineOf(this.fonts, mark, BODY, rightToLeft), markAt, this.#y, BODY));
     }
   }
 
   #code(text: string): void {
-    for (const line of linesOfCode(text)) {
+    const lines = linesOfCode(text).flatMap((line) => wrapCode(this.fonts, line, WIDTH - 6, CODE));
+    for (const line of lines) {
       this.#place(12.5);
-      this.#draw(textCommand(codeLine(this.fonts, line, CODE), LEFT + 6, this.#y, CODE));
+      this.#draw(textCommand(line, LEFT + 6, this.#y, CODE));
     }
     this.#y -= 4;
   }

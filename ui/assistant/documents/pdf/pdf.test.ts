@@ -69,6 +69,20 @@ it('goes on over pages, with a table too, and with a row that is higher than a p
   expect(pages.at(-1)).toContain('(89) Tj');
 });
 
+it('breaks what is wider than its place: code under its indentation, a long word anywhere', async () => {
+  const { pages } = await build(
+    `\`\`\`\n\t\treturn ${'argument, '.repeat(20)}\n\`\`\`\n\n${'w'.repeat(200)}\n\n|${'cell|'.repeat(30)}\n|--|`,
+  );
+  const linesIn = (font: string) =>
+    [...(pages[0] ?? '').matchAll(RegExp(`/${font} .* Td \\((.*)\\) Tj`, 'g'))].map(([, text = '']) => text);
+  const code = linesIn('F3 9');
+  expect(code.map((line) => line.search(/\S/))).toEqual([8, 12, 12]);
+  expect(code.join('').match(/argument,/g)).toHaveLength(20);
+  expect(Math.max(...code.map(({ length }) => length))).toBeLessThanOrEqual(88);
+  expect(linesIn('F1 10.5').map(({ length }) => length)).toEqual([63, 63, 63, 11]);
+  expect(linesIn('F2 9.5').slice(0, 3)).toEqual(['c', 'el', 'l']);
+});
+
 it('prints what the standard fonts lack in fonts of its own, cut to what is used', async () => {
   const { text, pages, objects } = await build('Żółć, Ελλάδα, ✓\n\nلاہور شہر\n\n```\n\té → ł\n```');
   expect(pages[0]).not.toContain('?');

@@ -38,37 +38,57 @@ export interface Line {
 const widthOf = (glyphs: readonly Glyph[], size: number): number =>
   glyphs.reduce((sum, { width }) => sum + width, 0) * (size / 1000);
 
-/** One line, however long it gets. */
 export function lineOf(fonts: Fonts, text: string, { style, size }: TextForm, rightToLeft = false): Line {
   const glyphs = fromLeftToRight(text, rightToLeft).flatMap((character) => fonts.glyphsOf(character, style));
   return { glyphs, width: widthOf(glyphs, size), rightToLeft };
 }
 
-export const codeLine = (fonts: Fonts, text: string, form: TextForm): Line =>
-  lineOf(fonts, prepare(text), form);
-
-/** Breaks a text into lines. A word that is wider than the limit stands alone. */
-export function wrapPdfLines(fonts: Fonts, text: string, limit: number, form: TextForm): Line[] {
+/** Breaks a text between its words, and within a word that is wider than the limit. */
+function breakText(fonts: Fonts, text: string, limit: number, { style, size }: TextForm): string[] {
   const widthOfText = (part: string) =>
     widthOf(
-      charactersOf(part).flatMap((character) => fonts.glyphsOf(character, form.style)),
-      form.size,
+      charactersOf(part).flatMap((character) => fonts.glyphsOf(character, style)),
+      size,
     );
+  const parts = breakableParts(text).flatMap((part) =>
+    widthOfText(part.trimEnd()) > limit ? charactersOf(part) : part,
+  );
   const lines: string[] = [];
   let line = '';
   let width = 0;
-  for (const part of breakableParts(prepare(text.trim().replace(/\s+/g, ' ')))) {
+  for (const part of parts) {
     if (line && width + widthOfText(part.trimEnd()) > limit) {
-      lines.push(line);
+      lines.push(line.trimEnd());
       line = '';
       width = 0;
     }
     line += part;
     width += widthOfText(part);
   }
-  lines.push(line);
+  return [...lines, line.trimEnd()];
+}
+
+export function wrapPdfLines(fonts: Fonts, text: string, limit: number, form: TextForm): Line[] {
   const rightToLeft = isRightToLeft(text);
-  return lines.map((one) => lineOf(fonts, one.trimEnd(), form, rightToLeft));
+  return breakText(fonts, prepare(text.trim().replace(/\s+/g, ' ')), limit, form).map((line) =>
+    lineOf(fonts, line, form, rightToLeft),
+  );
+}
+
+const FURTHER_IN = '    ';
+/** A line that begins further right has too little room for the rest of it. */
+const DEEPEST = 40;
+
+/** One line where it fits. What does not fit goes on below, further in than the line begins. */
+export function wrapCode(fonts: Fonts, text: string, limit: number, form: TextForm): Line[] {
+  const code = prepare(text);
+  const whole = lineOf(fonts, code, form);
+  if (whole.width <= limit) return [whole];
+  const start = (/^ */.exec(code)?.[0] ?? '').slice(0, DEEPEST);
+  const room = limit - lineOf(fonts, start + FURTHER_IN, form).width;
+  return breakText(fonts, code.trim(), room, form).map((line, n) =>
+    lineOf(fonts, start + (n ? FURTHER_IN : '') + line, form),
+  );
 }
 
 /** The command that draws a line. Glyphs of one font go together; the reader puts each group after the last one. */
