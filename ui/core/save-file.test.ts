@@ -47,10 +47,16 @@ it('writes nothing for who turned away, and fails where nothing could be asked o
   await expect(saveFile(report, 'report.pdf')).rejects.toThrow('No space left');
 });
 
-it('is a download in a browser', async () => {
+it.each([
+  ['report.pdf', 'report.pdf'],
+  ['con.pdf', 'con_.pdf'],
+  ['Console.pdf', 'Console.pdf'],
+  ['plan. .', 'plan'],
+  [`${'会'.repeat(100)}.pdf`, `${'会'.repeat(78)}.pdf`],
+])('is a download in a browser, of %s as %s', async (name, accepted) => {
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-  expect(await saveFile(report, 'report.pdf')).toEqual({ name: 'report.pdf' });
-  expect(click.mock.contexts[0]).toMatchObject({ download: 'report.pdf' });
+  expect(await saveFile(report, name)).toEqual({ name: accepted });
+  expect(click.mock.contexts[0]).toMatchObject({ download: accepted });
   expect(document.querySelector('a')).toBeNull();
   click.mockRestore();
 });

@@ -1,6 +1,7 @@
 import { loadPart } from '../../core/on-demand';
 import { saveFile } from '../../core/save-file';
 import type { AssistantDocument } from '../core/types';
+import { cut, oneLine } from '../core/words';
 
 type DocumentText = Omit<AssistantDocument, 'format'>;
 
@@ -21,12 +22,9 @@ async function buildFile(document: DocumentText, format: AssistantDocument['form
 
 const LONGEST_NAME = 80;
 
-export const safeDocumentFileName = (title: string): string =>
-  title
-    .replace(/[^\w\s-]/g, '')
-    .trim()
-    .replace(/\s+/g, ' ')
-    .slice(0, LONGEST_NAME) || 'document';
+/** The letters and figures of a title, in whichever script. */
+export const safeDocumentFileName = (title: string, otherwise = 'document'): string =>
+  cut(oneLine(title.replace(/[^\p{L}\p{M}\p{N}\s_-]/gu, '')), LONGEST_NAME).trim() || otherwise;
 
 /** Saves a document where the employee chooses. */
 export async function downloadDocument(

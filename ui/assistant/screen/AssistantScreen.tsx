@@ -9,6 +9,7 @@ import { toast } from '../../core/toast';
 import { getAssistantSyncStatus } from '../backend/sync';
 import type { RunUsage } from '../core/run';
 import { isDailyBriefingDue, markDailyBriefingDone } from '../core/settings';
+import { safeDocumentFileName } from '../documents/download';
 import { isHandOverWaiting, takeHandOver } from '../hand-over';
 import { loadAssistantEntities } from '../tools/entities';
 import './assistant.css';
@@ -176,10 +177,12 @@ function Messages() {
 
 async function exportChat(title: string): Promise<void> {
   const { messages } = conversation.state.getState();
-  const name = title.replace(/[^\p{L}\p{N}_\- ]/gu, '').trim() || 'chat';
   const file = new Blob([exportChatMarkdown(title, messages)], { type: 'text/markdown' });
   try {
-    await saveFile(file, `${name}.md`, { name: 'Markdown', extensions: ['md'] });
+    await saveFile(file, `${safeDocumentFileName(title, 'chat')}.md`, {
+      name: 'Markdown',
+      extensions: ['md'],
+    });
   } catch (error) {
     toast.error("Couldn't save the chat", (error as Error).message);
   }
