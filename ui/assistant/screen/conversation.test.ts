@@ -99,6 +99,42 @@ test('an action waits for the decision, and is declined when the answer is stopp
   ]);
 });
 
+test('stopping answers at once, and the card of what was approved tells its end when there is one', async () => {
+  const sent = conversation.send('Add two tasks');
+  const { onEvent } = await turn(0);
+  const start = (id: string, name: string) => onEvent?.({ type: 'tool-start', id, name, input: {} });
+  start('look', 'get_my_tasks');
+  start('one', 'create_task');
+  start('two', 'create_task');
+  conversation.stop();
+  await sent;
+  const chatId = now().chatId as string;
+  const shownSteps = () => now().messages[1]?.tools?.map(({ id, status }) => `${id} ${status}`);
+  const kept = () => loadAssistantChatMessages(chatId)[1]?.tools?.map(({ status }) => status);
+  expect([now().isRunning, shownSteps(), kept()]).toEqual([
+    false,
+    ['one running', 'two running'],
+    ['error', 'error'],
+  ]);
+  const end = (id: string) =>
+    onEvent?.({
+      type: 'tool-end',
+      id,
+      name: 'create_task',
+      undo: { label: 'Undo', run: async () => 'Gone' },
+    });
+  end('one');
+  expect([shownSteps(), kept()]).toEqual([
+    ['one done', 'two running'],
+    ['done', 'error'],
+  ]);
+  const undoing = conversation.undo('one');
+  conversation.startNew();
+  end('two');
+  await undoing;
+  expect(kept()).toEqual(['undone', 'done']);
+});
+
 test('a chat that is deleted while its answer is written stays deleted', async () => {
   const first = conversation.send('Which gauges drift?');
   (await turn(0)).end('Two.');

@@ -19,9 +19,9 @@ import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
 import { generateChatTitle, type RunUsage, runAssistantTurn } from '../core/run';
 import { currentStay, type Stay } from '../core/stay';
-import type { AssistantAttachment, AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
-import { readAttachments } from './composer/attachments';
-import { type GrowingReply, NO_REPLY, replyAfter } from './steps';
+import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
+import { type AssistantDraft, messageOf, NO_DRAFT, type WrittenMessage } from './composer/draft';
+import { type GrowingReply, NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
 import { toStoredMessage } from './stored';
 
 export const DAILY_BRIEFING_PROMPT =
@@ -41,24 +41,17 @@ export interface ConversationState {
   draft: AssistantDraft;
 }
 
-/** What the employee is writing. It waits here while another chat or screen is open. */
-export interface AssistantDraft {
-  text: string;
-  pasted: string[];
-  files: File[];
-}
-export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
-
 const MODE = 'rivive.gpt.mode';
+
+/** Ends with the signal, whatever else takes its time. */
+const stopped = (signal: AbortSignal): Promise<never> =>
+  new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason), { once: true }));
 
 const NEW_CHAT = { chatId: null, messages: [], isLoading: false, error: '', usage: null };
 
-interface SendOptions {
-  attachments?: AssistantAttachment[];
+interface SendOptions extends Partial<Omit<WrittenMessage, 'text'>> {
   /** What the message follows, where that is not all that is shown. */
   history?: AssistantMessage[];
-  /** What is wrong with the message itself. It is sent all the same. */
-  note?: string;
 }
 
 interface Turn {
@@ -83,6 +76,8 @@ class Conversation {
   readonly #decisions = new Decisions();
   readonly #undos = new Map<string, ToolUndo>();
 
+  readonly #keepUndo = (step: string, undo: ToolUndo): void => void this.#undos.set(step, undo);
+
   get #now(): ConversationState {
     return this.state.getState();
   }
@@ -97,18 +92,13 @@ class Conversation {
 
   readonly sendDraft = async (): Promise<void> => {
     const { draft, chatId } = this.#now;
-    const { text, pasted, files } = draft;
-    const { attachments, errors } = await readAttachments(files);
+    const { text, ...message } = await messageOf(draft);
     await this.#opening;
     // That can take a while: the employee may have written on, or opened another chat.
     if (this.#now.draft !== draft || this.#now.chatId !== chatId) return;
     this.state.setState({ draft: NO_DRAFT });
-    const written = [text.trim(), ...pasted].filter(Boolean).join('\n\n');
-    const note = errors.join('\n');
-    const what = attachments.length === 1 ? 'this file' : 'these files';
-    if (written || attachments.length > 0)
-      await this.send(written || `Please take a look at ${what}.`, { attachments, note });
-    else this.state.setState({ error: note });
+    if (text) await this.send(text, message);
+    else this.state.setState({ error: message.note });
   };
 
   #titleOf(chatId: string): string | undefined {
@@ -179,6 +169,7 @@ class Conversation {
     this.state.setState({ chatId, messages: [...turn.asked, waiting], isRunning: true, error: note });
 
     let frame = 0;
+    let hasEnded = false;
     let thoughtMs: number | undefined;
     const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => {
       const { text: written, reasoning, steps } = turn.reply;
@@ -198,6 +189,7 @@ class Conversation {
     };
     const finish = (more: Partial<AssistantMessage>) => {
       cancelAnimationFrame(frame);
+      hasEnded = true;
       const isEmpty = !turn.reply.text && turn.reply.steps.length === 0;
       const messages = [...turn.asked, ...(isEmpty ? [] : [asMessage({ turnId, ...more })])];
       if (this.#now.chatId === chatId) this.state.setState({ messages });
@@ -205,7 +197,7 @@ class Conversation {
     };
 
     try {
-      const result = await runAssistantTurn({
+      const answer = runAssistantTurn({
         history: base.filter(({ content, attachments: files }) => content || files?.length),
         message: text,
         mode: this.#now.mode,
@@ -216,7 +208,13 @@ class Conversation {
         feature: text === DAILY_BRIEFING_PROMPT ? 'briefing' : 'chat',
         conversationRef: serverConversationRef(chatId) ?? chatId,
         onEvent: (event) => {
-          turn.reply = replyAfter(turn.reply, event, (step, undo) => this.#undos.set(step, undo));
+          if (hasEnded) {
+            // What was approved is carried out to its end also when the answer was stopped.
+            if (event.type === 'tool-end' && !event.denied)
+              this.#changeSteps(chatId, event.id, stay, (steps) => stepsAfter(steps, event, this.#keepUndo));
+            return;
+          }
+          turn.reply = replyAfter(turn.reply, event, this.#keepUndo);
           // The employee's time to decide is no time to think.
           const hasAsked = turn.reply.steps.some(({ preview }) => preview !== undefined);
           if (event.type === 'text-reset') thoughtMs = undefined;
@@ -225,6 +223,7 @@ class Conversation {
         },
         requestApproval: (step) => this.#decisions.waitFor(step.id, signal),
       });
+      const result = await Promise.race([answer, stopped(signal)]);
       turn.reply = { ...turn.reply, text: result.text };
       if (!result.text && turn.reply.steps.length === 0)
         throw new Error('Rivive had no answer. Please try again.');
@@ -234,6 +233,7 @@ class Conversation {
       if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, stay);
     } catch (error) {
       const isStopped = signal.aborted || (error as Error).name === 'AbortError';
+      turn.reply = { ...turn.reply, steps: stepsWhenStopped(turn.reply.steps) };
       finish(isStopped ? { stopped: true } : {});
       void closeTurn(turnId, isStopped);
       if (!isStopped && this.#now.chatId === chatId)
@@ -267,6 +267,24 @@ class Conversation {
     if (this.#turn) this.#turn.asked = changed(this.#turn.asked);
   }
 
+  /** Changes what a card tells, also where the employee has gone on to another chat meanwhile. */
+  #changeSteps(
+    chatId: string | null,
+    step: string,
+    { scope, signal }: Stay,
+    change: (steps: ToolStep[]) => ToolStep[],
+  ): void {
+    if (!chatId) return;
+    const isOpen = this.#now.chatId === chatId && !this.#now.isLoading;
+    const messages = isOpen ? this.#now.messages : loadAssistantChatMessages(chatId, scope);
+    const message = messages.find(({ tools }) => tools?.some(({ id }) => id === step));
+    if (!message) return;
+    const changed = { ...message, tools: change(message.tools ?? []) };
+    if (isOpen) this.#change(message.id, () => changed);
+    const all = messages.map((one) => (one === message ? changed : one));
+    this.#save(chatId, all, { scope, signal });
+  }
+
   #saveShown(): void {
     const { chatId, messages } = this.#now;
     if (chatId) this.#save(chatId, messages, currentStay());
@@ -276,6 +294,8 @@ class Conversation {
     const undo = this.#undos.get(step);
     if (!undo) return;
     this.#undos.delete(step);
+    const { chatId } = this.#now;
+    const stay = currentStay();
     let changes: Partial<ToolStep>;
     try {
       const summary = await undo.run();
@@ -288,10 +308,7 @@ class Conversation {
       steps.map((one) => (one.id === step ? { ...one, ...changes, undoLabel: undefined } : one));
     // The assistant may still be writing about it.
     if (this.#turn) this.#turn.reply = { ...this.#turn.reply, steps: changed(this.#turn.reply.steps) };
-    const message = this.#now.messages.find(({ tools }) => tools?.some(({ id }) => id === step));
-    if (!message) return;
-    this.#change(message.id, ({ tools = [], ...rest }) => ({ ...rest, tools: changed(tools) }));
-    this.#saveShown();
+    this.#changeSteps(chatId, step, stay, changed);
   };
 
   /** Has a message answered again, and what came after it forgotten. */

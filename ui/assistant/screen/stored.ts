@@ -1,5 +1,6 @@
 /** Messages as they are kept, and as a file. */
 import type { AssistantAttachment, AssistantMessage, ToolStep } from '../core/types';
+import { NOT_KNOWN } from '../tools/request';
 
 const TEXT = 100_000;
 const OUTPUT = 4000;
@@ -12,10 +13,11 @@ const toStoredAttachment = ({ dataUrl: _, ...attachment }: AssistantAttachment):
   ...(attachment.text && { text: shortened(attachment.text, TEXT, '…[truncated]') }),
 });
 
-/** Nobody can decide or take back anything of a message that is opened again. */
+/** Nobody can decide or take back anything of a message that is opened again, or hears how it went on. */
 const toStoredStep = ({ undoLabel: _, ...step }: ToolStep): ToolStep => ({
   ...step,
-  status: step.status === 'approval' ? 'denied' : step.status,
+  ...(step.status === 'approval' && { status: 'denied' }),
+  ...(step.status === 'running' && { status: 'error', error: NOT_KNOWN }),
   ...(step.output && { output: shortened(step.output, OUTPUT, '…') }),
 });
 

@@ -1,6 +1,7 @@
 import {
   extractValidationErrors,
   isNetworkError,
+  OFFLINE_TEXT,
   type RequestOptions,
   request,
   sessionToken,
@@ -12,6 +13,8 @@ type Method = NonNullable<RequestOptions['method']>;
 const REMEMBERED_MS = 60_000;
 const PATIENCE_MS = 15_000;
 const NOT_IN_TIME = 'Rivive API did not respond in time';
+/** What was sent may have been done. */
+export const NOT_KNOWN = 'No answer came, so it is not known whether this was done.';
 
 /** One turn reads the same lists again and again. By path. */
 const answers = new Map<string, { at: number; data: unknown }>();
@@ -64,8 +67,12 @@ export async function assistantApiRequest<Body = unknown>(
     else answers.clear();
     return data;
   } catch (error) {
-    if (signal?.aborted || (error as Error).name === 'RequestTimeout') throw new Error(NOT_IN_TIME);
-    if (isNetworkError(error)) throw new Error('Rivive cannot be reached. Check the internet connection.');
+    const { name, message } = error as Error;
+    const isLate = signal?.aborted || name === 'RequestTimeout';
+    const isCut = isNetworkError(error);
+    if (method !== 'GET' && (isLate || isCut) && message !== OFFLINE_TEXT) throw new Error(NOT_KNOWN);
+    if (isLate) throw new Error(NOT_IN_TIME);
+    if (isCut) throw new Error('Rivive cannot be reached. Check the internet connection.');
     throw error;
   }
 }

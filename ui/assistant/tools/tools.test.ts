@@ -68,6 +68,14 @@ const OWEN = { id: 3, name: 'Owen Treharne', email: 'owen@tarnfield.com' };
 const OWEN_BELL = { id: 4, name: 'Owen Bell', email: 'o.bell@tarnfield.com' };
 const ANA = { id: 5, name: 'Ana Owens' };
 
+test('of a change whose answer is lost nobody says that it was not done', async () => {
+  answer = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(assistantGet('/employee/tasks/7')).rejects.toThrow('Rivive cannot be reached.');
+  await expect(assistantApiRequest('DELETE', '/employee/tasks/7')).rejects.toThrow('it is not known');
+});
+
 test.each<[string[], number[], string[], string[]]>([
   [['owen treharne', 'Me'], [3, 5], [], []],
   [['owen'], [], ['owen'], []],

@@ -23,7 +23,7 @@ export {
   setWorkspaceSelectionInProgress,
   signalUnauthorized,
 } from './guards';
-export { isNetworkError, NetworkError } from './network-error';
+export { isNetworkError, NetworkError, OFFLINE_TEXT } from './network-error';
 export {
   employeeHttpClient,
   type PresenceAnswer,

@@ -129,22 +129,25 @@ export class ToolCalls {
     const { progress, onEvent, stay } = this.#options;
     const { id, name, input } = call;
     onEvent({ type: 'tool-start', id, name, input });
+    const isAction = preview !== undefined;
     // What was approved is carried out to its end: broken off, nobody could tell whether it was done.
-    const signal = preview === undefined ? stay.signal : undefined;
+    const signal = isAction ? undefined : stay.signal;
     try {
       const { text, summary, undo, document } = await runAssistantTool(name, input, signal);
       this.notes.push(`${name}: ${text.replace(/\s+/g, ' ').slice(0, NOTE)}`);
       if (document) progress.hasDocument = true;
-      if (document || preview !== undefined) this.done++;
-      if (preview !== undefined) this.#log(call, preview, 'done', summary);
+      if (document || isAction) this.done++;
+      if (isAction) this.#log(call, preview, 'done', summary);
       onEvent({ type: 'tool-end', id, name, summary, output: text, undo, document });
       return text;
     } catch (error) {
       const fault = (error as Error)?.message || 'Tool failed';
-      if (preview !== undefined) this.#log(call, preview, 'error', fault);
+      if (isAction) this.#log(call, preview, 'error', fault);
       this.notes.push(`${name}: FAILED (${fault})`);
       onEvent({ type: 'tool-end', id, name, error: fault });
-      return `Error: ${fault}. Tell the user this data could not be loaded.`;
+      return isAction
+        ? `Error: ${fault} Tell the user so, and claim nothing else.`
+        : `Error: ${fault}. Tell the user this data could not be loaded.`;
     }
   }
 }

@@ -3,9 +3,9 @@ import { type ClipboardEvent, type RefObject, useRef } from 'react';
 import { DropNotice, IconButton } from '../../../core/controls';
 import { useFileDrop } from '../../../core/uploads/use-file-drop';
 import type { ResponseMode } from '../../core/types';
-import type { AssistantDraft } from '../conversation';
 import { AnswerModePicker } from './AnswerModePicker';
 import { AttachmentChip, PastedTextChip } from './chips';
+import type { AssistantDraft } from './draft';
 import { useDictation } from './use-dictation';
 
 /** A longer text that is pasted stands beside the message, not in it. */

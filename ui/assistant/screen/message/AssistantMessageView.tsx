@@ -176,6 +176,7 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
   const { id, content, reasoning, tools = [], thoughtMs, startedAt, isStreaming, stopped, vote } = message;
   const isThinking = Boolean(isStreaming) && !content;
   const isWaiting = tools.some(({ status }) => status === 'approval');
+  const isActing = tools.some(({ status }) => status === 'running');
   const showsThought = isThinking || Boolean(reasoning) || (thoughtMs ?? 0) >= WORTH_TELLING_MS;
   return (
     <article aria-label="Rivive" className="group space-y-2.5">
@@ -196,7 +197,11 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
           className={cn('text-base wrap-anywhere xl:text-md', isStreaming && 'caret')}
         >
           <MarkdownMessage text={content} codeFullWidth />
-          {stopped && <p className="mt-1 text-sm text-faint italic">Stopped</p>}
+          {stopped && (
+            <p className="mt-1 text-sm text-faint italic">
+              Stopped{isActing && '. What you had approved was already sent.'}
+            </p>
+          )}
         </div>
       )}
       {!isStreaming && (

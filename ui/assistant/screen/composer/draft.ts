@@ -1,0 +1,25 @@
+import type { AssistantAttachment } from '../../core/types';
+import { readAttachments } from './attachments';
+
+/** What the employee is writing. It waits here while another chat or screen is open. */
+export interface AssistantDraft {
+  text: string;
+  pasted: string[];
+  files: File[];
+}
+export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
+
+export interface WrittenMessage {
+  text: string;
+  attachments: AssistantAttachment[];
+  /** What is wrong with its files. The rest is sent all the same. */
+  note: string;
+}
+
+export async function messageOf({ text, pasted, files }: AssistantDraft): Promise<WrittenMessage> {
+  const { attachments, errors } = await readAttachments(files);
+  const written = [text.trim(), ...pasted].filter(Boolean).join('\n\n');
+  const what = attachments.length === 1 ? 'this file' : 'these files';
+  const asked = attachments.length > 0 ? `Please take a look at ${what}.` : '';
+  return { text: written || asked, attachments, note: errors.join('\n') };
+}
