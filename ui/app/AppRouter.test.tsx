@@ -21,6 +21,13 @@ import '../sign-in/LoginPage';
 import '../sign-in/WorkspaceSelectorPage';
 import './Frame';
 
+const { mounted } = vi.hoisted(() => ({ mounted: vi.fn() }));
+vi.mock('../shell/NotesPage', async () => {
+  const { useEffect } = await import('react');
+  const NotesPage = () => useEffect(() => mounted(), []);
+  return { NotesPage };
+});
+
 const EMPLOYEE = {
   id: 101,
   name: 'Ines Halvorsen',
@@ -62,6 +69,7 @@ const address = () => location.pathname + location.search;
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}));
 afterEach(() => {
   vi.restoreAllMocks();
+  mounted.mockClear();
   delete window.__pendingChatDeepLink;
 });
 
@@ -119,6 +127,17 @@ test('a change of workspace mounts the screen afresh and leads home', async () =
   expect(screen.getByRole('main')).not.toBe(before);
   act(() => fire('workspace:changed'));
   expect(address()).toBe('/');
+});
+
+test('no screen asks the next company for what the address names at the former one', async () => {
+  const view = await open('/notes?id=7');
+  view.rerender(page({ switchingWorkspace: true }));
+  act(() => {
+    view.rerender(page({ workspaceVersion: 1 }));
+    fire('workspace:changed');
+  });
+  expect(address()).toBe('/');
+  expect(mounted).toHaveBeenCalledTimes(1);
 });
 
 test.each([

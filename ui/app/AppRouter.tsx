@@ -87,7 +87,9 @@ function SwitchOverlay({ name }: { name: string }) {
 export function AppRouter() {
   const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
   return (
-    <Router>
+    // A link shows the old screen until the new one is ready. After a change of workspace that would ask the new company for
+    // what the address names in the old one.
+    <Router useTransitions={switchingWorkspace ? false : undefined}>
       <LeaveGuard>
         {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
         <NotificationClickNavigator />
