@@ -6,7 +6,7 @@ import {
   request,
   sessionToken,
 } from '../../core/request';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
 
 type Method = NonNullable<RequestOptions['method']>;
 
@@ -51,7 +51,7 @@ export async function assistantApiRequest<Body = unknown>(
   if (known && Date.now() - known.at < REMEMBERED_MS) return known.data as Body;
   requireAuthToken();
   try {
-    const data = await request<Body>(path, {
+    const answer = request<Body>(path, {
       method,
       body,
       signal,
@@ -63,6 +63,7 @@ export async function assistantApiRequest<Body = unknown>(
         return new Error(message || faults.join(' ') || `Rivive API returned ${status}`);
       },
     });
+    const data = await inThisWorkspace(answer);
     if (method === 'GET') answers.set(path, { at: Date.now(), data });
     else answers.clear();
     return data;

@@ -64,6 +64,14 @@ test('an answer is remembered for a minute, until something is changed or the wo
   expect(sent).toHaveLength(5);
 });
 
+test('what the company that was left answers late is nothing for the next one', async () => {
+  const late = assistantGet('/employee/tasks/board');
+  fire('workspace:changed');
+  await expect(late).rejects.toThrow('The workspace changed');
+  await assistantGet('/employee/tasks/board');
+  expect(sent).toHaveLength(2);
+});
+
 const OWEN = { id: 3, name: 'Owen Treharne', email: 'owen@tarnfield.com' };
 const OWEN_BELL = { id: 4, name: 'Owen Bell', email: 'o.bell@tarnfield.com' };
 const ANA = { id: 5, name: 'Ana Owens' };
