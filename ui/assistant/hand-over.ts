@@ -1,3 +1,5 @@
+import { forgetOnWorkspaceChange } from '../core/workspace';
+
 /** The assistant takes these from here as soon as it is ready: a question for a new chat, or a chat to open. */
 const PENDING_PROMPT = 'rivive.gpt.pendingPrompt';
 const OPEN_CHAT = 'rivive.gpt.openChatId';
@@ -20,3 +22,6 @@ export function takeHandOver(): { chatId?: string; prompt?: string } {
   });
   return chatId ? { chatId } : { prompt };
 }
+
+// What could not be taken yet was asked at the company that is left.
+forgetOnWorkspaceChange(takeHandOver);

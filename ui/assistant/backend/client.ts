@@ -2,7 +2,7 @@
 import { createStore } from 'zustand/vanilla';
 import { appConfig } from '../../core/config';
 import { type Answer, type RequestOptions, request, sessionToken } from '../../core/request';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import type { ModelFeature } from '../core/types';
 
 const AI_PATH = '/employee/ai';
@@ -57,15 +57,14 @@ function errorOf({ status, data }: Answer): AiApiError {
 /** The whole answer. It fails with an `AiApiError` where the server said no. */
 async function ask(path: string, options: RequestOptions = {}): Promise<AiReply> {
   if (!sessionToken()) throw new AiApiError(401, null, 'Not signed in.');
-  return (
-    (await request<AiReply | undefined>(`${AI_PATH}${path}`, {
-      refusal: errorOf,
-      accepts: (body) => (body as AiReply | undefined)?.status !== false,
-      evenOffline: true,
-      timeout: LONGEST_MS,
-      ...options,
-    })) ?? {}
-  );
+  const answer = request<AiReply | undefined>(`${AI_PATH}${path}`, {
+    refusal: errorOf,
+    accepts: (body) => (body as AiReply | undefined)?.status !== false,
+    evenOffline: true,
+    timeout: LONGEST_MS,
+    ...options,
+  });
+  return (await inThisWorkspace(answer)) ?? {};
 }
 
 export async function aiFetch<Data = unknown>(
@@ -114,6 +113,7 @@ async function probeAiBackend(): Promise<boolean> {
     backend.setState({ isServerMode: true, probeError: null, state });
     return true;
   } catch (error) {
+    if (error instanceof StaleAnswer) return false;
     const probeError = probeText(error);
     console.warn('[Rivive AI] server check failed:', probeError);
     probe = null;
@@ -139,7 +139,14 @@ export async function refreshBackendState(): Promise<AiBackendState | null> {
   return getBackendState();
 }
 
-export const newTurnId = (): string => `t_${crypto.randomUUID()}`;
+/** The token of each turn that goes on: it is closed where it began, also when the employee has left the company. */
+const turnTokens = new Map<string, string | null>();
+
+export function newTurnId(): string {
+  const turnId = `t_${crypto.randomUUID()}`;
+  turnTokens.set(turnId, sessionToken());
+  return turnId;
+}
 
 /** What every request to the model goes with. */
 export interface ModelTurn {
@@ -161,7 +168,11 @@ export const proxyModelFields = ({ turnId, feature, conversationRef }: ModelTurn
 
 /** Tells the server that a turn is over. Never fails. */
 export async function closeTurn(turnId: string, stopped = false): Promise<void> {
-  await aiFetch('POST', `/turns/${encodeURIComponent(turnId)}/close`, { stopped }).catch(() => {});
+  const token = turnTokens.get(turnId);
+  turnTokens.delete(turnId);
+  await ask(`/turns/${encodeURIComponent(turnId)}/close`, { method: 'POST', body: { stopped }, token }).catch(
+    () => {},
+  );
 }
 
 /** A fact as the server keeps it. */

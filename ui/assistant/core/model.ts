@@ -10,7 +10,7 @@ import {
   serverModeSync,
 } from '../backend/client';
 import { ASSISTANT_LIMITS, DEFAULT_MODEL, isReasoningModel } from './config';
-import { getCurrentUserIdentity } from './stay';
+import { currentStay, getCurrentUserIdentity } from './stay';
 import type { ReasoningEffort, ToolInput } from './types';
 import { recordUsage } from './usage';
 
@@ -180,7 +180,7 @@ async function read(response: Response, call: ModelCall, heard: () => void): Pro
 
 export const assistantModel = (): string => getBackendState()?.model || DEFAULT_MODEL;
 
-/** A model for one purpose. Nothing is sent a second time: the caller decides. */
+/** A model for one purpose, and for as long as the employee stays at the company. Nothing is sent a second time: the caller decides. */
 export function createChatModel(
   effort: ReasoningEffort,
   maxOutputTokens: number = ASSISTANT_LIMITS.maxOutputTokens,
@@ -193,6 +193,7 @@ export function createChatModel(
     reasoning: { effort, ...(sumsUp && { summary: 'auto' }) },
   };
   const { baseUrl, headers } = proxyModelFields(ai);
+  const stay = currentStay();
 
   return {
     async answer(messages, call = {}) {
@@ -207,7 +208,7 @@ export function createChatModel(
         const response = await fetch(`${baseUrl}/responses`, {
           method: 'POST',
           headers: { ...headers, 'Content-Type': 'application/json' },
-          signal: call.signal ? AbortSignal.any([call.signal, silence.signal]) : silence.signal,
+          signal: AbortSignal.any([stay.signal, silence.signal, ...(call.signal ? [call.signal] : [])]),
           body: JSON.stringify({
             model,
             stream: true,

@@ -1,5 +1,6 @@
 import { getProbeError, isServerMode, newTurnId } from '../../backend/client';
 import { createChatModel } from '../model';
+import { currentStay } from '../stay';
 
 const MAX_PDF_BYTES = 20 * 1024 * 1024;
 const INSTRUCTIONS =
@@ -16,7 +17,9 @@ const readAsDataUrl = (file: File): Promise<string> =>
 /** The text of a PDF, as the model reads it. */
 export async function transcribePdfForKnowledge(file: File): Promise<string> {
   if (file.size > MAX_PDF_BYTES) throw new Error(`${file.name} is larger than 20 MB.`);
+  const { signal } = currentStay();
   const file_data = await readAsDataUrl(file);
+  signal.throwIfAborted();
   if (!(await isServerMode())) {
     const reason = getProbeError();
     throw new Error(`Couldn't connect to Rivive AI${reason ? ` (${reason})` : ''}.`);

@@ -68,7 +68,8 @@ export function transcribeAudio(
   const form = new FormData();
   form.append('audio', recording, fileName);
   if (language) form.append('language', language);
-  return chatbotClient.post(`${CHATBOT}/transcribe`, form, { timeout: UPLOAD_TIMEOUT, _noToast: true });
+  const options = { timeout: UPLOAD_TIMEOUT, _noToast: true };
+  return inThisWorkspace(chatbotClient.post(`${CHATBOT}/transcribe`, form, options));
 }
 
 const agents = new Map<number, ChatbotAgent>();
