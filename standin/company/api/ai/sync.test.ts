@@ -31,8 +31,9 @@ beforeAll(async () => {
   company = await startCompany();
   controls = controlsOf(company.url);
   const window = new Window({ url: company.url });
-  const { document, localStorage, location, CustomEvent, DOMParser } = window;
-  Object.assign(globalThis, { window, document, localStorage, location, CustomEvent, DOMParser });
+  const { document, localStorage, sessionStorage, location, CustomEvent, DOMParser } = window;
+  const page = { window, document, localStorage, sessionStorage, location, CustomEvent, DOMParser };
+  Object.assign(globalThis, page);
   document.head.innerHTML = `<meta name="rivive:servers" content='${JSON.stringify({ api: company.url })}'>`;
   ui = await loadInterface();
   const account = { email: INES, password: 'kessock-weir', platform: 'web', device_id: 'sync' };
