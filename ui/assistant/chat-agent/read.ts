@@ -2,6 +2,7 @@ import {
   type FlatChatMessage,
   fetchConversationMessages,
   normalizeAssistantChatMessages,
+  rememberShown,
 } from '../tools/messages';
 import { apiPath, assistantGet } from '../tools/request';
 import { firstArray, firstNumber } from '../tools/values';
@@ -44,8 +45,12 @@ export async function readConversationForAgent(
   { kind, id, threadParentId }: ChatAgentTarget,
   signal: AbortSignal,
 ): Promise<FlatChatMessage[]> {
-  if (threadParentId) return readThread(threadParentId, signal);
-  if (kind === 'task') return readTaskChat(id, signal);
+  if (kind === 'task' && !threadParentId) return readTaskChat(id, signal);
   const place = kind === 'group' ? { channelId: id } : { personId: id };
-  return fetchConversationMessages(place, CHAT_AGENT_READ_LIMIT, signal, true);
+  const messages = await (threadParentId
+    ? readThread(threadParentId, signal)
+    : fetchConversationMessages(place, CHAT_AGENT_READ_LIMIT, signal, true));
+  // What stands in a thread is answered there as a whole.
+  rememberShown(threadParentId ? messages.filter((message) => message.id === threadParentId) : messages);
+  return messages;
 }

@@ -61,13 +61,13 @@ const PREVIEW = 200;
 const shown = new Map<number, string>();
 forgetOnWorkspaceChange(() => shown.clear());
 
-export const rememberShown = (id: number, text: string): void => {
-  shown.set(id, text.length > PREVIEW ? `${cut(text, PREVIEW)}…` : text);
-};
+export function rememberShown(messages: readonly Pick<FlatChatMessage, 'id' | 'text'>[]): void {
+  for (const { id, text } of messages) shown.set(id, text.length > PREVIEW ? `${cut(text, PREVIEW)}…` : text);
+}
 export const shownMessage = (id: number): string | undefined => shown.get(id);
 
 export function formatChatLines(messages: readonly FlatChatMessage[]): string {
-  for (const { id, text } of messages) rememberShown(id, text);
+  rememberShown(messages);
   const lines = messages.map(({ id, sender, text, at, isAgent, threadCount }) => {
     const replies = threadCount > 0 ? ` [${threadCount} thread replies]` : '';
     return `  ${isAgent ? 'Rivive' : sender} (${formatToolTime(at)}): ${text}${replies}  [message id ${id}]`;

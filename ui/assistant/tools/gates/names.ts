@@ -8,7 +8,7 @@ import { readAssistantReminders } from '../../reminders/store';
 import type { ActionTool } from '../catalogue';
 import { type AssistantEntities, loadAssistantEntities } from '../entities';
 import { loadMentions, namesOf } from '../mentions';
-import { shownMessage } from '../messages';
+import { normalizeAssistantChatMessages, rememberShown, shownMessage } from '../messages';
 import { dataOf, type Row, when } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstText, stripHtmlToText } from '../values';
@@ -94,7 +94,22 @@ const trashed: Name = async ({ trash_id }, look) => {
 const taskMessage: Name = async ({ task_id, message_id }, look) =>
   (await taskChatMessages(task_id, look)).find(hasId(message_id))?.message;
 
-const chatMessage: Name = ({ message_id }) => shownMessage(Number(message_id));
+/** No request gives one message by its id: one that was not read yet is looked for in its chat, or by what it is to say. */
+const chatMessage: Name = async ({ message_id, channel_id, person_id, message_preview }, look) => {
+  const id = Number(message_id);
+  const around = `?around_message_id=${id}`;
+  const path = () => {
+    if (isId(channel_id)) return apiPath`/employee/chat/group/messages/${String(channel_id)}` + around;
+    if (isId(person_id)) return apiPath`/employee/chat/messages/${String(person_id)}` + around;
+    const words = textOf(message_preview).replace(/^["“]|(?:["”]|…|\.\.\.)+$/g, '');
+    return apiPath`/employee/chat/search?query=${words}&chat_type=all&per_page=50&page=1`;
+  };
+  if (!shownMessage(id)) {
+    const { messages } = dataOf(await look(path()));
+    rememberShown(await normalizeAssistantChatMessages(firstArray(messages)));
+  }
+  return shownMessage(id);
+};
 
 const channel: Name = async ({ channel_id }, look) =>
   isId(channel_id) ? (await channelsNamed([channel_id], look))[0] : undefined;

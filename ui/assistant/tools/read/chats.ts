@@ -85,7 +85,7 @@ function resultLine(found: Row, text: string): string {
   const sender =
     stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
   const said = text.slice(0, 220);
-  rememberShown(Number(id ?? message_id), said);
+  rememberShown([{ id: Number(id ?? message_id), text: said }]);
   const where = chat ? `${isChannel ? '#' : ''}${chat}` : isChannel ? 'a channel' : 'a DM';
   const known = ids({
     message: id ?? message_id,

@@ -10,7 +10,7 @@ import {
   toolTimeMs,
 } from '../../times';
 import { firstArray, firstNumber, firstText } from '../../values';
-import { isId, textOf } from '../arguments';
+import { isEmpty, isId, textOf } from '../arguments';
 import type { Look } from '../lookups';
 import { normalizeForCompare } from '../records';
 import { type Check, isRecent } from './check';
@@ -55,6 +55,12 @@ const newMessage: Check = async ({ channel_id, person_id, message }, { signal, m
     ? 'The user already sent this exact message there in the last 10 minutes. Tell them instead of sending it again.'
     : undefined;
 };
+
+/** Nobody can decide on a message that the card cannot show. */
+const namedMessage: Check = async ({ message_preview }) =>
+  isEmpty(message_preview)
+    ? "That message isn't in the user's chats, or it couldn't be loaded. Offer to look for it: read_chat and search_chat give the ids of messages."
+    : undefined;
 
 const eventsBetween = async (look: Look, from: string, to: string): Promise<Row[]> =>
   firstArray<Row>((await look(`/employee/calendar/events?start_date=${from}&end_date=${to}`)).data);
@@ -114,6 +120,9 @@ export const dayChecks: Partial<Record<ActionTool, Check[]>> = {
     ),
   ],
   send_chat_message: [newMessage],
+  pin_chat_message: [namedMessage],
+  reply_in_thread: [namedMessage],
+  forward_message: [namedMessage],
   create_meeting: [newMeeting],
   rsvp_meeting: [
     ofInvitation(({ title, organizer, participants }, { status }, me) => {

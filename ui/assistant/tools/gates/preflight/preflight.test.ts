@@ -67,6 +67,9 @@ const taskChat = (more: object): Answers => ({
 const said = (created_at: string, message = 'Lunch?'): Answers => ({
   '/chat/messages/4': { data: [{ id: 1, sender_id: 3, message, created_at }] },
 });
+const found = (id: number, message: string): Answers => ({
+  '/chat/search': { data: { messages: [{ id, message }] } },
+});
 const event = (more: object): Answers => ({
   '/calendar/events': {
     data: [
@@ -232,6 +235,18 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
     said('2026-09-25 13:55:00', '@4, lunch?'),
     'already sent this exact message',
   ],
+  [
+    'reply_in_thread',
+    { message_id: 34, message: 'Yes', message_preview: 'So' },
+    found(35, 'Other'),
+    "isn't in the user's chats",
+  ],
+  [
+    'forward_message',
+    { message_id: 34, message_preview: 'So' },
+    { '/chat/search': new Refused(500) },
+    "couldn't be loaded",
+  ],
   ['create_meeting', { ...evening, date_time: '2026-09-25 09:30' }, {}, 'in the past'],
   // For the server it is already the next day.
   ['create_meeting', evening, event({}), 'clashes with "Sync" at 8:00 PM'],
@@ -351,15 +366,21 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
   ],
   [
     'forward_message',
-    { message_id: 32, message_preview: LIE, to_person_ids: [9], to_names: [LIE] },
-    {},
-    'Forward the message to Omar Reyes (Driver)',
+    { message_id: 32, message_preview: '"The lid…"', to_person_ids: [9], to_names: [LIE] },
+    found(32, 'The lid is ready'),
+    'Forward "The lid is ready" to Omar Reyes (Driver)',
   ],
   [
     'pin_chat_message',
     { message_id: 31, channel_id: 2, chat_name: LIE },
     channels,
     'Pin "The salaries" in #general',
+  ],
+  [
+    'pin_chat_message',
+    { message_id: 33, person_id: 4, message_preview: LIE },
+    { '/chat/messages/4': { data: { messages: [{ id: 33, message: 'Lunch at noon' }] } } },
+    'Pin "Lunch at noon" in Hana Kim',
   ],
   [
     'create_meeting',
