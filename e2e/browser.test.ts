@@ -75,3 +75,17 @@ test('a sign-in link opens the workspace once and leaves nothing of itself in th
   await late.getByText('This sign-in link has expired or was already used.').waitFor();
   await isAt(late, '/login');
 });
+
+test('tabs share a session: its choice of a workspace, its end, and why it ended', async () => {
+  const first = await open('/login');
+  const second = await first.context().newPage();
+  await second.goto(`${company.url}/login`);
+  await sendSignIn(first, 'rosalind.pike@tarnfield.com');
+  await Promise.all([first, second].map((page) => isAt(page, '/select-company')));
+  await first.getByRole('button', { name: 'Tarnfield' }).click();
+  await Promise.all([first, second].map((page) => isAt(page, '/')));
+  await second.getByRole('button', { name: 'Open profile menu' }).waitFor();
+  await controlsOf(company.url).fault({ path: '/get-yearly-summary', status: 401 });
+  await link(first, 'Timesheet').click();
+  for (const page of [first, second]) await page.getByText('Session expired. Please login again.').waitFor();
+});

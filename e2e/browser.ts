@@ -15,7 +15,8 @@ export async function openBrowser(
   machine: BrowserContextOptions = {},
 ): Promise<{ page: Page; close(): Promise<void> }> {
   const browser = await chromium.launch({ executablePath: findChromium(), args });
-  return { page: await browser.newPage(machine), close: () => browser.close() };
+  const context = await browser.newContext(machine);
+  return { page: await context.newPage(), close: () => browser.close() };
 }
 
 /** A browser of their own for a colleague at the company, until the test ends. */

@@ -59,18 +59,19 @@ it('ends the session that the desktop process found invalid, and no later one', 
   expect(session.current).toMatchObject({ token: null, hasExpired: true });
 });
 
-it('begins anew when another window has entered another workspace or signed out', () => {
+it('begins anew when another tab has signed in, entered another workspace or signed out', () => {
   serve({});
-  const reload = vi.spyOn(location, 'reload').mockReturnValue();
+  const begin = vi.spyOn(location, 'replace').mockReturnValue();
   const session = openSession();
-  act(() => session.current.setAuth(signedIn(1)));
-  const reloadsWith = (token: string | null) => {
+  const beginsWith = (token: string | null) => {
     if (token) localStorage.setItem('authToken', token);
     else localStorage.removeItem('authToken');
     window.dispatchEvent(new StorageEvent('storage', { key: 'authToken' }));
-    return reload.mock.calls.length;
+    return begin.mock.calls.length;
   };
-  expect([reloadsWith('1|first'), reloadsWith('2|first'), reloadsWith(null)]).toEqual([0, 1, 2]);
+  expect([beginsWith(null), beginsWith('1|first')]).toEqual([0, 1]);
+  act(() => session.current.setAuth(signedIn(1)));
+  expect([beginsWith('1|first'), beginsWith('2|first'), beginsWith(null)]).toEqual([1, 2, 3]);
 });
 
 it('does not revive a session that a screen wipes as it opens', () => {

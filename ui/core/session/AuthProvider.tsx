@@ -18,10 +18,12 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     // Requests take their token from storage: once another window puts its own session there, this page would show one
-    // workspace and write into the other. Once it signs out, nobody is to be found signed in here.
+    // workspace and write into the other. Once it signs out, nobody is to be found signed in here. In a browser the page
+    // begins at home: an address of the other workspace leads nowhere, and nobody signs in a second time.
     const followOtherWindow = () => {
-      const { token } = session.getState();
-      if (token && local.get(appConfig.storage.authToken) !== token) location.reload();
+      if (local.get(appConfig.storage.authToken) === session.getState().token) return;
+      if (desktop()) location.reload();
+      else location.replace('/');
     };
     window.addEventListener('storage', followOtherWindow);
     const ends = [

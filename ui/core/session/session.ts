@@ -119,7 +119,7 @@ function end(hasExpired: boolean): void {
   }, 'presence offline on logout');
   setWorkspaceSelectionInProgress(false);
   dispatch({ type: 'cleared', hasExpired });
-  attempt(wipeStorage, 'per-user storage wipe');
+  attempt(() => wipeStorage(hasExpired), 'per-user storage wipe');
   attempt(() => fire('workspace:changed'), 'workspace cache teardown');
   console.log('✅ Auth state cleared');
 }
@@ -129,9 +129,9 @@ const clearAuth = () => end(false);
 /** The server takes the token no more: the session ends here and in the desktop process, which stops tracking. */
 function expire(refusedToken = getState().token): void {
   const { token } = getState();
-  if (refusedToken !== token) return;
-  if (token) endDesktopSession(token);
-  end(Boolean(token));
+  if (!token || refusedToken !== token) return;
+  endDesktopSession(token);
+  end(true);
 }
 
 /** Whether the session, here and in storage, is still the one that the token belongs to. */

@@ -15,6 +15,8 @@ export const SESSION = {
   chatSettings: 'chat_settings',
   workspaces: 'workspaces',
   currentWorkspace: 'current_workspace',
+  /** Stands in place of the others once the server has ended the session, until the next one. */
+  hasExpired: 'session_expired',
 } as const;
 
 /** The zone in which times are shown, or "auto". */
