@@ -39,17 +39,27 @@ export async function saveCredentialsIfRemembered(email: string, password: strin
   else console.error('❌ [AUTH-010] Credential save FAILED:', answer.error || 'unknown error');
 }
 
-/** Whoever is remembered is remembered with the password that holds now. */
-export async function renewSavedPassword(email: string, password: string): Promise<void> {
-  const bridge = desktop();
-  const saved = await bridge?.auth.loadCredentials();
-  if (saved?.success && saved.email?.toLowerCase() === email.toLowerCase())
-    await mustSucceed(bridge?.auth.saveCredentials(saved.email, password));
-}
-
 interface SavedCredentials {
   email: string;
   password: string;
+}
+
+/** What is remembered of this employee. */
+async function savedOf(email: string): Promise<Partial<SavedCredentials> | undefined> {
+  const saved = await desktop()?.auth.loadCredentials();
+  return saved?.success && saved.email?.toLowerCase() === email.toLowerCase() ? saved : undefined;
+}
+
+/** Whoever is remembered is remembered with the password that holds now. */
+export async function renewSavedPassword(email: string, password: string): Promise<void> {
+  const saved = await savedOf(email);
+  if (saved?.email) await mustSucceed(desktop()?.auth.saveCredentials(saved.email, password));
+}
+
+/** Forgets a sign-in that the server refuses. Another account or a mistyped password says nothing of the remembered one. */
+export async function forgetRefused({ email, password }: SavedCredentials): Promise<void> {
+  const saved = await savedOf(email);
+  if (saved?.password === password) await forgetCredentials();
 }
 
 const NONE: SavedCredentials = { email: '', password: '' };

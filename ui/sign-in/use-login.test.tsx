@@ -92,13 +92,18 @@ it('stops after the first step when a workspace must be chosen', async () => {
 });
 
 it.each([
-  { code: undefined, status: 401, forgets: true },
-  { code: undefined, status: 503, forgets: false },
-  { code: 'ACCOUNT_DISABLED', status: 403, forgets: false },
-  { code: 'DEVICE_CONFLICT', status: 409, forgets: false },
-  { code: 'RECAPTCHA_FAILED', status: 422, forgets: false },
-])('after $status $code it forgets the password: $forgets', async ({ code, status, forgets }) => {
-  const { auth } = insideDesktop();
+  { status: 401, forgets: true },
+  { status: 401, saved: { email: 'Ines@Tarnfield.test' }, forgets: true },
+  { status: 401, saved: { password: 'the right one' }, forgets: false },
+  { status: 401, saved: { email: 'owen@tarnfield.test' }, forgets: false },
+  { status: 503, forgets: false },
+  { status: 403, code: 'ACCOUNT_DISABLED', forgets: false },
+  { status: 409, code: 'DEVICE_CONFLICT', forgets: false },
+  { status: 422, code: 'RECAPTCHA_FAILED', forgets: false },
+])('forgets what is remembered: $forgets, after $status $code where that is $saved', async (refusal) => {
+  const { code, status, saved, forgets } = refusal;
+  const loadCredentials = async () => ({ success: true, ...ines, ...saved });
+  const { auth } = insideDesktop({ auth: { loadCredentials } });
   localStorage.setItem('authToken', 'of another tab');
   serve({ '/login': new Refused(status, { success: false, message: 'No.', error_code: code }) });
   const page = open();

@@ -14,7 +14,7 @@ import { completeSignIn } from './complete-sign-in';
 import { collectDeviceInfo, type DeviceInfo } from './device';
 import { clearSessionForHandoff } from './handoff-link';
 import { isPasswordRefused, reasonOf } from './refusals';
-import { forgetCredentials } from './remembered';
+import { forgetRefused } from './remembered';
 
 /** One for the page: all screens that sign in count together. */
 const loginRateLimit = new AttemptLimit();
@@ -61,11 +61,11 @@ export function useLogin() {
    * Takes back what a failed sign-in left: the session that it had begun, never another one, and the remembered password
    * when that is what was refused.
    */
-  async function rollBack(failure: unknown, begun?: LoginResult): Promise<void> {
+  async function rollBack(failure: unknown, credentials: Credentials, begun?: LoginResult): Promise<void> {
     console.warn('[AUTH-004] Sign-in failed, rolling back');
     if (begun && sessionToken() === begun.token) clearAuth();
     if (!isPasswordRefused(failure)) return;
-    await forgetCredentials().catch((error) =>
+    await forgetRefused(credentials).catch((error) =>
       console.error('[AUTH-004] The saved credentials could not be cleared:', error),
     );
   }
@@ -87,7 +87,7 @@ export function useLogin() {
         const reason = reasonOf(failure);
         console.error('[LOGIN PROCESS] Sign-in failed:', reason);
         if (reason === 'RECAPTCHA_FAILED') loginRateLimit.giveBack();
-        else if (reason !== 'DEVICE_CONFLICT') await rollBack(failure, result);
+        else if (reason !== 'DEVICE_CONFLICT') await rollBack(failure, credentials, result);
         throw failure;
       }
     });
