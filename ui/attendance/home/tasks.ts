@@ -1,5 +1,10 @@
 import type { RecentItem } from '../../core/recents';
-import { getActiveTimezone, parseServerTimestamp, parseZonedWallTime } from '../../core/time';
+import {
+  getActiveTimezone,
+  parseServerTimestamp,
+  parseZonedWallTime,
+  yearUnlessThisYear,
+} from '../../core/time';
 import type { Task, TaskBoardResponse, TaskUiStatus } from '../../tasks';
 
 export interface LatestTaskEntry {
@@ -44,5 +49,10 @@ export function selectLatestTasks(entries: LatestTaskEntry[], recents: RecentIte
 /** The due day as the employee's system writes dates. */
 export function dueText({ due, overdue }: LatestTaskEntry): string {
   if (!due) return overdue ? 'Overdue' : '—';
-  return due.toLocaleDateString(undefined, { month: 'short', day: 'numeric', timeZone: getActiveTimezone() });
+  return due.toLocaleDateString(undefined, {
+    month: 'short',
+    day: 'numeric',
+    ...yearUnlessThisYear(due),
+    timeZone: getActiveTimezone(),
+  });
 }

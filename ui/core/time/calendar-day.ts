@@ -66,6 +66,12 @@ export function toDayKey(instant: Instant): CalendarDay {
   return CalendarDay.at(instant);
 }
 
+/** For a day written by its month: the year belongs to it when it is not the present one. */
+export function yearUnlessThisYear(instant: Instant, zone = getActiveTimezone()): FormatOptions {
+  const isThisYear = CalendarDay.at(instant, zone).slice(0, 4) === CalendarDay.today(zone).slice(0, 4);
+  return isThisYear ? {} : { year: 'numeric' };
+}
+
 export function isTodayInZone(instant: Instant, zone: string): boolean {
   return CalendarDay.at(instant, zone) === CalendarDay.today(zone);
 }

@@ -153,6 +153,11 @@ describe('wall times', () => {
   it('are written in the display zone', () => {
     expect(plain(formatZonedWallTime('2025-01-05 20:35', 'Asia/Kolkata'))).toBe('January 5, 2025 at 3:05 PM');
     expect(formatZonedWallTime('never')).toBe('');
+    const day = { month: 'short', day: 'numeric' } as const;
+    const days = ['2025-12-31 23:59', '2026-01-01 00:00'].map((text) =>
+      formatZonedWallTime(text, 'UTC', day),
+    );
+    expect(days).toEqual(['Dec 31', 'Jan 1, 2026']);
   });
 });
 

@@ -1,6 +1,13 @@
 export { TIMEZONE_STORAGE_KEY } from '../storage/keys';
 export { getActiveTimezone, getSystemTimezone } from './active-zone';
-export { CalendarDay, isSameDay, isTodayInZone, isYesterdayInZone, toDayKey } from './calendar-day';
+export {
+  CalendarDay,
+  isSameDay,
+  isTodayInZone,
+  isYesterdayInZone,
+  toDayKey,
+  yearUnlessThisYear,
+} from './calendar-day';
 export { quarterHourTimes, timeLabelTo24h, toTimeLabel } from './clock-labels';
 export { type FormatOptions, isKnownZone } from './formatters';
 export {

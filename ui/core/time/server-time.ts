@@ -1,5 +1,5 @@
 import { getActiveTimezone } from './active-zone';
-import { CalendarDay, isTodayInZone, isYesterdayInZone } from './calendar-day';
+import { CalendarDay, isTodayInZone, isYesterdayInZone, yearUnlessThisYear } from './calendar-day';
 import type { FormatOptions } from './formatters';
 import { formatInZone, type Instant } from './zoned';
 
@@ -84,9 +84,4 @@ export function formatDayDivider(value: string | null | undefined): string {
     console.error('[timezone] Error formatting date divider:', error);
     return '';
   }
-}
-
-function yearUnlessThisYear(instant: Instant, zone: string): FormatOptions {
-  const sameYear = CalendarDay.at(instant, zone).slice(0, 4) === CalendarDay.today(zone).slice(0, 4);
-  return sameYear ? {} : { year: 'numeric' };
 }

@@ -1,4 +1,5 @@
 import { getActiveTimezone } from './active-zone';
+import { yearUnlessThisYear } from './calendar-day';
 import type { FormatOptions } from './formatters';
 import { formatTimeOfDay, normalizeServerTimestamp } from './server-time';
 import { formatInZone, getZonedDateParts, type Instant, zonedWallTimeToUtc } from './zoned';
@@ -109,12 +110,17 @@ export function parseZonedWallTime(value: string | null | undefined, zone?: stri
   return new Date(zonedWallTimeToUtc(year, month, day, hour, minute, zone ?? getActiveTimezone()));
 }
 
-/** The wall time, read as `parseZonedWallTime` does, as text in the display zone: "January 5, 2025 at 3:05 PM". */
+/**
+ * The wall time, read as `parseZonedWallTime` does, as text in the display zone: "January 5, 2025 at 3:05 PM". A month
+ * without a year is one of this year.
+ */
 export function formatZonedWallTime(
   value: string | null | undefined,
   zone?: string,
   options: FormatOptions = { dateStyle: 'long', timeStyle: 'short' },
 ): string {
   const instant = parseZonedWallTime(value, zone);
-  return instant ? formatInZone(instant, getActiveTimezone(), options) : '';
+  if (!instant) return '';
+  const year = options.month && yearUnlessThisYear(instant);
+  return formatInZone(instant, getActiveTimezone(), { ...year, ...options });
 }

@@ -1,6 +1,7 @@
 import { Calendar, Folder, Lock } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useAuthContext } from '../../core/session';
+import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { useSubmit } from '../../core/use-submit';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
@@ -37,17 +38,17 @@ interface TaskFormProps {
 
 /** "Due Mar 20, 5:00 PM" */
 function datesText({ start, due }: TaskDates): string | undefined {
-  const value = due || start;
-  if (!value) return undefined;
-  // The clocks of the zone in which it was chosen, not of this machine's.
-  const at = new Date(`${value}Z`).toLocaleString(undefined, {
+  const at = parseZonedWallTime(due || start);
+  if (!at) return undefined;
+  const written = at.toLocaleString(undefined, {
     month: 'short',
     day: 'numeric',
+    ...yearUnlessThisYear(at),
     hour: 'numeric',
     minute: '2-digit',
-    timeZone: 'UTC',
+    timeZone: getActiveTimezone(),
   });
-  return `${due ? 'Due' : 'Starts'} ${at}`;
+  return `${due ? 'Due' : 'Starts'} ${written}`;
 }
 
 function TaskForm({

@@ -43,11 +43,12 @@ function shortDate(at: Date, now: number): string {
 }
 
 function readLocal(value: string | undefined): Date | undefined {
-  const at = new Date(value?.replace(' ', 'T') ?? '');
+  // A date alone would be read as one of UTC, which is the day before on clocks west of it.
+  const at = new Date(value?.replace(/^\S{10}$/, '$& 00:00').replace(' ', 'T') ?? '');
   return Number.isNaN(at.getTime()) ? undefined : at;
 }
 
-export function shortTaskDate(value: string | undefined, now = Date.now()): string | undefined {
+export function shortTaskDate(value: string | undefined, now = shownToday()): string | undefined {
   const at = readLocal(value);
   return at && shortDate(at, now);
 }

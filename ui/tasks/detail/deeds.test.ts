@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { queryClient } from '../../core/queries';
 import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
+import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { toast } from '../../core/toast';
 import { readTaskActivityLog } from '../activity/log';
 import { sendTaskLabels } from '../data/board/label-changes';
@@ -37,7 +38,8 @@ const history = () =>
   );
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  vi.useFakeTimers({ now: new Date('2026-03-12T12:00Z') });
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, '"UTC"');
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer = { status: true };
   requests = serve({ '/tasks/7': () => answer, '/tasks/7/members': () => answer });
@@ -60,6 +62,12 @@ test.each<[string, (task: Task) => unknown, object, string]>([
     (task) => setDates(task, { start: '2026-03-12T09:00', due: '2026-03-14T17:00' }, 'UTC'),
     { end_time: '2026-03-14 17:00:00' },
     'set due date to Mar 14',
+  ],
+  [
+    'due date to one of another year',
+    (task) => setDates(task, { start: '2026-03-12T09:00', due: '2027-01-04T17:00' }, 'UTC'),
+    { end_time: '2027-01-04 17:00:00' },
+    'set due date to Jan 4, 2027',
   ],
   [
     'dates',

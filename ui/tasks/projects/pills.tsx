@@ -5,17 +5,10 @@ import type { Pill } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import type { PersonOption } from '../../core/people';
 import { PillText, ValuePill } from '../composer/pills';
+import { shortTaskDate } from '../data/times';
 import type { TaskDates } from '../pickers';
 
 type PillProps = ComponentProps<typeof Pill>;
-
-/** "Mar 12": a calendar day is the same in every zone. */
-const dayText = (date: string): string =>
-  new Date(`${date.slice(0, 10)}T00:00Z`).toLocaleDateString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    timeZone: 'UTC',
-  });
 
 export const LeadPill = ({ lead, ...rest }: PillProps & { lead: PersonOption | undefined }) => (
   <ValuePill {...rest} value={lead?.id} empty={!lead}>
@@ -33,9 +26,9 @@ export const DaysPill = ({ start, due, ...rest }: PillProps & TaskDates) => (
     <Calendar className="size-3.5 text-faint" />
     {start || due ? (
       <>
-        {start ? dayText(start) : <span className="text-faint">Start</span>}
+        {start ? shortTaskDate(start.slice(0, 10)) : <span className="text-faint">Start</span>}
         <ArrowRight className="size-3.5 text-faint" aria-label="to" />
-        {due ? dayText(due) : <span className="text-faint">Target</span>}
+        {due ? shortTaskDate(due.slice(0, 10)) : <span className="text-faint">Target</span>}
       </>
     ) : (
       'Target date'

@@ -1,21 +1,24 @@
 /** When something was written or sent, in the words of the panels. */
 import {
-  CalendarDay,
   formatInZone,
   getActiveTimezone,
   isPlausibleTimestamp,
   isTodayInZone,
   isYesterdayInZone,
   normalizeServerTimestamp,
+  yearUnlessThisYear,
 } from '../../../core/time';
 
 /** "Mar 5", and with its year when that is not this one. */
 export function formatShortDate(timestamp: string | undefined): string {
   if (!isPlausibleTimestamp(timestamp)) return '';
   const zone = getActiveTimezone();
-  const day = CalendarDay.at(new Date(normalizeServerTimestamp(timestamp)), zone);
-  const isThisYear = day.slice(0, 4) === CalendarDay.today(zone).slice(0, 4);
-  return CalendarDay.format(day, { month: 'short', day: 'numeric', ...(!isThisYear && { year: 'numeric' }) });
+  const instant = new Date(normalizeServerTimestamp(timestamp));
+  return formatInZone(instant, zone, {
+    month: 'short',
+    day: 'numeric',
+    ...yearUnlessThisYear(instant, zone),
+  });
 }
 
 /** "Today at 9:05 AM", "Mar 5 at 3:07 PM". */
