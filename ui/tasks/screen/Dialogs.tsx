@@ -43,7 +43,7 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
         <NewTaskComposer
           isOpen
           onClose={() => changeView({ composer: undefined })}
-          onSubmit={createTask}
+          onSubmit={(fields, status) => createTask(fields, status, composer)}
           projects={isLoading ? undefined : forTasks}
           defaultProjectId={composer.projectId === undefined ? project : composer.projectId}
           defaultStatus={composer.status}

@@ -39,7 +39,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
     const path = address.slice(address.indexOf('/tasks/') + 7);
     asked.push(`${method} ${path}`);
-    return method === 'GET' ? Response.json(board()) : change(path, JSON.parse(`${body}`));
+    return method === 'GET' ? Response.json(board()) : change(path, JSON.parse(`${body ?? '{}'}`));
   });
 });
 afterEach(() => {
@@ -111,6 +111,31 @@ test('a task whose answer was lost is not made a second time', async () => {
   expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
   change.mockImplementation(() => Response.json({ status: true, data: { task_id: 10 } }));
   expect(await createTask({ title: 'Oil the hinge' })).toBe(10);
+});
+
+test('a task whose answer was lost takes over what its form says by then, and another form makes another', async () => {
+  await loadBoard();
+  const [form, other] = [{}, {}];
+  const lose = () => Promise.reject(new TypeError('The connection was cut'));
+  change.mockImplementationOnce((_, { title }) => {
+    server = [{ id: 9, title, status_key: 'todo' }, ...server];
+    return lose();
+  });
+  const first = { title: 'Oil the hinge', member_ids: [103, 104], end_time: '2026-03-12 17:00' };
+  await expect(createTask(first, 'todo', form)).rejects.toThrow();
+
+  const changes: string[] = [];
+  const changed = { title: 'Oil both hinges', member_ids: [104] };
+  change.mockImplementation((path, { title, end_time }) => {
+    changes.push([path, title, end_time].join(' '));
+    // Of the first change the answer is lost as well.
+    return changes.length === 2 ? lose() : Response.json({ status: true, data: { id: 10 } });
+  });
+  await expect(createTask(changed, 'todo', form)).rejects.toThrow();
+  expect(await createTask(changed, 'todo', form)).toBe(9);
+  expect(taskNow(9).title).toBe('Oil both hinges');
+  expect(changes).toEqual(Array(2).fill(['9/members/103  ', '9 Oil both hinges ']).flat());
+  expect(await createTask({ title: 'Paint the gate' }, 'todo', other)).toBe(10);
 });
 
 test('a list that is behind does not bring back the status before, unless somebody else changed it', async () => {

@@ -85,12 +85,16 @@ function tellTimer({ action, message }: TaskTimerNotice = {}): void {
   else toast.success('Timer started', message);
 }
 
-/** Creates a task, which shows once the server has it, and answers its id. A refusal is the caller's. */
+/**
+ * Creates a task, which shows once the server has it, and answers its id. A refusal is the caller's. `form` tells the
+ * task that is written there from others.
+ */
 export async function createTask(
   fields: TaskChanges & { title: string },
   status: TaskUiStatus = 'todo',
+  form?: object,
 ): Promise<number> {
-  const made = createOnce({ ...fields, status: uiStatusToStatusKey[status] });
+  const made = createOnce({ ...fields, status: uiStatusToStatusKey[status] }, form);
   const { task, timer } = await inThisWorkspace(made);
   const created: Task = {
     created_at: new Date().toISOString(),
