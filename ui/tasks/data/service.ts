@@ -43,6 +43,10 @@ interface Answer<Data> {
 
 type TaskAnswer = Partial<Task> & { timer?: TaskTimerNotice };
 
+export interface StatusAnswer extends Answer<{ timer?: TaskTimerNotice }> {
+  warnings?: (string | { message?: string })[];
+}
+
 export interface LabelPaletteRow {
   key: string;
   name: string;
@@ -100,10 +104,7 @@ export const taskService = {
   },
 
   setTaskStatus: (task: number, status: string) =>
-    request<Answer<{ timer?: TaskTimerNotice }> & { warnings?: (string | { message?: string })[] }>(
-      `${pathOf(task)}/status`,
-      { method: 'POST', body: { status } },
-    ),
+    request<StatusAnswer>(`${pathOf(task)}/status`, { method: 'POST', body: { status } }),
 
   /** It goes to the trash. */
   deleteTask: (task: number) => request(pathOf(task), { method: 'DELETE' }),

@@ -132,7 +132,7 @@ test('ticked tasks change together, and only the refused ones go back', async ()
   sent.mockImplementation((request) =>
     /\/4(\/status)?$/.test(request)
       ? Response.json({ message: 'Not yours' }, { status: 422 })
-      : Response.json({ status: true }),
+      : Response.json({ status: true, data: { timer: { action: 'started', message: request } } }),
   );
   await openAt('/tasks');
   const user = userEvent.setup();
@@ -152,6 +152,8 @@ test('ticked tasks change together, and only the refused ones go back', async ()
   await userEvent.click(screen.getByRole('button', { name: 'Status' }));
   await userEvent.keyboard('3');
   await vi.waitFor(() => expect(failed).toHaveBeenCalledTimes(2));
+  // There is one timer.
+  expect(saved.mock.calls.slice(1)).toEqual([['Timer started', 'POST tasks/3/status']]);
   for (const call of failed.mock.calls) expect(call).toEqual(["1 couldn't be changed", '#4: Not yours']);
   await userEvent.keyboard('{Escape}');
   expect(screen.queryByRole('toolbar')).toBeNull();

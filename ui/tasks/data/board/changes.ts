@@ -38,11 +38,12 @@ export async function telling<Answer>(
   }
 }
 
-/** Gives a task another status. Answers whether the server accepted it. */
+/** Gives a task another status. Answers whether the server accepted it. What came of it is told here, unless `tell` does. */
 export async function moveTaskStatus(
   task: Task,
   to: TaskUiStatus,
   tellRefusal: Parameters<typeof telling>[0] = "Couldn't change status",
+  tell?: Parameters<typeof changeTaskStatus>[3],
 ): Promise<boolean> {
   const reason = editPermissionReason(task);
   if (reason) {
@@ -55,7 +56,7 @@ export async function moveTaskStatus(
   return changeOwn(task.id, change, async () => {
     // Should this answer be lost, the lists of the server tell what has become of it.
     trustServer(`status ${task.id}`);
-    await telling(tellRefusal, changeTaskStatus(task, from, to));
+    await telling(tellRefusal, changeTaskStatus(task, from, to, tell));
     keepFresh(`status ${task.id}`, STATUS_MS, change);
     if (to === 'canceled')
       toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);

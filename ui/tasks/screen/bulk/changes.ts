@@ -3,22 +3,25 @@ import type { ActivityPart } from '../../activity/log';
 import { recordTaskActivity } from '../../activity/record';
 import { moveTaskStatus } from '../../data/board/changes';
 import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/together';
+import { tellStatusAnswers } from '../../data/change-status';
 import { listOf, type Task, type TaskLabel } from '../../data/records';
+import type { StatusAnswer } from '../../data/service';
 import { editPermissionReason, type TaskUiStatus, taskDisplayId, toUiStatus } from '../../data/status';
 
 const MOST_LABELS = 10;
 
 export async function changeStatuses(tasks: readonly Task[], status: TaskUiStatus): Promise<void> {
   const others = tasks.filter((task) => toUiStatus(task) !== status && !editPermissionReason(task));
+  const answers: StatusAnswer[] = [];
   const refusals: string[] = [];
   await Promise.all(
     others.map(async (task) => {
       const tellRefusal = (reason: string) => refusals.push(`${taskDisplayId(task)}: ${reason}`);
-      if (await moveTaskStatus(task, status, tellRefusal))
+      if (await moveTaskStatus(task, status, tellRefusal, (answer) => answers.push(answer)))
         recordTaskActivity(task.id, [{ text: 'changed status to ' }, { status }]);
     }),
   );
-  // Last of all: what the others tell of their timers would push it out.
+  tellStatusAnswers(answers);
   tellRefusals(refusals);
 }
 
