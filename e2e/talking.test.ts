@@ -88,6 +88,21 @@ test('a call rings in its own window, survives a cut without unmuting, and ends 
   expect(await controls.as(INES, 'GET', call)).toMatchObject({ data: { call: { status: 'completed' } } });
 });
 
+test('two who call each other at the same moment talk to each other', async () => {
+  const [ines, owen] = [await open(INES), await open(OWEN)];
+  await openChat(ines.page, 'Owen Treharne');
+  await openChat(owen.page, 'Ines Halvorsen');
+  // Neither knows of the other's call yet.
+  await controls.fault({ method: 'POST', path: '/calls', delayMs: 3000, times: 2 });
+  await Promise.all([
+    button(ines.page, 'Call Owen Treharne').click(),
+    button(owen.page, 'Call Ines Halvorsen').click(),
+  ]);
+  await heardBy(ines.page, owen.page).toEqual([1, 1]);
+  await button(ines.page, 'Leave').click();
+  await owen.page.getByText('Call ended').waitFor();
+});
+
 test('a channel is called: everybody hears all others, and who leaves leaves the others in the call', async () => {
   const [ines, owen, hana] = [await open(INES), await open(OWEN), await open(HANA)];
   await openChat(ines.page, 'gauge-firmware');

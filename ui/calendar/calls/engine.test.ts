@@ -132,6 +132,36 @@ test.each<[string, () => unknown, string | undefined, string]>([
   expect(state().phase).toBe('idle');
 });
 
+test.each<[string, number, number, ReturnType<typeof incoming>['participants'], string[]]>([
+  ['whoever called later answers the earlier call', 5, 103, [], ['/calls/7/end', '/calls/5/answer']],
+  ['whoever called earlier waits for the answer', 8, 103, [], []],
+  ['but nobody is answered who was not called', 5, 105, [], []],
+  ['nor a group', 5, 103, [person(105)], []],
+])('two call each other: %s', async (_, call_id, caller, others, requests) => {
+  answers['/calls'] = () => ({ call: { ...ringing(), participants: [person(103), person(ME)] }, token });
+  const event = () => ({
+    ...incoming(),
+    call_id,
+    initiator: { id: caller, name: 'Owen' },
+    participants: [person(caller, 'joined'), person(ME), ...others],
+  });
+  for (const isEarly of [true, false]) {
+    asked.length = 0;
+    engine = new CallEngine(new ChannelLine());
+    engine.self = { employeeId: ME, deviceSessionId: 1 };
+    const started = call(103);
+    // Before its own call is made, and once it rings.
+    if (!isEarly) await started;
+    engine.toggleMute();
+    void engine.ring(event());
+    await started;
+    await pass();
+    expect(asked).toEqual(['/calls', ...requests]);
+    expect(state()).toMatchObject({ phase: requests.length ? 'active' : 'outgoing', muted: true });
+    expect(voice.muted).toBe(true);
+  }
+});
+
 test.each([
   ['on another device', ME, 2, 'idle'],
   ['by a colleague of the same group', 105, 9, 'incoming'],

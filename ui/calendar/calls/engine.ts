@@ -4,31 +4,11 @@ import { desktop } from '../../core/desktop';
 import { type RequestError, sessionToken } from '../../core/request';
 import { toast } from '../../core/toast';
 import { type CallEnd, type CallRosterEntry, type CallState, INITIAL_CALL_STATE } from './call';
+import type { CallAnswered, CallEnded, CallInitiated } from './events';
 import { failureText } from './failure-text';
 import type { StartCallRequest } from './in-call';
 import { type CallParticipant, callRequests } from './requests';
 import { type CallLine, type CallTokenGrant, joinVoice, type VoiceEvents, type VoiceStay } from './voice';
-
-export interface CallInitiated {
-  call_id: number;
-  ring_expires_at: string;
-  initiator?: { id: number; name?: string; profile_image?: string };
-  group_name?: string;
-  chat_group_id?: number;
-  participants?: CallParticipant[];
-}
-
-export interface CallAnswered {
-  call_id: number;
-  answered_by_employee_id: number;
-  answered_device_session_id?: number;
-}
-
-export interface CallEnded {
-  call_id: number;
-  end_reason?: string;
-  duration_seconds?: number;
-}
 
 /** This employee, on this device. */
 interface Self {
@@ -45,6 +25,8 @@ interface OngoingCall {
   people: Map<number, number>;
   /** Nobody else has been met in its audio since. */
   aloneSince?: number;
+  /** The call of the person who is called, who called at the same moment. */
+  opposite?: number;
   stopHearing?(): void;
 }
 
@@ -115,6 +97,7 @@ export class CallEngine {
       this.#fail(call, error, 'start', 'Could not start the call. Please try again.');
       throw error;
     }
+    await this.#meet(call);
   }
 
   async acceptCall(): Promise<void> {
@@ -186,13 +169,32 @@ export class CallEngine {
     // Events come at once: it is more likely that this machine's clock is wrong.
     if (isExpired && (await this.#isOver(id, true))) return;
     if (this.#now.phase === 'ended') this.dismissEnded();
-    if (this.#now.phase !== 'idle') return;
+    if (this.#now.phase !== 'idle') return this.#cross(event);
     const { name: peerName = 'Unknown', profile_image: peerImage } = event.initiator ?? {};
     const call = this.#begin({ phase: 'incoming', callId: id, peerName, peerImage, groupName });
     call.id = id;
     this.#ringFor(event.ring_expires_at, () => this.#finish({ reason: 'ring_timeout' }));
     this.#apply(event.participants);
     await this.lookAgain();
+  }
+
+  async #cross({ call_id, initiator, participants }: CallInitiated): Promise<void> {
+    const { phase, roster } = this.#now;
+    // Whoever calls one colleague does not want to be heard by a group.
+    const areTwo = roster.length === 1 && participants?.length === 2;
+    if (!this.#call || phase !== 'outgoing' || !areTwo || roster[0]?.employeeId !== initiator?.id) return;
+    this.#call.opposite = call_id;
+    await this.#meet(this.#call);
+  }
+
+  /** Two who call each other want to talk: the later of their calls gives way, and its caller answers the other one. */
+  async #meet(call: OngoingCall): Promise<void> {
+    const { id, opposite, voice } = call;
+    if (call !== this.#call || !id || !voice || !opposite || opposite > id) return;
+    const { peerName, peerImage, roster, muted } = this.#now;
+    this.hangUp();
+    this.#begin({ phase: 'incoming', callId: opposite, peerName, peerImage, roster, muted }).id = opposite;
+    await this.acceptCall();
   }
 
   /** The call may have ended without a word reaching this page. */

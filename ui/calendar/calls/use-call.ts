@@ -5,7 +5,8 @@ import { listen } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { getDeviceSessionId } from '../../sign-in';
-import { type CallAnswered, type CallEnded, CallEngine, type CallInitiated } from './engine';
+import { CallEngine } from './engine';
+import type { CallAnswered, CallEnded, CallInitiated } from './events';
 import { ChannelLine } from './line';
 
 /** The one call of this window, joined to whoever is signed in and to the realtime connection. */
