@@ -6,6 +6,9 @@ it.each([
   [{ meeting: { join_url: undefined }, meet_url: 'http://b.test/2' }, 'http://b.test/2'],
   [{ meeting: { join_url: 'javascript:alert(1)' } }, undefined],
   [{ meet_url: 'file:///etc/passwd' }, undefined],
+  [{ meet_url: ' meet.a.test/stand-up?room=4 ' }, 'https://meet.a.test/stand-up?room=4'],
+  [{ meeting: { join_url: 'Room 4.12' }, meet_url: 'WWW.b.test:8080' }, 'https://WWW.b.test:8080'],
+  [{ meeting: { join_url: 'javascript:a.test/%0aalert(1)' }, meet_url: 'ines@a.test' }, undefined],
   [{}, undefined],
 ])('%j is joined at %s', (links, address) => {
   expect(joinAddress({ id: 1, ...links })).toBe(address);

@@ -8,12 +8,18 @@ export const startOf = ({ start_time }: Pick<CalendarEvent, 'start_time'>): numb
 export const endOf = ({ end_time }: Pick<CalendarEvent, 'end_time'>): number =>
   Date.parse(parseServerTimestamp(end_time) ?? '');
 
-export const isWebAddress = (address: string): boolean =>
-  URL.canParse(address) && ['http:', 'https:'].includes(new URL(address).protocol);
+const WITHOUT_SCHEME = /^[^\s/:@]+\.[a-z]{2,}(:\d+)?([/?#]|$)/i;
 
-/** Where to join. Other people have typed it: only a web address may become a link. */
+/** Where a text leads that other people have typed: only a web address may become a link, also one without "https://". */
+export function webAddressOf(typed = ''): string | undefined {
+  const text = typed.trim();
+  const address = WITHOUT_SCHEME.test(text) ? `https://${text}` : text;
+  return URL.canParse(address) && /^https?:/i.test(address) ? address : undefined;
+}
+
+/** Where to join. */
 export const joinAddress = ({ meeting, meet_url }: CalendarEvent): string | undefined =>
-  [meeting?.join_url, meet_url].find((address) => address && isWebAddress(address)) ?? undefined;
+  webAddressOf(meeting?.join_url) ?? webAddressOf(meet_url);
 
 export const isHost = ({ is_organizer, is_host, role }: Invited): boolean =>
   Boolean(is_organizer || is_host || role === 'host' || role === 'organizer');

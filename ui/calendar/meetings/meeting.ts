@@ -1,6 +1,6 @@
 /** What the screen shows of a meeting, and when it is. */
 import { CalendarDay, formatInZone, getActiveTimezone, normalizeServerTimestamp } from '../../core/time';
-import { isWebAddress } from '../data/read-event';
+import { webAddressOf } from '../data/read-event';
 import type { Meeting } from '../data/records';
 
 export const meetingStart = ({ scheduled_at }: Meeting): number =>
@@ -21,9 +21,9 @@ export function meetingTime(meeting: Meeting): string {
   return `${from.replace(/\s?[AP]M$/, '')}-${to}`;
 }
 
-/** Where to join. Other people have typed it: only a web address may become a link. */
+/** Where to join. */
 export const meetingLink = ({ join_url, google_meet_url }: Meeting): string | undefined =>
-  [join_url, google_meet_url].find((address) => address && isWebAddress(address));
+  webAddressOf(join_url) ?? webAddressOf(google_meet_url);
 
 export const participantIds = ({ participants = [] }: Meeting): number[] =>
   participants.flatMap(({ employee, id }) => employee?.id ?? id ?? []);

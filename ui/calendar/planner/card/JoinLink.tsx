@@ -1,10 +1,11 @@
 import { Link } from 'lucide-react';
 import { openClickedLink } from '../../../core/links';
 import { toast } from '../../../core/toast';
-import { isWebAddress } from '../../data/read-event';
+import { webAddressOf } from '../../data/read-event';
 
 /** Where to join. Somebody else has typed it: what is no web address stays text. */
 export function JoinLink({ address }: { address: string }) {
+  const link = webAddressOf(address);
   const copy = () =>
     navigator.clipboard.writeText(address).then(
       () => toast.success('Link copied', 'Meeting link copied to clipboard'),
@@ -13,9 +14,9 @@ export function JoinLink({ address }: { address: string }) {
   return (
     <div className="flex h-9 items-center gap-3 pl-2 text-sm">
       <Link className="text-faint" />
-      {isWebAddress(address) ? (
+      {link ? (
         <a
-          href={address}
+          href={link}
           title={address}
           onClick={openClickedLink}
           className="min-w-0 flex-1 truncate text-brand hover:underline"
