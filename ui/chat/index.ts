@@ -1,4 +1,5 @@
 export { getCachedGroupName } from './data/group-names';
+export { followSent } from './data/outbox/sent';
 export * from './data/records';
 export { messageText } from './data/records/message-text';
 export {
@@ -36,6 +37,7 @@ export { formatMediaTime } from './messages/attachments/media-time';
 export { TextFilePreview } from './messages/attachments/TextFilePreview';
 export { ChatInput, type ChatInputHandle, type ChatInputProps } from './messages/composer/ChatInput';
 export { draftKey, useHasDraft } from './messages/composer/drafts';
+export { offerInEveryChat } from './messages/composer/mentions';
 export { MessageItem } from './messages/item/MessageItem';
 export type { AgentTarget, MessageItemProps } from './messages/item/types';
 export { displayFileName } from './messages/media/file-name';

@@ -7,7 +7,7 @@ import type { ChatId } from '../state/chats';
 import { dropped, entryOf, moved, newestKnown, type OutboxEntry, written } from '../state/outbox';
 import { chatStore, happen, me } from '../store';
 import { MAX_RETRIES } from './sender';
-import { tellWhenSent } from './sent';
+import { PAGE } from './sent';
 
 let lastMoment = 0;
 
@@ -24,6 +24,7 @@ const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' 
   companyId: getSessionEmployee()?.company_id ?? 0,
   after: newestKnown(chatStore.getState(), chat),
   savedAt: Date.now(),
+  page: PAGE,
   row,
   ...given,
 });
@@ -33,14 +34,13 @@ export function sendToChat(chat: ChatId, author: Author, text: string, options?:
   if (!text.trim() && !options?.keyPath && !options?.attachments?.length) return;
   const row = pendingMessage(`temp-${nextMoment()}`, author, text, options);
   happen(written(entry(chat, row, { state: 'queued', tries: networkManager.isOnline ? 1 : MAX_RETRIES })));
-  tellWhenSent(chat, row.id, text);
 }
 
 /** Sends a message again that the server has refused or that was given up. */
 export function resend(id: string): void {
   const failed = entryOf(chatStore.getState(), id);
   if (failed?.state !== 'failed') return;
-  if (networkManager.isOnline) happen(moved(id, 'queued', { tries: 1 }));
+  if (networkManager.isOnline) happen(moved(id, 'queued', { tries: 1, page: PAGE }));
   else toast.error('No internet connection', 'Reconnect, then resend the message.');
 }
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fire, listen } from '../../../core/events';
+import { fire } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
@@ -10,6 +10,7 @@ import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
 import { messageArrived } from '../state/messages';
 import { chatStore, happen } from '../store';
 import { openOutbox, resend, sendToChat } from '.';
+import { followSent } from './sent';
 
 const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
 vi.mock('../../../core/toast', () => ({ toast: { error: toastError } }));
@@ -179,7 +180,7 @@ test('a message of another window leaves this one when that has sent it', async 
 
 test('a message is told of when the server has it: also after a refusal or an outage, and never if it is given up', async () => {
   const told: object[] = [];
-  const stop = listen('chat:sent', (detail) => told.push(detail));
+  const stop = followSent((message) => told.push(message));
   refusals = [new Refused(403), new Refused(403)];
   write('Given up');
   write('Again');
@@ -198,3 +199,28 @@ test('a message is told of when the server has it: also after a refusal or an ou
   expect(told.slice(1)).toEqual([{ chat: CHANNEL, messageId: 21, text: 'Later' }]);
   stop();
 });
+
+test.each([
+  ['gone', [{ chat: WITH_OWEN, messageId: 20, text: 'Later' }]],
+  ['open', []],
+])(
+  'a message of a page that is %s is told of here accordingly, also if nobody listens yet',
+  async (page, expected) => {
+    const request = async (name: string, _: object, answer: (lock: object | null) => boolean) =>
+      answer(name === 'open' ? null : {});
+    vi.stubGlobal('navigator', { ...navigator, locks: { request } });
+    await goOnline(false);
+    write('Later');
+    const [key = ''] = Object.keys(localStorage).filter((name) => name.includes('message_'));
+    const entry = JSON.parse(localStorage.getItem(key) ?? '');
+    fire('workspace:changed');
+    localStorage.setItem(key, JSON.stringify({ ...entry, page }));
+    openOutbox();
+    await goOnline(true);
+    await pass(10_000);
+    const told: object[] = [];
+    followSent((message) => told.push(message))();
+    expect([texts('/chat/send'), told]).toEqual([['Later'], expected]);
+    vi.unstubAllGlobals();
+  },
+);

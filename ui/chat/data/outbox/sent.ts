@@ -1,22 +1,51 @@
-import { fire } from '../../../core/events';
+import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import { rowKeyOf } from '../records/message';
-import { type ChatId, chatIn, chatKey } from '../state/chats';
-import { entryOf } from '../state/outbox';
-import { chatStore } from '../store';
+import { type ChatId, type ChatState, chatIn, chatKey } from '../state/chats';
+import type { OutboxEntry } from '../state/outbox';
 
-declare module '../../../core/events' {
-  interface WindowEvents {
-    /** The server has a message or a reply that the employee wrote in this window. */
-    'chat:sent': { chat: ChatId; messageId: number; text: string };
-  }
+/** A message or a reply of the employee that the server has. */
+export interface SentMessage {
+  chat: ChatId;
+  messageId: number;
+  text: string;
 }
 
-/** It may be refused first and sent again, or wait for a network. Nothing is told of one that is given up. */
-export function tellWhenSent(chat: ChatId, entryId: string, text: string): void {
-  const stop = chatStore.subscribe((state) => {
-    if (entryOf(state, entryId)) return;
-    stop();
-    const message = chatIn(state, chatKey(chat)).timeline.find((row) => rowKeyOf(row) === entryId);
-    if (message) fire('chat:sent', { chat, messageId: Number(message.id), text });
-  });
+let listener: ((sent: SentMessage) => void) | undefined;
+/** Since the page began, or the workspace changed. */
+let unheard: SentMessage[] = [];
+forgetOnWorkspaceChange(() => {
+  unheard = [];
+});
+
+/**
+ * Calls back once for each message, in the window in which it was written. It may have been refused first and sent again,
+ * or have waited for a network through a restart. Returns the operation that stops this.
+ */
+export function followSent(heard: (sent: SentMessage) => void): () => void {
+  listener = heard;
+  for (const sent of unheard.splice(0)) heard(sent);
+  return () => {
+    listener = undefined;
+  };
+}
+
+/** Tells the pages apart that share the outbox. */
+export const PAGE = `rivive-page-${Date.now()}-${Math.random()}`;
+
+export const holdPage = (): void => void navigator.locks?.request(PAGE, () => new Promise<never>(() => {}));
+
+/** Where the page is gone in which a message was written, the one that sent it tells of it. */
+async function isToldHere({ page = 'none' }: OutboxEntry, isSender: boolean): Promise<boolean> {
+  if (page === PAGE || !isSender) return page === PAGE;
+  return (await navigator.locks?.request(page, { ifAvailable: true }, (lock) => lock !== null)) ?? false;
+}
+
+/** To be called when an entry has left the outbox. One that was given up has left no message. */
+export async function tellOfSent(entry: OutboxEntry, state: ChatState, isSender: boolean): Promise<void> {
+  const { chat, id, row } = entry;
+  const message = chatIn(state, chatKey(chat)).timeline.find((one) => rowKeyOf(one) === id);
+  if (!message || !(await isToldHere(entry, isSender))) return;
+  const sent = { chat, messageId: Number(message.id), text: row.message };
+  if (listener) listener(sent);
+  else unheard.push(sent);
 }

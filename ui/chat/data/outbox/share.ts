@@ -8,6 +8,7 @@ import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/
 import { rowIn } from '../state/pages';
 import { chatStore, happen } from '../store';
 import { sendAll, takeOver } from './sender';
+import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
 
 let isSender = false;
@@ -25,13 +26,18 @@ function becomeSender(): void {
   else if (isMainWindow) void begin();
 }
 
-function store({ outbox }: ChatState, before: ChatState): void {
+function store(state: ChatState, before: ChatState): void {
+  const { outbox } = state;
   // The state was emptied for another workspace; what is left to send waits for this one.
   if (outbox === before.outbox || outbox === NO_CHATS.outbox) return;
   const known = new Set(before.outbox);
   const left = new Set(outbox.map(({ id }) => id));
   for (const entry of outbox) if (!known.has(entry) && entry.state !== 'uploading') storeEntry(entry);
-  for (const { id } of before.outbox) if (!left.has(id)) forgetEntry(id);
+  for (const entry of before.outbox) {
+    if (left.has(entry.id)) continue;
+    forgetEntry(entry.id);
+    void tellOfSent(entry, state, isSender);
+  }
   if (isSender) queueMicrotask(sendAll);
 }
 
@@ -51,6 +57,7 @@ let isOpen = false;
 
 function open(): void {
   isOpen = true;
+  holdPage();
   chatStore.subscribe(store);
   onStored((id, value) => happen(changeOf(id, value)));
   networkManager.subscribe(() => isSender && sendAll());

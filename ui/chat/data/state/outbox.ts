@@ -18,6 +18,8 @@ export interface OutboxEntry {
   employeeId: number;
   companyId: number;
   state: OutboxState;
+  /** The page in which it was written, or sent again. */
+  page?: string;
   /** What the chat shows, with the text and the options to send in `_resendArgs`. */
   row: ChatMessage;
   /** The newest message that was known before it was sent: its own copy is newer. */

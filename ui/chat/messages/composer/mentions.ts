@@ -3,6 +3,17 @@ import { isSameId } from '../../data/records/sender';
 import type { MentionCandidate } from '../text/MentionList';
 import { findAgent, type GroupMember, memberId, personOf } from '../text/people';
 
+let guestNow: () => MentionCandidate | undefined = () => undefined;
+/** Has every chat offer somebody who answers there without taking part. An agent that does take part comes first. */
+export const offerInEveryChat = (guest: typeof guestNow): void => {
+  guestNow = guest;
+};
+
+export function withGuest(candidates: readonly MentionCandidate[]): readonly MentionCandidate[] {
+  const guest = candidates.some(({ isAgent }) => isAgent) ? undefined : guestNow();
+  return guest ? [...candidates, guest] : candidates;
+}
+
 /** The members of a chat whom somebody can mention there: not themselves, and no agents in a task's chat. */
 export const toMentionCandidates = (
   members: readonly GroupMember[],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { toMentionCandidates } from './mentions';
+import { offeredMentions } from '../text/MentionList';
+import { offerInEveryChat, toMentionCandidates, withGuest } from './mentions';
 import { prepareSendText } from './send-text';
 
 const MEMBERS = [
@@ -40,4 +41,19 @@ test('nobody mentions themselves, and no agent in the chat of a task', () => {
   const idsFor = (isTaskChat: boolean) => toMentionCandidates(MEMBERS, '12', isTaskChat).map(({ id }) => id);
   expect(idsFor(false)).toEqual([7, 9, 13, 'agent:5']);
   expect(idsFor(true)).toEqual([7, 9, 13]);
+});
+
+test('whoever answers in every chat is offered, by either name, where no agent takes part', () => {
+  offerInEveryChat(() => ({ id: 'guest', name: 'Rivive', avatar: '', email: '', isAgent: true }));
+  const offered = (searchQuery: string, isTaskChat: boolean) =>
+    offeredMentions({ users: withGuest(toMentionCandidates(MEMBERS, 1, isTaskChat)), searchQuery }).map(
+      ({ id }) => id,
+    );
+  expect([offered('riv', true), offered('gpt', true), offered('gpt', false)]).toEqual([
+    ['guest'],
+    ['guest'],
+    ['agent:5'],
+  ]);
+  offerInEveryChat(() => undefined);
+  expect(offered('riv', true)).toEqual([]);
 });

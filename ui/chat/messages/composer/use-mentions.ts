@@ -5,7 +5,7 @@ import type { MentionBridge } from '../rich-input/mention';
 import type { RichInputHandle } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import type { Place } from './attachments';
-import { toMentionCandidates } from './mentions';
+import { toMentionCandidates, withGuest } from './mentions';
 import { type PickedPerson, prepareSendText } from './send-text';
 
 const MENTION_LOADING_WINDOW_MS = 4000;
@@ -32,9 +32,9 @@ export function useMentions(place: Place, groupMembers: readonly GroupMember[], 
     [groupMembers, selfId, isTaskChat, profiles],
   );
   const bridge: MentionBridge = {
-    getUsers: () => candidates,
+    getUsers: () => withGuest(candidates),
     canMentionAll: () => Boolean(place.groupId),
-    isLoading: () => isLoading,
+    isLoading: () => isLoading && candidates.length === 0,
     onPick({ id, name, isAgent }) {
       if (!isAgent && id !== 'all') picked.current.push({ userName: name, userId: id });
     },

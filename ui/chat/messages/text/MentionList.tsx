@@ -3,6 +3,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import type { Id } from '../../../../bridge';
 import { cn, Dots, Mark } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
+import { AGENT_DISPLAY_NAME } from './agents';
 
 /** Somebody who can be mentioned. */
 export interface MentionCandidate {
@@ -53,9 +54,10 @@ export function offeredMentions({
   canMentionAll,
 }: Pick<MentionListProps, 'users' | 'searchQuery' | 'canMentionAll'>): MentionCandidate[] {
   const query = searchQuery.toLowerCase();
-  const fitting = users.filter(
-    ({ name, isAgent, agentSlug }) =>
-      name.toLowerCase().includes(query) || (isAgent && (agentSlug || 'rivive-tasks').includes(query)),
+  const fitting = users.filter(({ name, isAgent, agentSlug = 'rivive-tasks' }) =>
+    (isAgent ? [name, agentSlug, AGENT_DISPLAY_NAME] : [name]).some((one) =>
+      one.toLowerCase().includes(query),
+    ),
   );
   return canMentionAll && 'all'.includes(query) ? [EVERYBODY, ...fitting] : fitting;
 }
