@@ -1,6 +1,7 @@
 import { type ComponentType, Suspense } from 'react';
 import { AssistantSettingsTab } from '../assistant';
 import { Tabs, tabPanel } from '../core/controls';
+import { leave } from '../core/leaving';
 import { useRouteParameter } from '../core/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
@@ -32,7 +33,7 @@ export function SettingsPage() {
         label="Settings"
         tabs={SETTINGS_TABS}
         value={tab}
-        onChange={setTab}
+        onChange={(next) => void leave(() => setTab(next))}
         panel={PANEL}
         className="shrink-0 px-6 max-xl:px-4"
       />

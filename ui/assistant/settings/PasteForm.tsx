@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button, Form, Input, TextArea } from '../../core/controls';
 import { toast } from '../../core/toast';
 import { addKnowledgeDocument } from '../knowledge';
+import { useUnsaved } from './use-unsaved';
 
 const EMPTY = { title: '', text: '' };
 
@@ -15,6 +16,7 @@ interface PasteFormProps {
 export function PasteForm({ isOpen, onClose }: PasteFormProps) {
   const [typed, setTyped] = useState(EMPTY);
   const { title, text } = typed;
+  useUnsaved(isOpen && typed !== EMPTY);
   if (!isOpen) return null;
 
   function add(): void {

@@ -10,6 +10,7 @@ import {
   saveAssistantSettings,
 } from '../core/settings';
 import { AssistantSettingsSection } from './AssistantSettingsSection';
+import { useUnsaved } from './use-unsaved';
 
 const SWITCHES = [
   [
@@ -53,6 +54,7 @@ function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
   const id = useId();
   const [typed, setTyped] = useState<string>();
   const text = typed ?? saved;
+  useUnsaved(text !== saved);
 
   function save(): void {
     if (!onSave(text)) return;

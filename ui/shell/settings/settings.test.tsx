@@ -142,3 +142,18 @@ test('the links to the website and the mail program open outside', async () => {
   expect(mail).toMatch(/^mailto:\?subject=.*&body=.*/);
   expect(decodeURIComponent(`${mail}`)).toContain(link);
 });
+
+test('another tab asks before instructions to the assistant that are not saved are lost', async () => {
+  open('ai');
+  const field = await screen.findByLabelText<HTMLTextAreaElement>('Custom instructions');
+  await userEvent.type(field, 'Be brief.');
+  const leave = async (answer: string) => {
+    await userEvent.click(screen.getByRole('tab', { name: 'Workspaces' }));
+    await userEvent.click(screen.getByRole('button', { name: answer }));
+  };
+  await leave('Cancel');
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  expect(field.value).toBe('Be brief.');
+  await leave('Discard');
+  await waitFor(() => expect(field.isConnected).toBe(false));
+});
