@@ -67,10 +67,10 @@ describe('request', () => {
     expect(toastError).not.toHaveBeenCalled();
   });
 
-  it('takes null for a value that is missing, and keeps its key', async () => {
-    fetchMock.mockResolvedValue(answer({ data: [{ name: null, tags: [1, null] }] }));
+  it('takes null for a value that is missing: a field keeps its key, a list loses the entry', async () => {
+    fetchMock.mockResolvedValue(answer({ data: [null, { name: null, tags: [1, null] }] }));
     const { data } = await request<{ data: object[] }>('/x');
-    expect(data).toStrictEqual([{ name: undefined, tags: [1, undefined] }]);
+    expect(data).toStrictEqual([{ name: undefined, tags: [1] }]);
   });
 
   it('gives a document as it came', async () => {

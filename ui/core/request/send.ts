@@ -41,10 +41,12 @@ export class RequestTimeout extends Error {
 }
 
 /**
- * The server's null is a missing value: everything that comes from it passes through here, in place. The key stays, so
- * that what was taken away ("picture": null) can be told from what is not spoken of.
+ * The server's null is a missing value: everything that comes from it passes through here. The key of a field stays, so
+ * that what was taken away ("picture": null) can be told from what is not spoken of. An entry of a list goes: in none of
+ * the server's lists does a position mean anything.
  */
 export function withoutNulls<T>(value: T): T {
+  if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutNulls) as T;
   if (typeof value !== 'object' || value === null) return value ?? (undefined as T);
   const fields = value as Record<string, unknown>;
   for (const key of Object.keys(fields)) fields[key] = withoutNulls(fields[key]);
