@@ -10,10 +10,13 @@ export function holdsWords(text: string, search: string): boolean {
     .every((word) => letters.includes(word));
 }
 
+/** By these a name could end its own isolation. */
+const ISOLATES = /[\u2066-\u2069]/g;
 const TURNS_TEXT = /[\p{Bidi_Control}\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/u;
 
 /**
  * A name for the middle of a sentence: one that is written from right to left would change the order of the words around
  * it. Markup has `bdi` for that.
  */
-export const isolated = (name: string): string => (TURNS_TEXT.test(name) ? `\u2068${name}\u2069` : name);
+export const isolated = (name: string): string =>
+  TURNS_TEXT.test(name) ? `\u2068${name.replace(ISOLATES, '')}\u2069` : name;

@@ -32,6 +32,12 @@ test.each<[string, ToolInput, string]>([
     },
     `Create task "Call", in Launch, assigned to Hana, Omar, high priority, status In progress, labels Bug, start 2026-09-24, due 2026-09-25\n\nDescription:\n${long}`,
   ],
+  // The title would turn what follows it.
+  [
+    'create_task',
+    { title: 'Call\u202e', priority: 'urgent' },
+    'Create task "\u2068Call\u202e\u2069", as a personal task (only you), high priority',
+  ],
   ['update_task', { ...task, label_ids: [] }, 'Edit "Call the bank": clear the labels'],
   ['update_task', task, 'Edit "Call the bank": no changes'],
   [

@@ -2,14 +2,17 @@
  * What the employee reads before approving: the whole of what will be done. By then people, tasks and channels are named by
  * their ids, see `names.ts`.
  */
+import { isolated } from '../../../core/text';
 import type { ToolInput } from '../../core/types';
 import type { ActionTool } from '../catalogue';
 import { formatToolTime, parseDisplayDateTime } from '../times';
 import { TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
 import { isEmpty, isId, listOf, textOf, wasSent } from './arguments';
 
-const quoteForCard = (value: unknown): string => `"${textOf(value)}"`;
-const joinNames = (names: unknown): string => listOf(names).join(', ');
+/** No title and no name may turn the words around it: the card could then be read as another one. */
+const nameOf = (value: unknown): string => isolated(textOf(value));
+const quoteForCard = (value: unknown): string => `"${nameOf(value)}"`;
+const joinNames = (names: unknown): string => listOf(names).map(nameOf).join(', ');
 
 /** `text` around a value that is there, else what stands for it. */
 const around = (value: unknown, text: (value: string) => string, otherwise = ''): string =>
@@ -22,12 +25,14 @@ const statusLabel = (status: unknown): string => {
   const key = toTaskStatusKey(status);
   return key ? TASK_STATUS_LABELS[key] : textOf(status);
 };
-const priorityWord = (priority: string): string => (priority === 'moderate' ? 'medium' : priority);
+/** As the employee finds it afterwards: nothing is more than high. */
+const priorityWord = (priority: string): string =>
+  ({ moderate: 'medium', urgent: 'high' })[priority] ?? priority;
 const taskOf = ({ task_title, task_id }: ToolInput): string =>
   around(task_title, quoteForCard, `task ${textOf(task_id)}`);
 const projectOf = ({ project_name, project_id }: ToolInput): string =>
   around(project_name, quoteForCard, `project ${textOf(project_id)}`);
-const leadOf = ({ lead_id, lead_name }: ToolInput): string => textOf(lead_name) || `employee ${lead_id}`;
+const leadOf = ({ lead_id, lead_name }: ToolInput): string => nameOf(lead_name) || `employee ${lead_id}`;
 const messageOf = ({ message_preview }: ToolInput, otherwise: string): string =>
   around(message_preview, quoteForCard, otherwise);
 const timeOf = (value: unknown): string => {
@@ -61,8 +66,8 @@ const ANSWER_WORDS: Record<string, string> = {
 
 /** Where the message goes: a channel comes before a person. */
 function destination({ channel_id, channel_name, person_name }: ToolInput): string {
-  if (!isId(channel_id)) return textOf(person_name) || 'this person';
-  return around(channel_name, (name) => `#${name.replace(/^#/, '')}`, 'this channel');
+  if (!isId(channel_id)) return nameOf(person_name) || 'this person';
+  return around(channel_name, (name) => isolated(`#${name.replace(/^#/, '')}`), 'this channel');
 }
 
 const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
@@ -70,10 +75,10 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
     list([
       `Create task ${quoteForCard(args.title)}`,
       isId(args.project_id)
-        ? `in ${textOf(args.project_name) || `project ${args.project_id}`}`
+        ? `in ${nameOf(args.project_name) || `project ${args.project_id}`}`
         : 'as a personal task (only you)',
       around(joinNames(args.assignee_names), (names) => `assigned to ${names}`),
-      around(args.priority, (priority) => `${priority} priority`),
+      around(args.priority, (priority) => `${priorityWord(priority)} priority`),
       args.status === 'todo' ? '' : around(args.status, (status) => `status ${statusLabel(status)}`),
       around(joinNames(args.label_names), (names) => `labels ${names}`),
       around(args.start_time, (time) => `start ${time}`),
@@ -83,14 +88,14 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
     `Edit ${taskOf(args)}: ${changes([
       around(args.title, (title) => `title → ${quoteForCard(title)}`),
       descriptionChange(args),
-      around(args.priority, (priority) => `priority → ${priority}`),
+      around(args.priority, (priority) => `priority → ${priorityWord(priority)}`),
       around(args.start_time, (time) => `start → ${time}`),
       around(args.end_time, (time) => `due → ${time}`),
       around(joinNames(args.add_assignee_names), (names) => `add ${names}`),
       labelChange(args),
       change(
         args.project_id,
-        (id) => `move to ${textOf(args.to_project_name) || `project ${id}`} (it gets a new ID)`,
+        (id) => `move to ${nameOf(args.to_project_name) || `project ${id}`} (it gets a new ID)`,
         'make it a personal task (only you)',
       ),
     ])}${descriptionOf(args)}`,
@@ -106,12 +111,12 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   task_timer: (args) => `${TIMER_WORDS[textOf(args.action)] ?? textOf(args.action)} ${taskOf(args)}`,
   delete_task: (args) => `Delete ${taskOf(args)} (kept in the trash for 30 days)`,
   restore_task: ({ task_title }) => `Restore ${around(task_title, quoteForCard, 'the task')} from the trash`,
-  remove_task_assignee: (args) => `Remove ${textOf(args.person_name) || 'this person'} from ${taskOf(args)}`,
+  remove_task_assignee: (args) => `Remove ${nameOf(args.person_name) || 'this person'} from ${taskOf(args)}`,
 
   create_project: (args) =>
     list([
       `Create project ${quoteForCard(args.project_name)}${around(args.key, (key) => ` (key ${key})`)}`,
-      around(args.summary, (summary) => `— ${summary}`),
+      around(args.summary, (summary) => `— ${isolated(summary)}`),
       around(args.status, (status) => `status ${statusLabel(status)}`),
       around(args.priority, (priority) => `${priorityWord(priority)} priority`),
       isId(args.lead_id) ? `lead ${leadOf(args)}` : '',
@@ -137,7 +142,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   add_project_members: (args) =>
     `Add ${joinNames(args.member_names) || `${listOf(args.member_ids).length} people`} to ${projectOf(args)} (they'll see every task in it)`,
   remove_project_member: (args) =>
-    `Remove ${textOf(args.person_name) || 'this person'} from ${projectOf(args)} (their tasks stay assigned)`,
+    `Remove ${nameOf(args.person_name) || 'this person'} from ${projectOf(args)} (their tasks stay assigned)`,
   archive_project: (args) =>
     args.archive === false
       ? `Unarchive ${projectOf(args)}`
@@ -153,7 +158,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
 
   send_chat_message: (args) => `Send to ${destination(args)}, as you:\n${textOf(args.message)}`,
   pin_chat_message: (args) =>
-    `Pin ${messageOf(args, 'this message')}${around(args.chat_name, (name) => ` in ${name}`)}`,
+    `Pin ${messageOf(args, 'this message')}${around(args.chat_name, (name) => ` in ${isolated(name)}`)}`,
   reply_in_thread: (args) =>
     `Reply in the thread on ${messageOf(args, 'that message')}, as you:\n${textOf(args.message)}`,
   forward_message: (args) =>
