@@ -20,5 +20,6 @@ export function describeAssistantError(error: unknown): string {
   if (status === 400 && /image|file|pdf/i.test(message))
     return "Rivive couldn't read one of the attachments.";
   if (/timeout|timed out/i.test(message)) return 'The request timed out. Try again, or switch to Fast mode.';
-  return message || 'Something went wrong. Please try again.';
+  // What the model finds wrong with a request is for its makers.
+  return (status !== 400 && message) || 'Something went wrong. Please try again.';
 }

@@ -92,6 +92,10 @@ test.each<[() => Response, string]>([
   [() => new Response('Bad gateway', { status: 502 }), "Couldn't reach Rivive AI. Try again."],
   [() => new Response('', { status: 401 }), 'Your session has expired. Sign in again.'],
   [
+    () => Response.json({ error: { message: "Invalid value: 'input'" } }, { status: 400 }),
+    'Something went wrong. Please try again.',
+  ],
+  [
     () => new Response(sse(text('Half'), { type: 'error', message: 'The answer broke off.' })),
     'The answer broke off.',
   ],

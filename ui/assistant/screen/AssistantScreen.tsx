@@ -1,9 +1,8 @@
-import { ArrowDown, FileDown, LoaderCircle, PanelLeftOpen, Square, SquarePen } from 'lucide-react';
+import { FileDown, LoaderCircle, PanelLeftOpen, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { Button, cn, IconButton, KeyCap, SideDrawer } from '../../core/controls';
+import { cn, IconButton, SideDrawer } from '../../core/controls';
 import { saveFile } from '../../core/save-file';
-import { useAuthContext } from '../../core/session';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import { getAssistantSyncStatus } from '../backend/sync';
@@ -15,42 +14,13 @@ import { loadAssistantEntities } from '../tools/entities';
 import './assistant.css';
 import { AssistantComposer } from './composer/AssistantComposer';
 import { conversation, DAILY_BRIEFING_PROMPT } from './conversation';
+import { Greeting, Starters } from './Greeting';
 import { AssistantHistorySidebar } from './history/AssistantHistorySidebar';
-import { AssistantMessageView } from './message/AssistantMessageView';
-import { greetingForHour, STARTER_PROMPTS } from './starters';
+import { COLUMN, Messages, SCROLLS } from './Messages';
 import { exportChatMarkdown } from './stored';
 import { useChatList } from './use-chat-list';
 
 const HISTORY_OPEN = 'rivive.gpt.historyOpen';
-/** So near to the end, in pixels, new words are followed. */
-const AT_END = 80;
-
-const AssistantOrb = () => (
-  <span className="orb mx-auto" style={{ '--orb': '96px' } as React.CSSProperties} aria-hidden>
-    <span>
-      <i />
-      <i />
-    </span>
-  </span>
-);
-
-function Greeting() {
-  const { employee } = useAuthContext();
-  const [firstName] = (employee?.name ?? '').trim().split(/\s+/);
-  const greeting = greetingForHour(new Date().getHours());
-  return (
-    <div className="shrink-0 pt-[16dvh]">
-      <AssistantOrb />
-      <h2 className="mt-9 mb-8 text-center text-2xl font-semibold text-balance wrap-anywhere">
-        <span className="block text-faint">{firstName ? `${greeting}, ${firstName}` : greeting}</span>
-        What can I help you with?
-      </h2>
-      <div className="mx-auto mb-4 max-w-184 px-4">
-        <Problem />
-      </div>
-    </div>
-  );
-}
 
 function usageDetails({
   effort,
@@ -80,100 +50,15 @@ function usageDetails({
 }
 
 const Footer = ({ usage }: { usage: RunUsage | null }) => (
-  <p className="mt-2 text-center text-xs text-faint" title={usage ? usageDetails(usage) : undefined}>
+  <p
+    className="flex min-h-8 items-center justify-center text-center text-xs text-faint"
+    title={usage ? usageDetails(usage) : undefined}
+  >
     Rivive can make mistakes. Check important details.
     {usage && ` · ${(usage.elapsedMs / 1000).toFixed(1)}s`}
     {usage && usage.droppedTurns > 0 && ' · older messages trimmed'}
   </p>
 );
-
-/** Shows the end of what is said while it grows, unless the employee has scrolled away from it. */
-function useFollowedEnd() {
-  const scroller = useRef<HTMLDivElement>(null);
-  const [isFollowed, setFollowed] = useState(true);
-  const jump = useEffectEvent(() => {
-    if (isFollowed && scroller.current) scroller.current.scrollTop = scroller.current.scrollHeight;
-  });
-  const content = (element: HTMLElement | null) => {
-    if (!element) return;
-    const observer = new ResizeObserver(() => jump());
-    observer.observe(element);
-    return () => observer.disconnect();
-  };
-  return { scroller, content, isFollowed, setFollowed };
-}
-
-/** Why the last message has no answer. */
-function Problem() {
-  const { messages, error } = useStore(conversation.state);
-  const last = messages.at(-1);
-  if (!error) return null;
-  return (
-    <div
-      role="alert"
-      className="flex items-center gap-3 rounded-lg border border-danger-line bg-danger-tint py-2 pr-2 pl-3 text-sm text-danger-ink"
-    >
-      <p className="min-w-0 flex-1 whitespace-pre-line wrap-anywhere">{error}</p>
-      {last?.role === 'user' && (
-        <Button size="sm" variant="outline" onClick={() => conversation.retry(last.id)}>
-          Retry
-        </Button>
-      )}
-    </div>
-  );
-}
-
-function Messages() {
-  const { messages } = useStore(conversation.state);
-  const { scroller, content, isFollowed, setFollowed } = useFollowedEnd();
-  const last = messages.at(-1);
-  // A new question is always followed to its answer.
-  const [followed, setFollowedQuestion] = useState(last?.id);
-  if (last?.isStreaming && last.id !== followed) {
-    setFollowedQuestion(last.id);
-    setFollowed(true);
-  }
-  return (
-    <div className="relative flex min-h-0 flex-1">
-      <div
-        ref={scroller}
-        onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) =>
-          setFollowed(scrollHeight - scrollTop - clientHeight < AT_END)
-        }
-        className="scroll-y ring-inside min-h-0 flex-1 pr-6 pl-8 max-xl:pr-2 max-xl:pl-4"
-      >
-        <div ref={content} role="log" aria-label="Conversation" className="mx-auto max-w-184 space-y-7 py-6">
-          {messages.map((message) => (
-            <AssistantMessageView
-              key={message.id}
-              message={message}
-              onRetry={conversation.retry}
-              onEdit={conversation.edit}
-              onDecision={conversation.decide}
-              onUndo={conversation.undo}
-              onVote={conversation.vote}
-            />
-          ))}
-          <Problem />
-        </div>
-      </div>
-      {!isFollowed && (
-        <button
-          type="button"
-          aria-label="Jump to latest message"
-          title="Jump to latest message"
-          onClick={() => {
-            setFollowed(true);
-            scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior: 'smooth' });
-          }}
-          className="absolute bottom-3 left-1/2 grid size-8 -translate-x-1/2 place-items-center rounded-full border border-edge bg-surface text-quiet shadow-sm transition-colors hover:text-ink"
-        >
-          <ArrowDown className="size-4" />
-        </button>
-      )}
-    </div>
-  );
-}
 
 async function exportChat(title: string): Promise<void> {
   const { messages } = conversation.state.getState();
@@ -315,7 +200,7 @@ export function AssistantScreen() {
             </>
           )}
         </header>
-        <section className={`flex min-h-0 flex-1 flex-col ${hasMessages ? '' : 'scroll-y'}`}>
+        <section className={cn('flex min-h-0 flex-1 flex-col', !hasMessages && SCROLLS)}>
           {isLoading ? (
             <p role="status" className="flex flex-1 items-center justify-center gap-2 text-sm text-quiet">
               <LoaderCircle className="size-4 animate-spin" />
@@ -327,52 +212,22 @@ export function AssistantScreen() {
             <Greeting />
           )}
           {/* It stays the same one, and with it what is being dictated. */}
-          <div className="relative mx-auto w-full max-w-200 shrink-0 px-8 pb-3 max-xl:px-4">
-            {isRunning && (
-              <Button
-                size="sm"
-                variant="outline"
-                onClick={conversation.stop}
-                className="absolute -top-9 right-8 max-xl:right-4"
-              >
-                <Square className="size-3 fill-current" />
-                Stop
-                <KeyCap>Esc</KeyCap>
-              </Button>
-            )}
-            <AssistantComposer
-              field={field}
-              draft={draft}
-              onWrite={conversation.write}
-              mode={mode}
-              onChooseMode={conversation.chooseMode}
-              isRunning={isRunning}
-              placeholder={hasMessages ? 'Reply to Rivive…' : 'Ask anything'}
-              onSend={conversation.sendDraft}
-            />
-            {hasMessages && <Footer usage={usage} />}
+          <div className={cn('shrink-0', hasMessages && 'px-8 max-xl:px-4')}>
+            <div className={COLUMN}>
+              <AssistantComposer
+                field={field}
+                draft={draft}
+                onWrite={conversation.write}
+                mode={mode}
+                onChooseMode={conversation.chooseMode}
+                isRunning={isRunning}
+                placeholder={hasMessages ? 'Reply to Rivive…' : 'Ask anything'}
+                onSend={conversation.sendDraft}
+              />
+              {hasMessages && <Footer usage={usage} />}
+              {!hasMessages && !isLoading && <Starters field={field} />}
+            </div>
           </div>
-          {!hasMessages && !isLoading && (
-            <ul className="mx-auto flex max-w-184 flex-wrap justify-center gap-2 px-4 pt-2 pb-8">
-              {STARTER_PROMPTS.map(({ Icon, label, prompt }) => (
-                <li key={label}>
-                  <Button
-                    variant="outline"
-                    onClick={() => {
-                      conversation.write({ text: prompt });
-                      requestAnimationFrame(() => {
-                        field.current?.focus();
-                        field.current?.setSelectionRange(prompt.length, prompt.length);
-                      });
-                    }}
-                  >
-                    <Icon className="text-quiet" />
-                    {label}
-                  </Button>
-                </li>
-              ))}
-            </ul>
-          )}
         </section>
       </div>
     </div>

@@ -1,9 +1,9 @@
-import { Code, FileText, Inbox, Lightbulb, ListChecks, type LucideIcon, Mail } from 'lucide-react';
+import { CodeXml, FileText, Inbox, Lightbulb, ListTodo, type LucideIcon, Mail } from 'lucide-react';
 
 /** What the employee can begin with. Each waits in the composer for the rest of the words. */
 export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt: string }[] = [
   {
-    Icon: ListChecks,
+    Icon: ListTodo,
     label: "What's on my plate?",
     prompt: "What's on my plate today? Prioritise my tasks and meetings.",
   },
@@ -12,7 +12,7 @@ export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt
     label: 'Wrap up my day',
     prompt: "Write my daily summary from today's work so I can check out.",
   },
-  { Icon: ListChecks, label: 'Turn notes into tasks', prompt: 'Turn these notes into tasks:\n\n' },
+  { Icon: ListTodo, label: 'Turn notes into tasks', prompt: 'Turn these notes into tasks:\n\n' },
   {
     Icon: Inbox,
     label: 'What did I miss?',
@@ -21,11 +21,11 @@ export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt
   { Icon: FileText, label: 'Weekly report', prompt: 'Write my weekly report.' },
   { Icon: Mail, label: 'Write an email', prompt: 'Help me write a clear, friendly email to ' },
   {
-    Icon: ListChecks,
+    Icon: ListTodo,
     label: 'Plan my week',
     prompt: 'Plan my week around my tasks, deadlines and meetings.',
   },
-  { Icon: Code, label: 'Review code', prompt: 'Review this code for bugs and readability:\n\n' },
+  { Icon: CodeXml, label: 'Review code', prompt: 'Review this code for bugs and readability:\n\n' },
   { Icon: Lightbulb, label: 'Explain something', prompt: 'Explain this simply, with an example: ' },
 ];
 

@@ -1,7 +1,7 @@
-import { Check, Copy, FileText, Image, Pencil, RotateCcw, ThumbsDown, ThumbsUp } from 'lucide-react';
-import { memo, type ReactNode, useState } from 'react';
+import { Check, Copy, FileText, Image, Pencil, RotateCw, ThumbsDown, ThumbsUp } from 'lucide-react';
+import { type ComponentProps, memo, useState } from 'react';
 import { MarkdownMessage } from '../../../chat';
-import { Button, cn, useCopy } from '../../../core/controls';
+import { Button, cn, IconButton, useCopy } from '../../../core/controls';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
 import { ToolSteps } from '../run/ToolSteps';
@@ -14,7 +14,7 @@ const ICONS = { image: Image, pdf: FileText, text: FileText };
 
 function MessageAttachmentChips({ attachments }: { attachments: readonly AssistantAttachment[] }) {
   return (
-    <div className="mb-1.5 flex flex-wrap justify-end gap-1.5">
+    <div className="mb-1.5 flex flex-wrap items-end justify-end gap-1.5">
       {attachments.map(({ id, name, kind, dataUrl }) => {
         if (kind === 'image' && dataUrl)
           return (
@@ -23,7 +23,7 @@ function MessageAttachmentChips({ attachments }: { attachments: readonly Assista
               src={dataUrl}
               alt={name}
               title={name}
-              className="h-24 max-w-45 rounded-md border border-line object-cover"
+              className="h-24 max-w-45 rounded-lg border border-line object-cover"
             />
           );
         const Icon = ICONS[kind];
@@ -33,7 +33,7 @@ function MessageAttachmentChips({ attachments }: { attachments: readonly Assista
             title={name}
             className="flex h-8 max-w-55 items-center gap-2 rounded-md border border-line px-2.5 text-sm"
           >
-            <Icon className={cn('size-4 shrink-0', kind === 'pdf' ? 'text-danger-ink' : 'text-quiet')} />
+            <Icon className={cn('size-4 shrink-0', kind === 'pdf' ? 'text-danger' : 'text-faint')} />
             <span className="truncate">{name}</span>
           </span>
         );
@@ -42,37 +42,20 @@ function MessageAttachmentChips({ attachments }: { attachments: readonly Assista
   );
 }
 
-interface ActionProps {
-  label: string;
-  icon: ReactNode;
-  pressed?: boolean;
-  autoFocus?: boolean;
-  onClick(): void;
-}
-
-const Action = ({ label, icon, pressed, autoFocus, onClick }: ActionProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    title={label}
-    aria-pressed={pressed}
-    // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
-    autoFocus={autoFocus}
-    onClick={onClick}
-    className="grid size-7 place-items-center rounded-md text-faint transition-colors hover:bg-black/5 hover:text-ink aria-pressed:text-brand [&>svg]:size-3.75"
-  >
-    {icon}
-  </button>
+const Action = (props: ComponentProps<typeof IconButton>) => (
+  <IconButton
+    size="sm"
+    {...props}
+    className="aria-pressed:bg-black/5 aria-pressed:text-ink [&>svg]:size-3.5"
+  />
 );
 
 function CopyAction({ text }: { text: string }) {
   const { isCopied, copy } = useCopy(text, COPIED_MS);
   return (
-    <Action
-      label={isCopied ? 'Copied' : 'Copy'}
-      icon={isCopied ? <Check className="pop" /> : <Copy />}
-      onClick={copy}
-    />
+    <Action label={isCopied ? 'Copied' : 'Copy'} onClick={copy}>
+      {isCopied ? <Check className="pop" /> : <Copy />}
+    </Action>
   );
 }
 
@@ -92,7 +75,7 @@ function EditForm({
   const trimmed = written.trim();
   return (
     <form
-      className="ml-auto w-full max-w-150 rounded-lg border border-edge p-2 focus-within:border-quiet"
+      className="mb-3 w-full rounded-lg border border-edge transition-colors focus-within:border-quiet"
       onSubmit={(event) => {
         event.preventDefault();
         if (trimmed) onSend(trimmed);
@@ -116,13 +99,13 @@ function EditForm({
           event.preventDefault();
           event.currentTarget.form?.requestSubmit();
         }}
-        className="block w-full resize-none bg-transparent px-1.5 py-1 text-base outline-none"
+        className="scroll-y block w-full resize-none px-3.5 pt-3 text-base outline-none xl:text-md"
       />
-      <div className="mt-1 flex justify-end gap-1.5">
-        <Button size="sm" variant="outline" onClick={onCancel}>
+      <div className="flex justify-end gap-2 p-2">
+        <Button variant="outline" onClick={onCancel}>
           Cancel
         </Button>
-        <Button size="sm" type="submit" disabled={!trimmed}>
+        <Button type="submit" disabled={!trimmed}>
           Send
         </Button>
       </div>
@@ -154,19 +137,17 @@ function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
       />
     );
   return (
-    <article aria-label="You" className="group flex flex-col items-end">
+    <article aria-label="You" className="group -mb-1.5 flex flex-col items-end">
       {attachments.length > 0 && <MessageAttachmentChips attachments={attachments} />}
-      <p className="max-w-[80%] rounded-xl bg-late px-4 py-2.5 text-base whitespace-pre-wrap text-white wrap-anywhere xl:text-md">
+      <p className="max-w-4/5 rounded-xl bg-late px-3.5 py-2 text-base whitespace-pre-wrap text-white wrap-anywhere xl:text-md">
         {content}
       </p>
-      <div className="mt-1 flex opacity-0 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100">
+      <div className="mt-0.5 -mr-1.5 flex opacity-0 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100">
         <CopyAction text={content} />
-        <Action
-          label="Edit"
-          icon={<Pencil />}
-          autoFocus={isEditing === false}
-          onClick={() => setEditing(true)}
-        />
+        {/* After an edit the employee comes back to it. */}
+        <Action label="Edit" autoFocus={isEditing === false} onClick={() => setEditing(true)}>
+          <Pencil />
+        </Action>
       </div>
     </article>
   );
@@ -179,7 +160,7 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
   const isActing = tools.some(({ status }) => status === 'running');
   const showsThought = isThinking || Boolean(reasoning) || (thoughtMs ?? 0) >= WORTH_TELLING_MS;
   return (
-    <article aria-label="Rivive" className="group space-y-2.5">
+    <article aria-label="Rivive" className="space-y-3">
       {showsThought && (
         <ThinkingDisclosure
           text={reasoning}
@@ -205,23 +186,19 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
         </div>
       )}
       {!isStreaming && (
-        <div className="-ml-1.5 flex">
+        <div className="-mt-1.5 -ml-1.75 flex">
           {content && <CopyAction text={content} />}
-          <Action label="Retry" icon={<RotateCcw />} onClick={() => onRetry(id)} />
+          <Action label="Retry" onClick={() => onRetry(id)}>
+            <RotateCw />
+          </Action>
           {content && (
             <>
-              <Action
-                label="Good response"
-                icon={<ThumbsUp />}
-                pressed={vote === 'up'}
-                onClick={() => onVote(id, 'up')}
-              />
-              <Action
-                label="Bad response"
-                icon={<ThumbsDown />}
-                pressed={vote === 'down'}
-                onClick={() => onVote(id, 'down')}
-              />
+              <Action label="Good response" aria-pressed={vote === 'up'} onClick={() => onVote(id, 'up')}>
+                <ThumbsUp />
+              </Action>
+              <Action label="Bad response" aria-pressed={vote === 'down'} onClick={() => onVote(id, 'down')}>
+                <ThumbsDown />
+              </Action>
             </>
           )}
         </div>

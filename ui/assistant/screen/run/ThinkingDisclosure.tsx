@@ -50,25 +50,28 @@ export const ThinkingDisclosure = memo(function ThinkingDisclosure({
   const hasText = text.trim() !== '';
   const isOpen = hasText && (chosen ?? (!collapsed && isThinking));
   const seconds = elapsed >= SHOWN_FROM ? ` ${elapsed}s` : '';
+  const label = isThinking ? (
+    <span className="thinking">
+      {waitingApproval ? 'Waiting for your approval' : 'Thinking…'}
+      {/* Nobody wants to have each second read out. */}
+      {!waitingApproval && <span aria-hidden>{seconds}</span>}
+    </span>
+  ) : (
+    thoughtText(durationMs)
+  );
+  if (!hasText) return <p className="flex h-6 items-center text-sm text-quiet">{label}</p>;
   return (
     <div>
       <button
         type="button"
-        disabled={!hasText}
         aria-expanded={isOpen}
         onClick={() => setChosen(!isOpen)}
-        className="-ml-1 flex h-6 items-center gap-1 rounded-sm px-1 text-sm text-quiet transition-colors not-disabled:hover:text-ink"
+        className="-ml-1 flex h-6 items-center gap-1 rounded-sm px-1 text-sm text-quiet transition-colors hover:text-ink"
       >
-        {isThinking ? (
-          <span className="thinking" role="status">
-            {waitingApproval ? 'Waiting for your approval' : 'Thinking…'}
-            {/* Nobody wants to have each second read out. */}
-            {!waitingApproval && <span aria-hidden>{seconds}</span>}
-          </span>
-        ) : (
-          thoughtText(durationMs)
-        )}
-        {hasText && <ChevronRight className={cn('size-3.5 transition-transform', isOpen && 'rotate-90')} />}
+        {label}
+        <ChevronRight
+          className={cn('size-3.5 text-faint transition-transform duration-base', isOpen && 'rotate-90')}
+        />
       </button>
       {isOpen && (
         <div className="mt-1.5 border-l-2 border-line pl-3 text-sm text-quiet wrap-anywhere">

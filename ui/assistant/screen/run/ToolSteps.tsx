@@ -1,11 +1,11 @@
 import {
-  Check,
   CircleAlert,
+  CircleCheck,
   Clock,
   Download,
   FileText,
-  Hourglass,
   type LucideIcon,
+  TriangleAlert,
   Undo2,
   X,
 } from 'lucide-react';
@@ -23,18 +23,18 @@ function titleOf({ name, status }: ToolStep): string {
 }
 
 const STATUSES: Partial<Record<ToolStep['status'], [text: string, look: string, Icon: LucideIcon]>> = {
-  approval: ['Needs approval', 'text-warning-ink', Hourglass],
+  approval: ['Needs approval', 'text-warning-ink', CircleAlert],
   undone: ['Undone', 'text-quiet', Undo2],
   denied: ['Declined', 'text-quiet', X],
-  running: ['Running', 'text-faint', Clock],
-  error: ['Error', 'text-danger-ink', CircleAlert],
+  running: ['Running', 'text-quiet', Clock],
+  error: ['Error', 'text-danger-ink', TriangleAlert],
 };
 
 export function ToolStatusPill({ status }: Pick<ToolStep, 'status'>) {
-  const [text, look, Icon] = STATUSES[status] ?? (['Completed', 'text-brand', Check] as const);
+  const [text, look, Icon] = STATUSES[status] ?? (['Completed', 'text-brand', CircleCheck] as const);
   return (
     <span className={cn('inline-flex items-center gap-1 text-xs font-medium whitespace-nowrap', look)}>
-      <Icon className={cn('size-3.5', status === 'running' && 'animate-skeleton')} />
+      <Icon className={cn('size-3', status === 'running' && 'animate-skeleton')} />
       {text}
     </span>
   );
@@ -92,10 +92,12 @@ function AssistantDocumentCard({
     setPreparing(undefined);
   }
   return (
-    <div className="flex flex-wrap items-center gap-x-3 gap-y-2 rounded-lg border border-line bg-surface p-2.5 pl-3">
-      <FileText className="size-5 shrink-0 text-quiet" />
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2.5 rounded-lg border border-line bg-surface p-2.5">
+      <span className="grid size-10 place-items-center rounded-md bg-ground text-quiet">
+        <FileText className="size-5" />
+      </span>
       <div className="min-w-40 flex-1">
-        <p className="truncate text-sm font-medium" title={document.title}>
+        <p className="truncate text-base font-medium" title={document.title}>
           {document.title}
         </p>
         <p className="text-xs text-faint">{summary.split(' · ').slice(1).join(' · ') || 'Document'}</p>
@@ -132,9 +134,10 @@ interface StepActions {
 
 const ActionApprovalCard = memo(function ActionApprovalCard({
   step,
+  isOnly,
   onDecision,
   onUndo,
-}: StepActions & { step: ToolStep }) {
+}: StepActions & { step: ToolStep; isOnly: boolean }) {
   const { id, name, status, summary, error, preview, undoLabel } = step;
   const [isUndoing, setUndoing] = useState(false);
   const isWaiting = status === 'approval';
@@ -146,7 +149,10 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
       )}
     >
       <div className="flex min-h-10 items-center gap-2.5 py-1.5 pr-2 pl-3">
-        <ToolIcon name={name} className="size-4 shrink-0 text-quiet" />
+        <ToolIcon
+          name={name}
+          className={cn('size-4 shrink-0 text-faint', status === 'running' && 'animate-skeleton')}
+        />
         <p className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2.5 text-sm">
           <span className="font-medium">{titleOf(step)}</span>
           <ToolStatusPill status={status} />
@@ -182,7 +188,11 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
           </p>
           {isWaiting && onDecision && (
             <div className="flex gap-1.5">
-              <Button size="sm" variant="outline" onClick={once(() => onDecision(id, true))}>
+              <Button
+                size="sm"
+                variant={isOnly ? 'primary' : 'outline'}
+                onClick={once(() => onDecision(id, true))}
+              >
                 Approve
               </Button>
               <Button size="sm" variant="outline" onClick={once(() => onDecision(id, false))}>
@@ -205,7 +215,7 @@ export function ToolSteps({ steps, onDecision, onUndo }: StepActions & { steps: 
     for (const { id } of waiting) onDecision?.(id, isApproved);
   };
   return (
-    <div className="space-y-2.5">
+    <div className="space-y-3">
       {waiting.length > 1 && onDecision && (
         <div className="flex items-center gap-3 rounded-lg bg-warning-tint py-2 pr-2.25 pl-3">
           <p className="min-w-0 flex-1 text-sm font-medium text-warning-ink">
@@ -230,7 +240,13 @@ export function ToolSteps({ steps, onDecision, onUndo }: StepActions & { steps: 
       {actions.length > 0 && (
         <ul className="isolate">
           {actions.map((step) => (
-            <ActionApprovalCard key={step.id} step={step} onDecision={onDecision} onUndo={onUndo} />
+            <ActionApprovalCard
+              key={step.id}
+              step={step}
+              isOnly={waiting.length === 1}
+              onDecision={onDecision}
+              onUndo={onUndo}
+            />
           ))}
         </ul>
       )}

@@ -15,6 +15,8 @@ export interface MarkdownView extends MessageContext {
 
 /** A line of text is no wider than the eye follows. */
 export const TEXT = 'max-w-190 wrap-anywhere whitespace-pre-wrap [unicode-bidi:plaintext]';
+/** The blocks of a text written as Markdown stand at one distance, however many empty lines part them. */
+export const BLOCKS = '*:my-0 [&>*+*]:mt-3';
 const BULLETS = ['list-disc', 'list-[circle]', 'list-[square]'];
 const NUMBERS = ['list-decimal', 'list-[lower-alpha]'];
 /** Characters up to which the text of a table's cell stays on one line. */
@@ -139,7 +141,7 @@ function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): Rea
     case 'blockquote':
       return createElement(
         'blockquote',
-        { className: 'my-1 border-l-2 border-edge pl-3 text-quiet' },
+        { className: cn('my-1 border-l-2 border-edge pl-3 text-quiet', view.codeFullWidth && BLOCKS) },
         ...renderBlocks(token.tokens, view, depth),
       );
     case 'hr':
@@ -168,6 +170,7 @@ export function renderBlocks(tokens: readonly Token[], view: MarkdownView, depth
     if (token.type !== 'space') return renderBlock(token as MarkedToken, view, depth);
     // Empty lines are meant between paragraphs; all other blocks keep their distance by themselves.
     const isMeant = tokens[index - 1]?.type === 'paragraph' && tokens[index + 1]?.type === 'paragraph';
-    return isMeant && <p className={TEXT}>{token.raw.slice(1)}</p>;
+    const isSpaced = view.codeFullWidth && depth === 0;
+    return isMeant && !isSpaced && <p className={TEXT}>{token.raw.slice(1)}</p>;
   });
 }

@@ -1,0 +1,57 @@
+import type { RefObject } from 'react';
+import { cn } from '../../core/controls';
+import { useAuthContext } from '../../core/session';
+import { conversation } from './conversation';
+import { COLUMN, Problem } from './Messages';
+import { greetingForHour, STARTER_PROMPTS } from './starters';
+
+const AssistantOrb = () => (
+  <span className="orb mx-auto" style={{ '--orb': '96px' } as React.CSSProperties} aria-hidden>
+    <span>
+      <i />
+      <i />
+    </span>
+  </span>
+);
+
+export function Greeting() {
+  const { employee } = useAuthContext();
+  const [firstName] = (employee?.name ?? '').trim().split(/\s+/);
+  const greeting = greetingForHour(new Date().getHours());
+  return (
+    <div className={cn(COLUMN, 'shrink-0 pt-[16dvh]')}>
+      <AssistantOrb />
+      <h2 className="mt-9 mb-8 text-center text-2xl font-semibold text-balance wrap-anywhere">
+        <span className="block text-faint">{firstName ? `${greeting}, ${firstName}` : greeting}</span>
+        What can I help you with?
+      </h2>
+      <Problem className="mb-4" />
+    </div>
+  );
+}
+
+export function Starters({ field }: { field: RefObject<HTMLTextAreaElement | null> }) {
+  function write(prompt: string): void {
+    conversation.write({ text: prompt });
+    requestAnimationFrame(() => {
+      field.current?.focus();
+      field.current?.setSelectionRange(prompt.length, prompt.length);
+    });
+  }
+  return (
+    <ul className="my-4 grid grid-cols-3 overflow-hidden rounded-lg border border-line max-sm:grid-cols-2">
+      {STARTER_PROMPTS.map(({ Icon, label, prompt }) => (
+        <li key={label} className="-mt-px -ml-px flex border-t border-l border-line">
+          <button
+            type="button"
+            onClick={() => write(prompt)}
+            className="ring-inside flex h-11 min-w-0 flex-1 items-center gap-2.5 px-3.5 text-sm text-quiet transition-colors hover:bg-hover hover:text-ink"
+          >
+            <Icon className="size-4 text-faint" />
+            <span className="truncate">{label}</span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
