@@ -2,6 +2,7 @@ import { ArrowDown, CircleAlert, Square } from 'lucide-react';
 import { useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button, cn, KeyCap } from '../../core/controls';
+import { glide } from '../../core/theme/motion';
 import { conversation } from './conversation';
 import { AssistantMessageView } from './message/AssistantMessageView';
 
@@ -111,7 +112,7 @@ export function Messages() {
             title="Jump to latest message"
             onClick={() => {
               setFollowed(true);
-              scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior: 'smooth' });
+              scroller.current?.scrollTo({ top: scroller.current.scrollHeight, behavior: glide() });
             }}
             className="grid size-8 place-items-center rounded-full bg-surface text-quiet shadow-md transition-colors hover:text-ink"
           >

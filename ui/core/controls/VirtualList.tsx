@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { glide } from '../theme/motion';
 import { cn } from './cn';
 
 /** Where a reader is: an entry, and the pixels from the top edge of the list down to it. */
@@ -130,8 +131,8 @@ export function VirtualList<T>({
     overscan: 6,
   });
 
-  const glide = (pixels: number) =>
-    Math.abs(pixels) <= GLIDE * (viewport.current?.clientHeight ?? 0) ? 'smooth' : 'auto';
+  const glideOver = (pixels: number) =>
+    Math.abs(pixels) <= GLIDE * (viewport.current?.clientHeight ?? 0) ? glide() : 'auto';
 
   const handle: Omit<VirtualListHandle, 'viewport'> = {
     computeScrollAnchor() {
@@ -148,7 +149,7 @@ export function VirtualList<T>({
       const [target = 0] = list.getOffsetForIndex(index, align) ?? [];
       list.scrollToIndex(index, {
         align,
-        behavior: smooth ? glide(target - (list.scrollOffset ?? 0)) : 'auto',
+        behavior: smooth ? glideOver(target - (list.scrollOffset ?? 0)) : 'auto',
       });
       goal.current = { id, offset, until: performance.now() + SETTLING, isGliding: smooth };
       fromEnd.current = Number.POSITIVE_INFINITY;
@@ -156,7 +157,7 @@ export function VirtualList<T>({
     },
     scrollToEnd({ smooth } = {}) {
       goal.current = undefined;
-      list.scrollToEnd({ behavior: smooth ? glide(list.getDistanceFromEnd()) : 'auto' });
+      list.scrollToEnd({ behavior: smooth ? glideOver(list.getDistanceFromEnd()) : 'auto' });
     },
     // The element itself knows it first, and is asked while it scrolls.
     isAtEnd: () => !viewport.current || distanceFromEnd(viewport.current) <= END,

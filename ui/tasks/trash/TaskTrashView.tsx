@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { Button, cn, FieldError } from '../../core/controls';
 import { queryClient, useAnswer } from '../../core/queries';
 import { apiErrorText } from '../../core/request';
+import { isStill } from '../../core/theme/motion';
 import { parseServerTimestamp } from '../../core/time';
 import { toast } from '../../core/toast';
 import { watchWorkspace } from '../../core/workspace';
@@ -50,8 +51,8 @@ function deletion({ deleted_at, deleted_by }: TrashedTask): string {
 /** Lets a row fade and the ones below it move up. */
 async function fold(row: HTMLElement | null): Promise<void> {
   const to = { opacity: 0, height: '0px' };
-  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  if (!isStill) await row?.animate?.([{ height: `${row.offsetHeight}px` }, to], 150).finished.catch(() => {});
+  if (!isStill())
+    await row?.animate?.([{ height: `${row.offsetHeight}px` }, to], 150).finished.catch(() => {});
 }
 
 interface TrashRowProps {

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { cn } from '../../../core/controls';
+import { glide } from '../../../core/theme/motion';
 import type { MessageAttachment } from '../../data/records';
 import { ShimmerPlaceholder } from '../media/ShimmerPlaceholder';
 import { VideoThumbnail } from '../media/video/VideoThumbnail';
@@ -156,7 +157,7 @@ function FileList({ files, isSmall }: { files: readonly MessageAttachment[]; isS
 
   useEffect(() => {
     if (!isExpanded) return;
-    const timer = setTimeout(() => end.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' }), 50);
+    const timer = setTimeout(() => end.current?.scrollIntoView({ behavior: glide(), block: 'nearest' }), 50);
     return () => clearTimeout(timer);
   }, [isExpanded]);
 

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { cn, FileTypeIcon, IconButton, Skeleton } from '../../../core/controls';
 import { useImageUrl } from '../../../core/images';
 import { useOnlineStatus } from '../../../core/network';
+import { glide } from '../../../core/theme/motion';
 import { downloadWithSaveDialog, fetchStoredFile } from '../../../core/uploads';
 import { renderTextFile } from './text-preview';
 
@@ -55,7 +56,7 @@ export function TextFilePreview({
   useEffect(() => {
     if (!isExpanded) return;
     const timer = setTimeout(
-      () => frame.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' }),
+      () => frame.current?.scrollIntoView({ behavior: glide(), block: 'nearest' }),
       50,
     );
     return () => clearTimeout(timer);

@@ -1,3 +1,5 @@
+import { glide } from '../../../core/theme/motion';
+
 const FLASH = 3500;
 
 /** Shows where a message stands: brings it to the middle of its list and lights it up. */
@@ -6,7 +8,7 @@ export function scrollToMessageAndFlash(messageId: string | number, known?: Elem
     ? known
     : document.querySelector(`[data-message-id="${CSS.escape(String(messageId))}"]`);
   if (!row) return;
-  row.scrollIntoView({ behavior: 'smooth', block: 'center' });
+  row.scrollIntoView({ behavior: glide(), block: 'center' });
   const light = { backgroundColor: 'var(--color-hover)' };
   row.animate([light, { ...light, offset: 0.8 }, { backgroundColor: 'transparent' }], {
     duration: FLASH,

@@ -3,6 +3,7 @@ import type { Id } from '../../../../bridge';
 import { Button } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { useLayer } from '../../../core/layers';
+import { glide } from '../../../core/theme/motion';
 import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import { pictureOf } from '../../data/records/sender';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
@@ -78,10 +79,7 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
   useEffect(() => {
     field.current?.focus({ preventScroll: true });
     field.current?.setSelectionRange(-1, -1);
-    const timer = setTimeout(
-      () => frame.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }),
-      50,
-    );
+    const timer = setTimeout(() => frame.current?.scrollIntoView({ behavior: glide(), block: 'center' }), 50);
     return () => clearTimeout(timer);
   }, []);
 
