@@ -124,7 +124,7 @@ it('shows an empty week to whoever is new, and the other panels where one cannot
   expect(screen.queryByRole('alert')).toBeNull();
   cleanup();
 
-  showWeek([null]);
+  showWeek({});
   await screen.findByText('Something went wrong');
   panel('Latest tasks').getByText('1 open');
 });
