@@ -1,11 +1,12 @@
-/** A question to the assistant that becomes a task, and an answer in a chat that a colleague reads. */
+/** A question to the assistant that becomes a task, a report that it writes, and an answer in a chat that a colleague reads. */
+import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { controlsOf } from '../standin/company/client';
 import { openFor, startCompanyWithInterface } from './browser';
 import { INES } from './sign-in';
 
-test('the assistant adds a task once it may, is found again, and answers where it is tagged', async () => {
+test('the assistant adds a task once it may, is found again, writes a report, and answers where it is tagged', async () => {
   const company = await startCompanyWithInterface();
   onTestFinished(() => company.stop());
   const controls = controlsOf(company.url);
@@ -31,6 +32,17 @@ test('the assistant adds a task once it may, is found again, and answers where i
   await ines.getByRole('complementary').getByRole('listitem').first().getByRole('button').first().click();
   await ines.getByRole('article', { name: 'You' }).getByText('Add a task to call the harbour').waitFor();
   await ines.getByText('Created "call the harbour"').waitFor();
+
+  const report = { title: 'Отчёт', format: 'pdf', content_markdown: 'The **harbour** was called. 👍' };
+  await controls.model({ calls: [{ name: 'create_document', arguments: report }] }, { text: 'Here it is.' });
+  await ines.getByRole('textbox', { name: 'Message' }).fill('Write a report about it');
+  await ines.keyboard.press('Enter');
+  const save = () => ines.getByRole('button', { name: 'Download PDF' }).click();
+  const [file] = await Promise.all([ines.waitForEvent('download'), save()]);
+  expect(file.suggestedFilename()).toBe('Отчёт.pdf');
+  expect(await readFile(await file.path(), 'latin1')).toMatch(
+    /^%PDF.*\(The harbour was called\. \) Tj.*%%EOF$/s,
+  );
 
   const mateus = await openFor('mateus.barreto@tarnfield.com', company);
   const openChat = async (page: Page, name: string) => {

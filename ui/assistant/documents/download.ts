@@ -13,11 +13,14 @@ export function buildMarkdownFile({ title, markdown }: DocumentText): Blob {
   return new Blob([`${titled}\n`], { type: 'text/markdown;charset=utf-8' });
 }
 
-/** The writers are loaded when a document is saved. */
-async function buildFile(document: DocumentText, format: AssistantDocument['format']): Promise<Blob> {
-  if (format === 'docx') return (await loadPart(() => import('./docx'))).buildDocx(document);
-  if (format === 'pdf') return (await loadPart(() => import('./pdf'))).buildPdf(document);
-  return buildMarkdownFile(document);
+function writeFile(document: AssistantDocument): Promise<Blob> {
+  const writer = new Worker(new URL('./writer.ts', import.meta.url), { type: 'module' });
+  const written = new Promise<Blob>((done, fail) => {
+    writer.onmessage = ({ data }) => done(data);
+    writer.onerror = ({ message }) => fail(new Error(message || 'The writer could not be loaded'));
+  });
+  writer.postMessage(document);
+  return written.finally(() => writer.terminate());
 }
 
 const LONGEST_NAME = 80;
@@ -31,7 +34,8 @@ export async function downloadDocument(
   document: DocumentText,
   format: AssistantDocument['format'],
 ): Promise<void> {
-  const file = await buildFile(document, format);
+  const file =
+    format === 'md' ? buildMarkdownFile(document) : await loadPart(() => writeFile({ ...document, format }));
   await saveFile(file, `${safeDocumentFileName(document.title)}.${format}`, {
     name: KINDS[format],
     extensions: [format],

@@ -17,16 +17,29 @@ interface Drawing {
   /** In pixels. */
   columns: number;
   rows: number;
-  colours?: Uint8Array;
-  opacity: Uint8Array;
+  /** Opacity, blue, green and red of each point, where it has colours of its own. */
+  points?: Uint32Array;
+  /** Else whether each point is there, a bit for each. Text takes the colour in which it is written. */
+  mask: Uint8Array;
 }
 
 /** One for all, as every new one looks for its fonts anew. */
-let canvas: HTMLCanvasElement | undefined;
+let canvas: OffscreenCanvas | undefined;
+
+function maskOf(points: Uint32Array, columns: number): Uint8Array {
+  const bytesOfRow = Math.ceil(columns / 8);
+  const mask = new Uint8Array((points.length / columns) * bytesOfRow);
+  for (let n = 0, row = 0; n < points.length; row += bytesOfRow)
+    for (let column = 0; column < columns; column++, n++)
+      // The highest bit says that a point is more than half there.
+      if ((points[n] as number) >>> 31)
+        mask[row + (column >> 3)] = (mask[row + (column >> 3)] as number) | (128 >> (column & 7));
+  return mask;
+}
 
 /** Draws a character as this machine shows it. Nothing where nothing can be drawn. */
 function draw(character: string, bold: boolean): Drawing | undefined {
-  canvas ??= document.createElement('canvas');
+  canvas ??= new OffscreenCanvas(2 * SIZE, 2 * SIZE);
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) return undefined;
   const font = `${bold ? 'bold ' : ''}${SIZE}px ${FAMILIES}`;
@@ -44,15 +57,9 @@ function draw(character: string, bold: boolean): Drawing | undefined {
   }
   context.clearRect(0, 0, columns, rows);
   context.fillText(character, left, above);
-  const { data } = context.getImageData(0, 0, columns, rows);
-  const opacity = new Uint8Array(columns * rows);
-  const colours = new Uint8Array(3 * columns * rows);
-  for (let n = 0; n < opacity.length; n++) {
-    opacity[n] = data[4 * n + 3] as number;
-    for (let k = 0; k < 3; k++) colours[3 * n + k] = data[4 * n + k] as number;
-  }
+  const points = new Uint32Array(context.getImageData(0, 0, columns, rows).data.buffer);
   // The machine has no font for it.
-  if (/\S/.test(character) && !opacity.some((value) => value > 0)) return undefined;
+  if (/\S/.test(character) && !points.some((point) => point > 0)) return undefined;
   return {
     character,
     width: scaled(size.width),
@@ -60,10 +67,24 @@ function draw(character: string, bold: boolean): Drawing | undefined {
     bottom: scaled(above - rows),
     columns,
     rows,
-    // Text is black, for which one point is enough.
-    colours: colours.some((value) => value > 0) ? colours : undefined,
-    opacity,
+    ...(points.some((point) => point & 0xffffff) && { points }),
+    mask: maskOf(points, columns),
   };
+}
+
+/** A picture with colours, and behind it what can be seen of it. */
+function pictureOf({ columns, rows }: Drawing, points: Uint32Array, number: number): PdfObject[] {
+  const entries = `/Type /XObject /Subtype /Image /Width ${columns} /Height ${rows} /BitsPerComponent 8 `;
+  const colours = new Uint8Array(3 * points.length);
+  for (const [n, point] of points.entries())
+    for (let k = 0; k < 3; k++) colours[3 * n + k] = point >> (8 * k);
+  return [
+    packed(colours, `${entries}/ColorSpace /DeviceRGB /SMask ${number + 1} 0 R `),
+    packed(
+      Uint8Array.from(points, (point) => point >>> 24),
+      `${entries}/ColorSpace /DeviceGray `,
+    ),
+  ];
 }
 
 /** Codes have one byte. */
@@ -86,33 +107,36 @@ export class DrawnFont {
     return { font: this.name, code: codeOf(this.#drawings.length - 1), width: drawing.width };
   }
 
-  /** The font first, then what it refers to: three objects for each picture after its text. */
+  /** The font first, then what it refers to: the text of its codes, how each is drawn, and the pictures for that. */
   objects(first: number): PdfObject[] {
     const all = this.#drawings;
     const names = all.map((_, n) => `/g${n}`);
-    const numberOf = (n: number, object: number) => `${first + 2 + 3 * n + object} 0 R`;
-    const table = (object: number) => names.map((name, n) => `${name} ${numberOf(n, object)}`).join(' ');
+    const procedures: PdfObject[] = [];
+    const pictures: PdfObject[] = [];
+    const pictureNames: string[] = [];
+    for (const [n, drawing] of all.entries()) {
+      const { width, left, bottom, columns, rows, points, mask } = drawing;
+      const place = `${scaled(columns)} 0 0 ${scaled(rows)} ${left} ${bottom} cm`;
+      if (points) {
+        const number = first + 2 + all.length + pictures.length;
+        pictureNames.push(`${names[n]} ${number} 0 R`);
+        pictures.push(...pictureOf(drawing, points, number));
+        procedures.push({ content: toBytes(`${width} 0 d0 ${place} ${names[n]} Do`) });
+      } else {
+        const box = `${left} ${bottom} ${left + scaled(columns)} ${bottom + scaled(rows)}`;
+        const begin = `${width} 0 ${box} d1 ${place} BI /W ${columns} /H ${rows} /IM true /D [1 0] ID `;
+        procedures.push(packed(Uint8Array.of(...toBytes(begin), ...mask, ...toBytes('\nEI'))));
+      }
+    }
     return [
       '<< /Type /Font /Subtype /Type3 /FontBBox [0 0 0 0] /FontMatrix [0.001 0 0 0.001 0 0] ' +
         `/FirstChar 0 /LastChar ${all.length - 1} /Widths [${all.map(({ width }) => width).join(' ')}] ` +
-        `/Encoding << /Type /Encoding /Differences [0 ${names.join(' ')}] >> /CharProcs << ${table(0)} >> ` +
-        `/Resources << /XObject << ${table(1)} >> >> /ToUnicode ${first + 1} 0 R >>`,
+        `/Encoding << /Type /Encoding /Differences [0 ${names.join(' ')}] >> ` +
+        `/CharProcs << ${names.map((name, n) => `${name} ${first + 2 + n} 0 R`).join(' ')} >> ` +
+        `/Resources << /XObject << ${pictureNames.join(' ')} >> >> /ToUnicode ${first + 1} 0 R >>`,
       unicodeMap(all.map(({ character }, n) => [codeOf(n), character])),
-      ...all.flatMap((drawing, n): PdfObject[] => {
-        const { width, left, bottom, columns, rows, colours, opacity } = drawing;
-        const picture = (size: string, space: string) =>
-          `/Type /XObject /Subtype /Image ${size} /BitsPerComponent 8 /ColorSpace /Device${space} `;
-        const size = `/Width ${columns} /Height ${rows}`;
-        const place = `${scaled(columns)} 0 0 ${scaled(rows)} ${left} ${bottom} cm`;
-        return [
-          { content: toBytes(`${width} 0 d0 q ${place} ${names[n]} Do Q`) },
-          packed(
-            colours ?? new Uint8Array(3),
-            `${picture(colours ? size : '/Width 1 /Height 1', 'RGB')}/SMask ${numberOf(n, 2)} `,
-          ),
-          packed(opacity, picture(size, 'Gray')),
-        ];
-      }),
+      ...procedures,
+      ...pictures,
     ];
   }
 }

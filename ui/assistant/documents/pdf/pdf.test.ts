@@ -101,28 +101,43 @@ it('prints what the standard fonts lack in fonts of its own, cut to what is used
     expect(known).toContain(`<${character.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}>`);
 });
 
-it('prints emoji and scripts that no font has as pictures that can be searched', async () => {
+it('prints emoji in their colours and other scripts in that of the text, both to be searched', async () => {
+  let drawn = '';
   const context = {
     measureText: () => ({
       width: 96,
       actualBoundingBoxLeft: 0,
-      actualBoundingBoxRight: 96,
-      actualBoundingBoxAscent: 80,
-      actualBoundingBoxDescent: 16,
+      actualBoundingBoxRight: 9,
+      actualBoundingBoxAscent: 1,
+      actualBoundingBoxDescent: 0,
     }),
     clearRect() {},
-    fillText() {},
+    fillText: (text: string) => {
+      drawn = text;
+    },
     getImageData: (_x: number, _y: number, width: number, height: number) => ({
-      data: new Uint8ClampedArray(4 * width * height).fill(200),
+      data: new Uint8ClampedArray(
+        Array.from({ length: width * height }, () => [drawn === '中' ? 0 : 90, 0, 0, 200]).flat(),
+      ),
     }),
   };
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never);
-  const { pages, objects } = await build('👍🏽 中文 👍🏽');
-  expect(pages[0]).toContain('/D1 10.5 Tf 56.00 733.19 Td <00> Tj /F1 10.5 Tf ( ) Tj /D1 10.5 Tf <0102> Tj');
+  vi.stubGlobal(
+    'OffscreenCanvas',
+    class {
+      getContext = () => context;
+    },
+  );
+  const { pages, objects } = await build('👍🏽 中 👍🏽');
+  expect(pages[0]).toContain('/D1 10.5 Tf 56.00 733.19 Td <00> Tj /F1 10.5 Tf ( ) Tj /D1 10.5 Tf <01> Tj');
   const font = objects.find((object) => object.includes('/Type3')) ?? '';
-  expect(font).toContain('/Widths [1000 1000 1000]');
-  const meanings = objects[Number(/ToUnicode (\d+)/.exec(font)?.[1]) - 1];
-  expect(meanings).toContain('<00> <D83DDC4DD83CDFFD>\n<01> <4E2D>');
+  const objectOf = (name: string) => objects[Number(RegExp(`${name} (\\d+)`).exec(font)?.[1]) - 1] ?? '';
+  expect(font).toContain('/Widths [1000 1000]');
+  expect(objectOf('/ToUnicode')).toContain('<00> <D83DDC4DD83CDFFD>\n<01> <4E2D>');
+  expect(objectOf('/CharProcs << /g0')).toBe('1000 0 d0 115 0 0 31 -10 -10 cm /g0 Do');
+  const text = unzlibSync(Uint8Array.from(objectOf('/g1'), (character) => character.charCodeAt(0)));
+  expect(strFromU8(text, true)).toBe(
+    `1000 0 -10 -10 105 21 d1 115 0 0 31 -10 -10 cm BI /W 11 /H 3 /IM true /D [1 0] ID ${'\xFF\xE0'.repeat(3)}\nEI`,
+  );
 });
 
 it('ends lines of scripts without blanks between their words', () => {
