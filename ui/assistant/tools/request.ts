@@ -22,15 +22,17 @@ const answers = new Map<string, { at: number; data: unknown }>();
 export const clearAssistantApiCache = (): void => answers.clear();
 forgetOnWorkspaceChange(clearAssistantApiCache);
 
+/** A number, or that of a task as people write it: "GF-118" or "#7". */
+const ID = /^(?:#|-|[a-z]\w*-)?\d+$/i;
+
 /**
- * A path whose values may come from the model: each of them stays one value, whatever it holds.
- * `apiPath\`/employee/tasks/${id}/activity\``
+ * An address whose values may come from the model: in the path only ids, and in the query each of them stays one value,
+ * whatever it holds. `apiPath\`/employee/tasks/${id}/activity\``
  */
 export const apiPath = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
   parts.reduce((path, part, index) => {
     const value = String(values[index - 1]);
-    // An address of two dots would lead out of its folder.
-    if (/^\.*$/.test(value)) throw new Error('There is no such id.');
+    if (!path.includes('?') && !ID.test(value)) throw new Error('There is no such id.');
     return path + encodeURIComponent(value) + part;
   });
 

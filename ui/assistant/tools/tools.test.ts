@@ -36,15 +36,22 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test.each([['../chat/messages/delete/55?'], ['55/restore'], ['7?x=1'], ['..'], ['']])(
-  'an id of %j stays an id, or is none',
+test.each(['../chat/messages/delete/55?', '55/restore', '7?x=1', '..', '', 'undefined', 'GF-118 '])(
+  'no path leads to %j',
   (id) => {
-    const path = () => apiPath`/employee/tasks/${id}/activity`;
-    if (/^\.*$/.test(id)) return expect(path).toThrow('There is no such id.');
-    expect(new URL(path(), 'http://api').pathname.split('/')).toHaveLength(5);
-    expect(new URL(path(), 'http://api').search).toBe('');
+    expect(() => apiPath`/employee/tasks/${id}/activity`).toThrow('There is no such id.');
   },
 );
+
+test('an address holds ids, and in its query anything as the one value that it is', () => {
+  const addresses = [7, '-7', 'GF-118', '#7'].map((id) => apiPath`/tasks/${id}/chat?query=${'a&b=c/../?'}`);
+  expect(addresses.map((address) => address.replace('?query=a%26b%3Dc%2F..%2F%3F', ''))).toEqual([
+    '/tasks/7/chat',
+    '/tasks/-7/chat',
+    '/tasks/GF-118/chat',
+    '/tasks/%237/chat',
+  ]);
+});
 
 test('an answer is remembered for a minute, until something is changed or the workspace is left', async () => {
   const read = () => assistantGet('/employee/tasks/board');
