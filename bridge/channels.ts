@@ -183,7 +183,7 @@ export interface EventChannels {
   'update-not-available': { currentVersion?: string; latestVersion?: string };
   'update-downloading': { percent: number; transferred: number; total: number; bytesPerSecond?: number };
   'update-downloaded': { version: string; autoRestart: false };
-  'update-error': { message: string; code?: string; isTimeout?: boolean };
+  'update-error': { message: string; isTimeout?: boolean };
   'update-successful': { version: string; currentVersion: string };
   'update-log': { message: string };
 

@@ -208,11 +208,8 @@ export class AutoUpdaterService {
       this.#report(`📦 Your version: v${currentVersion}`);
       this.#sendToActiveWindow('update-not-available', { currentVersion, latestVersion });
     });
-    updater.on('error', (error: Error & { code?: string }) => {
-      const message = describeError(error);
-      this.#report(`❌ ${message}`);
-      this.#sendToActiveWindow('update-error', { message, code: error.code });
-    });
+    // Whoever asked for what failed tells of it. An attempt that was given up fails while the next one is running.
+    updater.on('error', ({ message }) => log.warn(message));
     updater.on('download-progress', ({ percent, transferred, total, bytesPerSecond }) => {
       const progress = { percent: Math.round(percent), transferred, total, bytesPerSecond };
       this.#sendToActiveWindow('update-downloading', progress);
