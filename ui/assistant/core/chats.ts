@@ -65,6 +65,14 @@ export function loadAssistantChatMessages(chatId: string, scope = assistantScope
   return Array.isArray(messages) ? messages : [];
 }
 
+/** Calls back with each chat that another window has changed. */
+export function onChatStored(changed: (chatId: string) => void): void {
+  window.addEventListener('storage', ({ key, storageArea }) => {
+    const prefix = messagesKey('', assistantScope());
+    if (storageArea === localStorage && key?.startsWith(prefix)) changed(key.slice(prefix.length));
+  });
+}
+
 /** Makes room: the oldest chats go from this device, but none that is nowhere else. */
 function evict(chats: AssistantChat[], scope: string): AssistantChat[] {
   const here = chats.filter(({ remote }) => !remote);

@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
+import { deleteAssistantChat, loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
 import type { RunResult, TurnOptions } from '../core/run';
 import { attachmentKind, readAttachments } from './composer/attachments';
 import { conversation } from './conversation';
@@ -133,6 +133,39 @@ test('stopping answers at once, and the card of what was approved tells its end 
   end('two');
   await undoing;
   expect(kept()).toEqual(['undone', 'done']);
+});
+
+test('what is said in another window is followed, and nothing of either is lost', async () => {
+  const first = conversation.send('Add a task');
+  const { onEvent, end } = await turn(0);
+  onEvent?.({ type: 'tool-start', id: 'one', name: 'create_task', input: {} });
+  onEvent?.({
+    type: 'tool-end',
+    id: 'one',
+    name: 'create_task',
+    undo: { label: 'Undo', run: async () => '' },
+  });
+  end('It is there.');
+  await first;
+  const chatId = now().chatId as string;
+  const sayElsewhere = (id: string, content: string) => {
+    saveAssistantChat(chatId, [...loadAssistantChatMessages(chatId), { id, role: 'user', content }]);
+    const key = Object.keys(localStorage).find((name) => name.endsWith(`:${chatId}`));
+    window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }));
+  };
+  sayElsewhere('u-1', 'And one for Hana');
+  expect(shown()).toEqual(['Add a task', 'It is there.', 'And one for Hana']);
+  expect(now().messages[1]?.tools?.[0]?.undoLabel).toBe('Undo');
+  const second = conversation.send('Which are due?');
+  const { end: endSecond } = await turn(1);
+  sayElsewhere('u-2', 'Thanks');
+  endSecond('None.');
+  await second;
+  const all = ['Add a task', 'It is there.', 'And one for Hana', 'Thanks', 'Which are due?', 'None.'];
+  expect([shown(), loadAssistantChatMessages(chatId).map(({ content }) => content)]).toEqual([all, all]);
+  deleteAssistantChat(chatId);
+  conversation.follow(chatId);
+  expect(now()).toMatchObject({ chatId: null, messages: [], chats: [] });
 });
 
 test('a chat that is deleted while its answer is written stays deleted', async () => {

@@ -1,53 +1,35 @@
 import { pushRecentItem } from '../../core/recents';
 import { getSessionEmployee } from '../../core/session';
-import { local } from '../../core/storage/local';
-import { forgetOnWorkspaceChange, workspaceStore } from '../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { closeTurn, newTurnId } from '../backend/client';
 import { loadAssistantChat, serverConversationRef } from '../backend/sync';
 import { markAssistantActionUndone, recordAnswerFeedback } from '../core/actions';
 import {
-  type AssistantChat,
   deleteAssistantChat,
   listAssistantChats,
   loadAssistantChatMessages,
   newChatId,
+  onChatStored,
   renameAssistantChat,
   saveAssistantChat,
 } from '../core/chats';
 import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
-import { generateChatTitle, type RunUsage, runAssistantTurn } from '../core/run';
+import { generateChatTitle, runAssistantTurn } from '../core/run';
 import { currentStay, type Stay } from '../core/stay';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
 import { type AssistantDraft, messageOf, NO_DRAFT, type WrittenMessage } from './composer/draft';
+import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
 import { type GrowingReply, NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
-import { toStoredMessage } from './stored';
+import { asShown, toStoredMessage } from './stored';
 
 export const DAILY_BRIEFING_PROMPT =
   "Brief me on my day: my shift and attendance status, what's overdue or due soon, my meetings today, anything unread that needs me, any new company announcements, and what I should focus on first.";
 
-export interface ConversationState {
-  chats: AssistantChat[];
-  /** None for a new chat that nothing was written in yet. */
-  chatId: string | null;
-  messages: AssistantMessage[];
-  isRunning: boolean;
-  isLoading: boolean;
-  error: string;
-  /** What the last answer took. */
-  usage: RunUsage | null;
-  mode: ResponseMode;
-  draft: AssistantDraft;
-}
-
-const MODE = 'rivive.gpt.mode';
-
 /** Ends with the signal, whatever else takes its time. */
 const stopped = (signal: AbortSignal): Promise<never> =>
   new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason), { once: true }));
-
-const NEW_CHAT = { chatId: null, messages: [], isLoading: false, error: '', usage: null };
 
 interface SendOptions extends Partial<Omit<WrittenMessage, 'text'>> {
   /** What the message follows, where that is not all that is shown. */
@@ -59,18 +41,14 @@ interface Turn {
   settled: Promise<void>;
   /** The question, and what it follows. */
   asked: AssistantMessage[];
+  /** It takes the place of what was said before. */
+  readonly isAnew: boolean;
   reply: GrowingReply;
 }
 
 /** What is said with the assistant on its screen: one chat at a time, and one answer. */
 class Conversation {
-  readonly state = workspaceStore<ConversationState>(() => ({
-    ...NEW_CHAT,
-    chats: [],
-    isRunning: false,
-    mode: local.getJson<ResponseMode>(MODE) ?? 'auto',
-    draft: NO_DRAFT,
-  }));
+  readonly state = createState();
   #turn: Turn | null = null;
   #opening: Promise<void> | null = null;
   readonly #decisions = new Decisions();
@@ -83,7 +61,7 @@ class Conversation {
   }
 
   readonly chooseMode = (mode: ResponseMode): void => {
-    local.setJson(MODE, mode);
+    keepMode(mode);
     this.state.setState({ mode });
   };
 
@@ -123,6 +101,7 @@ class Conversation {
       stopping: new AbortController(),
       settled: Promise.resolve(),
       asked: [],
+      isAnew: options.history !== undefined,
       reply: NO_REPLY,
     };
     this.#turn = turn;
@@ -375,6 +354,21 @@ class Conversation {
       this.state.setState({ ...loaded, isLoading: false });
   }
 
+  /** Another window has gone on with a chat, or deleted it. */
+  readonly follow = (chatId: string): void => {
+    this.readChats();
+    const { chatId: open, isLoading, messages } = this.#now;
+    if (chatId !== open || isLoading) return;
+    if (!this.#titleOf(chatId)) return void this.remove(chatId);
+    const said = asShown(loadAssistantChatMessages(chatId), messages);
+    const question = this.#turn?.asked.at(-1);
+    if (!this.#turn || !question) this.state.setState({ messages: said });
+    else if (!this.#turn.isAnew) {
+      this.#turn.asked = [...said, question];
+      this.state.setState({ messages: [...said, question, ...messages.slice(-1)] });
+    }
+  };
+
   readonly rename = (chatId: string, title: string): void => {
     renameAssistantChat(chatId, title);
     this.readChats();
@@ -395,5 +389,6 @@ class Conversation {
 /** It goes on while another screen is open: an answer comes to its end, and an action still waits for the employee. */
 export const conversation = new Conversation();
 forgetOnWorkspaceChange(conversation.stop);
+onChatStored(conversation.follow);
 // What was asked and answered so far is kept also when the page ends.
 window.addEventListener('pagehide', conversation.stop);

@@ -31,6 +31,16 @@ export const toStoredMessage = ({
   ...(message.tools && { tools: message.tools.map(toStoredStep) }),
 });
 
+/** Messages that were kept elsewhere. One that has not changed stays as it is: what was done here can be taken back here. */
+export const asShown = (
+  stored: readonly AssistantMessage[],
+  shown: readonly AssistantMessage[],
+): AssistantMessage[] =>
+  stored.map((message) => {
+    const own = shown.find(({ id }) => id === message.id);
+    return own && JSON.stringify(toStoredMessage(own)) === JSON.stringify(message) ? own : message;
+  });
+
 export function exportChatMarkdown(title: string, messages: readonly AssistantMessage[]): string {
   const sections = messages
     .filter(({ content }) => content)
