@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest';
 import { testCompany } from '../testing';
+import { dayAfter, instantOf, wallClock } from '../time';
 
 const server = testCompany();
 const { ask, signIn } = server;
 const HOUR = 3_600_000;
 
 test('a day from check-in to check-out, as the summary tells it', async () => {
+  const tomorrow = dayAfter(wallClock(new Date(), 'Europe/London').date, 1);
+  const morning = instantOf(tomorrow, '08:00:00', 'Europe/London').getTime() - Date.now();
+  await server.controls.moveClock(morning);
   const token = await signIn();
   const summary = async () => (await ask('GET', '/current-summary', undefined, token)).body.data;
   const act = async (path: string) => (await ask('POST', path, undefined, token)).status;
@@ -14,12 +18,12 @@ test('a day from check-in to check-out, as the summary tells it', async () => {
   expect(await act('/break/start')).toBe(422);
   expect(await act('/check-in')).toBe(200);
   expect(await act('/check-in')).toBe(422);
-  await server.controls.moveClock(2 * HOUR);
+  await server.controls.moveClock(morning + 2 * HOUR);
   expect(await act('/break/start')).toBe(200);
-  await server.controls.moveClock(2.5 * HOUR);
+  await server.controls.moveClock(morning + 2.5 * HOUR);
   expect(await summary()).toMatchObject({ is_break: true, active_time: '2h 0m', total_break_minutes: 30 });
   expect(await act('/break/end')).toBe(200);
-  await server.controls.moveClock(4 * HOUR);
+  await server.controls.moveClock(morning + 4 * HOUR);
   expect(await act('/check-out')).toBe(200);
   expect(await summary()).toMatchObject({
     is_checkedout: true,
