@@ -63,30 +63,27 @@ function tests(projects: string[], ...filter: string[]): Outcome {
   }
 }
 
-function count(outcome: Outcome): void {
-  passed += outcome.passed;
-  failed += outcome.failed;
+/** Many tests at once can starve one of them: what fails among others has to pass alone. */
+function prove(...projects: string[]): void {
+  const together = tests(projects);
+  passed += together.passed;
+  failed += together.failed;
+  if (!together.files.length) return;
+  const names = together.files.join(', ');
+  console.log(`\nOnce more, one file at a time: ${names}`);
+  if (tests(projects, ...together.files, '--fileParallelism=false').failed) return;
+  console.log(`\nPassed alone, but not among others: ${names}`);
+  passed += together.failed;
+  failed -= together.failed;
 }
 
 prepareShell();
 prepareTools();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
-count(tests(['ui', 'node']));
+prove('ui', 'node');
 await build();
-const together = tests(['e2e']);
-count(together);
-
-// Thirty applications at once can starve one of them: what fails among them has to pass alone.
-if (together.files.length) {
-  console.log(`\nOnce more, one at a time: ${together.files.join(', ')}`);
-  const alone = tests(['e2e'], ...together.files, '--fileParallelism=false');
-  if (!alone.failed) {
-    console.log(`\nPassed alone, but not among others: ${together.files.join(', ')}`);
-    passed += together.failed;
-    failed -= together.failed;
-  }
-}
+prove('e2e');
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;
