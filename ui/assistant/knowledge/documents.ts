@@ -17,6 +17,8 @@ export interface KnowledgeDocument {
 export const MAX_KNOWLEDGE_DOCUMENT_CHARS = 300_000;
 export const MAX_KNOWLEDGE_TOTAL_CHARS = 1_200_000;
 const LONGEST_TITLE = 120;
+/** Cleaning a longer text would hold up the window, and leave too much of it anyway. */
+const LONGEST_CLEANED = 10 * MAX_KNOWLEDGE_DOCUMENT_CHARS;
 
 export function listKnowledgeDocuments(scope = assistantScope()): KnowledgeDocument[] {
   const stored = readScopedJson<unknown>(KNOWLEDGE_KEY, [], scope);
@@ -43,7 +45,7 @@ export function addKnowledgeDocument(
   fileName?: string,
   scope = assistantScope(),
 ): KnowledgeDocument {
-  const cleaned = cleanKnowledgeText(text);
+  const cleaned = text.length > LONGEST_CLEANED ? text : cleanKnowledgeText(text);
   if (!cleaned) throw new Error('That document has no readable text.');
   if (cleaned.length > MAX_KNOWLEDGE_DOCUMENT_CHARS)
     throw new Error(

@@ -43,6 +43,9 @@ it('refuses what is empty, too long or more than fits', () => {
 
 it.each([
   ['notes.MD', '# a &amp; b', '# a &amp; b'],
+  ['utf-8.csv', '\uFEFFGröße;€', 'Größe;€'],
+  ['ansi.csv', Uint8Array.of(0x47, 0x72, 0xf6, 0xdf, 0x65), 'Größe'],
+  ['utf-16.txt', Uint8Array.of(0xff, 0xfe, 0xf6, 0x00), 'ö'],
   [
     'a.html',
     '<style>p {}</style><H1 class="x">Fees</H1><p>5&nbsp;&lt; 6 &amp;lt; &rsquo;<br/>b</p>',
@@ -57,10 +60,13 @@ it('reads what a Word file shows', async () => {
     '<w:p><w:r><w:t>A &amp;amp; B</w:t><w:tab/><w:t>c</w:t><w:br w:type="page"/></w:r></w:p>' +
     '<w:p><w:del><w:r><w:delText>30 days</w:delText></w:r></w:del><w:r><w:t>20 days</w:t></w:r></w:p>';
   expect(await readKnowledgeFile(wordFile(text))).toBe('A &amp; B\tc\n\n20 days\n');
-  await expect(readKnowledgeFile(wordFile(text, 'x'))).rejects.toThrow("That Word file couldn't be read.");
+  for (const broken of [wordFile(text, 'x'), fileOf('Leave.docx', 'x'), fileOf('Leave.docx', '')])
+    await expect(readKnowledgeFile(broken)).rejects.toThrow("That Word file couldn't be read.");
 });
 
-it('reads a PDF through whoever can, and no other kind of file', async () => {
+it('reads a PDF through whoever can, and no other kind of file nor one of 50 MB', async () => {
+  const huge = Object.defineProperty(fileOf('a.txt', 'x'), 'size', { value: 50_000_000 });
+  await expect(readKnowledgeFile(huge)).rejects.toThrow('a.txt is larger than 20 MB.');
   const pdf = fileOf('Report.PDF', 'x');
   expect(await readKnowledgeFile(pdf, async ({ name }) => `text of ${name}`)).toBe('text of Report.PDF');
   await expect(readKnowledgeFile(pdf)).rejects.toThrow("PDFs can't be read here.");

@@ -1,4 +1,5 @@
 import { loadPart } from '../../core/on-demand';
+import { textOfFile } from '../core/file-text';
 import { currentStay } from '../core/stay';
 import { addKnowledgeDocument, type KnowledgeDocument } from './documents';
 
@@ -26,11 +27,20 @@ export const htmlToKnowledgeText = (html: string): string =>
       .replace(/<[^>]*>/g, ' '),
   ).replace(/\xA0/g, ' ');
 
+/** Reading more than this would hold up the window, and none of it would fit. */
+const MOST_BYTES = 20 * 1024 * 1024;
 const WORD_TEXT = 'word/document.xml';
 
 export async function readDocxText(file: ArrayBuffer): Promise<string> {
   const { strFromU8, unzipSync } = await loadPart(() => import('fflate'));
-  const part = unzipSync(new Uint8Array(file), { filter: ({ name }) => name === WORD_TEXT })[WORD_TEXT];
+  let part: Uint8Array | undefined;
+  try {
+    part = unzipSync(new Uint8Array(file), {
+      filter: ({ name, originalSize }) => name === WORD_TEXT && originalSize <= MOST_BYTES,
+    })[WORD_TEXT];
+  } catch {
+    // It is broken, or protected by a password.
+  }
   if (!part) throw new Error("That Word file couldn't be read.");
   return decodeEntities(
     strFromU8(part)
@@ -55,7 +65,8 @@ export async function readKnowledgeFile(
     if (!readPdf) throw new Error("PDFs can't be read here.");
     return readPdf(file);
   }
-  const text = await file.text();
+  if (file.size > MOST_BYTES) throw new Error(`${file.name} is larger than 20 MB.`);
+  const text = await textOfFile(file);
   return ending.startsWith('.htm') ? htmlToKnowledgeText(text) : text;
 }
 

@@ -1,4 +1,5 @@
 import { getProbeError, isServerMode, newTurnId } from '../../backend/client';
+import { describeAssistantError } from '../describe-error';
 import { createChatModel } from '../model';
 import { currentStay } from '../stay';
 
@@ -25,7 +26,8 @@ export async function transcribePdfForKnowledge(file: File): Promise<string> {
     throw new Error(`Couldn't connect to Rivive AI${reason ? ` (${reason})` : ''}.`);
   }
   const ai = { turnId: newTurnId(), feature: 'knowledge_import' } as const;
-  const { text } = await createChatModel('minimal', 32_000, { summary: false, ai }).answer([
+  const model = createChatModel('minimal', 32_000, { summary: false, ai });
+  const answer = model.answer([
     { role: 'system', content: INSTRUCTIONS },
     {
       role: 'user',
@@ -35,6 +37,9 @@ export async function transcribePdfForKnowledge(file: File): Promise<string> {
       ],
     },
   ]);
+  const { text } = await answer.catch((error) => {
+    throw new Error(describeAssistantError(error));
+  });
   if (!text.trim()) throw new Error(`No text could be read from ${file.name}.`);
   return text.trim();
 }

@@ -1,3 +1,4 @@
+import { textOfFile } from '../../core/file-text';
 import { newId } from '../../core/storage';
 import type { AssistantAttachment } from '../../core/types';
 
@@ -80,7 +81,7 @@ async function readAttachment(file: File): Promise<AssistantAttachment> {
   const mimeType = kind === 'pdf' ? 'application/pdf' : file.type || 'application/octet-stream';
   const base = { id: newId(), name, kind, mimeType, size };
   try {
-    if (kind === 'text') return { ...base, text: await file.text() };
+    if (kind === 'text') return { ...base, text: await textOfFile(file) };
     // The file itself may have no type, or a wrong one.
     const dataUrl =
       kind === 'image' ? await downscaleImage(file) : toDataUrl(new Blob([file], { type: mimeType }));
