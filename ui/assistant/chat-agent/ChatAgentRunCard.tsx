@@ -4,16 +4,17 @@ import { MarkdownMessage } from '../../chat';
 import { Button, cn, IconButton, Mark, useCopy } from '../../core/controls';
 import { ThinkingDisclosure } from '../screen/run/ThinkingDisclosure';
 import { ToolSteps } from '../screen/run/ToolSteps';
-import type { ChatAgentRun } from './runs';
+import { type ChatAgentRun, isOver, isWaiting } from './progress';
 
-const CHAT_AGENT_STATUS_LABELS: Record<ChatAgentRun['status'], string> = {
-  reading: 'Reading the conversation…',
-  thinking: 'Working on it…',
-  posting: 'Replying…',
-  posted: 'Replied',
-  'not-posted': 'Not posted',
-  failed: 'Something went wrong',
-};
+const statusText = ({ status, text }: ChatAgentRun, place: string): string =>
+  ({
+    reading: 'Reading the conversation…',
+    thinking: 'Working on it…',
+    posting: `Posting in the ${place}…`,
+    posted: `Replied in the ${place}`,
+    'not-posted': text ? 'Reply ready — not posted' : 'Not posted',
+    failed: 'Something went wrong',
+  })[status];
 
 function UnpostedReply({ text, error }: { text: string; error?: string }) {
   const { isCopied, copy } = useCopy(text);
@@ -33,19 +34,21 @@ function UnpostedReply({ text, error }: { text: string; error?: string }) {
 
 interface ChatAgentRunCardProps {
   run: ChatAgentRun;
+  /** Where the answer goes. */
+  place: 'thread' | 'chat';
   onDecision(stepId: string, isApproved: boolean): void;
   onClose(): void;
 }
 
 /** What the assistant does after it was tagged in a chat. Only whoever tagged it sees this. */
-export const ChatAgentRunCard = memo(({ run, onDecision, onClose }: ChatAgentRunCardProps) => {
+export const ChatAgentRunCard = memo(({ run, place, onDecision, onClose }: ChatAgentRunCardProps) => {
   const { status, steps, reasoning, text, startedAt, thoughtMs, error } = run;
-  const isActive = ['reading', 'thinking', 'posting'].includes(status);
-  const isWaiting = steps.some((step) => step.status === 'approval');
+  const isActive = !isOver(run);
+  const asks = isWaiting(run);
   return (
     <section
       aria-label="Rivive"
-      className="scroll-y mb-2 max-h-[50dvh] space-y-2.5 rounded-lg border border-line bg-surface p-2.5 pl-3 shadow-sm"
+      className="scroll-y min-h-16 space-y-2.5 rounded-lg border border-line bg-surface p-2.5 pl-3 shadow-sm"
     >
       <header className="flex items-center gap-2 text-sm">
         <Mark className="size-4 shrink-0 text-brand" />
@@ -55,10 +58,10 @@ export const ChatAgentRunCard = memo(({ run, onDecision, onClose }: ChatAgentRun
           className={cn(
             'min-w-0 flex-1 truncate text-quiet',
             status === 'failed' && 'text-danger-ink',
-            isWaiting && 'text-warning-ink',
+            asks && 'text-warning-ink',
           )}
         >
-          {isWaiting ? 'Waiting for your approval' : CHAT_AGENT_STATUS_LABELS[status]}
+          {asks ? 'Waiting for your approval' : statusText(run, place)}
           <span className="text-faint"> · only you see this</span>
         </span>
         <IconButton
@@ -70,13 +73,13 @@ export const ChatAgentRunCard = memo(({ run, onDecision, onClose }: ChatAgentRun
           <X className="size-3.5" />
         </IconButton>
       </header>
-      {((isActive && !isWaiting) || reasoning) && (
+      {((isActive && !asks) || reasoning) && (
         <ThinkingDisclosure
           text={reasoning}
           isThinking={isActive && !text}
           startedAt={startedAt}
           durationMs={thoughtMs}
-          waitingApproval={isWaiting}
+          waitingApproval={asks}
           collapsed
         />
       )}

@@ -1,32 +1,43 @@
-/** The answers that are being written in chats: one in each. */
+/** The answers that are being written in chats. */
+import type { ReactNode } from 'react';
 import { type ChatId, chatKey, getCachedGroupName, partnerIn, showChatCard } from '../../chat';
 import { getSessionEmployee } from '../../core/session';
-import { isServerMode } from '../backend/client';
+import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
 import { readAssistantSettings } from '../core/settings';
 import { currentStay } from '../core/stay';
-import { type GrowingReply, NO_REPLY, replyAfter } from '../screen/steps';
+import { NO_REPLY, replyAfter } from '../screen/steps';
 import { loadAssistantEntities } from '../tools/entities';
 import type { ChatAgentTarget } from './brief';
 import { ChatAgentRunCard } from './ChatAgentRunCard';
+import { type ChatAgentRun, hasDocument, isOver, isWaiting } from './progress';
 import { NotPosted, runChatAgent } from './run';
-
-export interface ChatAgentRun extends GrowingReply {
-  status: 'reading' | 'thinking' | 'posting' | 'posted' | 'not-posted' | 'failed';
-  startedAt: number;
-  /** Milliseconds until the first words. */
-  thoughtMs?: number;
-  error?: string;
-}
 
 /** So long the employee sees that the answer is there. */
 const POSTED_MS = 5000;
 
-const running = new Map<string, AbortController>();
+/** What a chat shows of one answer. */
+interface Shown {
+  card?: ReactNode;
+  /** Nothing goes on without the employee. */
+  isIdle: boolean;
+  close(): void;
+}
 
-async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget | undefined> {
+const shownIn = new Map<string, Set<Shown>>();
+forgetOnWorkspaceChange(() => shownIn.clear());
+
+function draw(chat: ChatId): void {
+  const cards = [...(shownIn.get(chatKey(chat)) ?? [])].map(({ card }) => card);
+  showChatCard(
+    chat,
+    cards.length > 0 && <div className="mb-2 flex max-h-[50dvh] flex-col gap-2">{cards}</div>,
+  );
+}
+
+async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget> {
   const { groupId, conversationId = '', taskId, threadOf } = chat;
   const threadParentId = Number(threadOf) || undefined;
   const { employees, tasks } = await loadAssistantEntities().catch(() => ({ employees: [], tasks: [] }));
@@ -37,37 +48,52 @@ async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget | un
   if (groupId) return { kind: 'group', id: groupId, name: getCachedGroupName(groupId), threadParentId };
   const partner = Number(partnerIn(conversationId, own));
   const name = employees.find(({ id }) => id === partner)?.name;
-  return partner ? { kind: 'dm', id: partner, name, threadParentId } : undefined;
+  return { kind: 'dm', id: partner, name, threadParentId };
 }
 
-/** Answers a message in which the assistant was tagged. Another one in the same chat takes its place. */
+/**
+ * Answers a message in which the assistant was tagged. Of earlier ones in the same chat those go on that are being
+ * answered; one that has ended, or asks whether it may do something, makes way.
+ */
 export async function answerInChat(chat: ChatId, messageId: number, text: string): Promise<void> {
   const stopping = new AbortController();
   const stay = currentStay(stopping.signal);
   const { id, name = 'a teammate' } = getSessionEmployee() ?? {};
-  if (!id || !readAssistantSettings().chatAgent || !(await isServerMode())) return;
-  const target = await targetOf(chat, Number(id));
-  if (!target || stay.signal.aborted) return;
+  if (!id || !readAssistantSettings().chatAgent) return;
 
   const key = chatKey(chat);
-  running.get(key)?.abort();
-  running.set(key, stopping);
-  const decisions = new Decisions();
-  const close = () => {
-    stopping.abort();
-    if (running.get(key) !== stopping) return;
-    running.delete(key);
-    showChatCard(chat, null);
+  const others = shownIn.get(key) ?? new Set();
+  for (const other of others) if (other.isIdle) other.close();
+  const shown: Shown = {
+    isIdle: false,
+    close() {
+      stopping.abort();
+      if (shownIn.get(key)?.delete(shown)) draw(chat);
+    },
   };
+  shownIn.set(key, others.add(shown));
+  const decisions = new Decisions();
 
   let run: ChatAgentRun = { ...NO_REPLY, status: 'reading', startedAt: Date.now() };
   const change = (changes: Partial<ChatAgentRun>) => {
     run = { ...run, ...changes };
-    if (running.get(key) !== stopping || stay.signal.aborted) return;
-    showChatCard(chat, <ChatAgentRunCard run={run} onDecision={decisions.decide} onClose={close} />);
+    if (stay.signal.aborted) return;
+    shown.isIdle = isWaiting(run) || (isOver(run) && !hasDocument(run));
+    shown.card = (
+      <ChatAgentRunCard
+        key={messageId}
+        run={run}
+        place={chat.taskId ? 'chat' : 'thread'}
+        onDecision={decisions.decide}
+        onClose={shown.close}
+      />
+    );
+    draw(chat);
   };
   change({});
   try {
+    const target = await targetOf(chat, Number(id));
+    stay.signal.throwIfAborted();
     await runChatAgent({
       target,
       messageId,
@@ -88,10 +114,9 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
       requestApproval: (step) => decisions.waitFor(step.id, stay.signal),
     });
     change({ status: 'posted' });
-    // A document can be downloaded only here.
-    if (!run.steps.some(({ document }) => document)) setTimeout(close, POSTED_MS);
+    if (!hasDocument(run)) setTimeout(shown.close, POSTED_MS);
   } catch (error) {
-    if (stay.signal.aborted) close();
+    if (stay.signal.aborted) shown.close();
     else if (error instanceof NotPosted)
       change({ status: 'not-posted', text: error.reply, error: error.message });
     else change({ status: 'failed', error: describeAssistantError(error) });

@@ -1,0 +1,63 @@
+import { act, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChatAgentRequest } from './run';
+import { answerInChat } from './runs';
+
+const { runs } = vi.hoisted(() => ({ runs: [] as (ChatAgentRequest & { end(): void })[] }));
+vi.mock('./run', () => ({
+  NotPosted: class extends Error {},
+  runChatAgent: (request: ChatAgentRequest) =>
+    new Promise<void>((end) => {
+      runs.push({ ...request, end });
+    }),
+}));
+vi.mock('../tools/entities', () => ({ loadAssistantEntities: async () => ({ employees: [], tasks: [] }) }));
+vi.mock('../../core/session', async (load) => ({
+  ...(await load<object>()),
+  getSessionEmployee: () => ({ id: 7, name: 'Ines' }),
+}));
+let card: ReactNode;
+vi.mock('../../chat', async (load) => ({
+  ...(await load<object>()),
+  showChatCard: (_: object, shown: ReactNode) => {
+    card = shown;
+  },
+}));
+
+const tag = async (messageId: number) => {
+  void answerInChat({ groupId: 12 }, messageId, '@rivive help');
+  await vi.advanceTimersByTimeAsync(0);
+  return runs.at(-1) as (typeof runs)[number];
+};
+const shown = () => {
+  const { unmount } = render(card);
+  const texts = screen
+    .queryAllByText('· only you see this')
+    .map(({ previousSibling }) => previousSibling?.textContent);
+  act(unmount);
+  return texts;
+};
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('two tags are answered side by side, and one that waits for a decision makes way for the next', async () => {
+  const first = await tag(1);
+  const second = await tag(2);
+  expect(shown()).toEqual(['Reading the conversation…', 'Reading the conversation…']);
+  first.end();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toEqual(['Replied in the thread', 'Reading the conversation…']);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(shown()).toEqual(['Reading the conversation…']);
+
+  const step = { id: 'a', name: 'create_task', input: {}, preview: 'Create task "Call"' };
+  second.onEvent({ type: 'tool-approval', ...step });
+  const decision = second.requestApproval(step);
+  expect(shown()).toEqual(['Waiting for your approval']);
+  await tag(3);
+  expect(await decision).toBe(false);
+  expect(second.stay.signal.aborted).toBe(true);
+  expect(shown()).toEqual(['Reading the conversation…']);
+});
