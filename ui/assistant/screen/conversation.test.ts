@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { SESSION } from '../../core/storage/keys';
 import { deleteAssistantChat, loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
 import type { RunResult, TurnOptions } from '../core/run';
 import { attachmentKind, readAttachments } from './composer/attachments';
@@ -220,6 +221,19 @@ test('a question that waits for a decision is kept when the page ends', async ()
   // Nothing but what is ready at once still runs.
   for (let tick = 0; tick < 50; tick++) await Promise.resolve();
   expect(loadAssistantChatMessages(chatId)).toMatchObject([{ content: 'Add a task' }]);
+});
+
+test.each([
+  ['is kept when the session ends by itself', { [SESSION.hasExpired]: 'true' }, 1],
+  ['goes with whoever signs out', {}, 0],
+])('a question that was being answered %s', async (_, left, count) => {
+  const sent = conversation.send('Add a task');
+  await turn(0);
+  const chatId = now().chatId as string;
+  Object.assign(localStorage, left);
+  fire('workspace:changed');
+  await sent;
+  expect(loadAssistantChatMessages(chatId)).toHaveLength(count);
 });
 
 test('how long the assistant thought is told with its first words, without the time to decide', async () => {

@@ -1,5 +1,7 @@
 import { pushRecentItem } from '../../core/recents';
 import { getSessionEmployee } from '../../core/session';
+import { SESSION } from '../../core/storage/keys';
+import { local } from '../../core/storage/local';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { closeTurn, newTurnId } from '../backend/client';
 import { loadAssistantChat, serverConversationRef } from '../backend/sync';
@@ -86,8 +88,9 @@ class Conversation {
   readonly readChats = (): void => this.state.setState({ chats: listAssistantChats() });
 
   #save(chatId: string, messages: readonly AssistantMessage[], { scope, signal }: Stay): void {
-    // Whoever signed out has nothing left here.
-    if (signal.aborted && !getSessionEmployee()) return;
+    // Whoever signed out has nothing left here. A session that ended by itself takes nothing along.
+    const hasExpired = local.get(SESSION.hasExpired) !== null;
+    if (signal.aborted && !getSessionEmployee() && !hasExpired) return;
     const stored = messages.filter(({ isStreaming }) => !isStreaming).map(toStoredMessage);
     saveAssistantChat(chatId, stored, { scope });
     this.readChats();
