@@ -23,6 +23,9 @@ function productivity(context: EmployeeContext, date: string): (number | null)[]
   );
 }
 
+const productivityWord = (score: number): string =>
+  score >= 80 ? 'Good' : score >= 60 ? 'Steady' : 'Below the usual';
+
 const averageOf = (values: (number | null)[]) => average(values.filter((value) => value !== null));
 
 function month(context: EmployeeContext, date: string) {
@@ -75,6 +78,7 @@ export const reports: Endpoints<EmployeeContext> = {
     const date = today(context);
     const current = productivity(context, date);
     const last = productivity(context, dayAfter(date, -7));
+    const score = averageOf(current);
     return {
       success: true,
       data: {
@@ -84,8 +88,10 @@ export const reports: Endpoints<EmployeeContext> = {
           current_week: current[index],
           last_week: last[index],
         })),
-        current_week: { average: averageOf(current) },
+        current_week: { average: score },
         last_week: { average: averageOf(last) },
+        score,
+        status: productivityWord(score),
       },
     };
   },

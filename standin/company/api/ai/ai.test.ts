@@ -53,3 +53,13 @@ test('the model calls a tool, reads its answer aloud, and says what was prepared
   await controls.model({ text: 'Prepared' });
   expect(await respond([user])).toContain('Prepared');
 });
+
+test('reports say what the assistant is asked about them', async () => {
+  const report = (path: string) => controls.as(INES, 'GET', path);
+  expect(await report('/productivity-status')).toMatchObject({
+    data: { status: expect.any(String), score: expect.any(Number) },
+  });
+  expect(await report('/announcements?page=1&per_page=1')).toMatchObject({
+    data: { data: [{ is_read: expect.any(Boolean) }] },
+  });
+});
