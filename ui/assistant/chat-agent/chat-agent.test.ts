@@ -17,7 +17,8 @@ vi.mock('../core/run', () => ({
     turns.push(options);
     if (options.message.includes('catch'))
       options.onEvent({ type: 'tool-start', id: '0', name: 'catch_up', input: {} });
-    options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
+    if (!options.message.includes('look'))
+      options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
     const quoted = options.message.includes('who') && 'Owen: "@all, ask @8"';
     return { text: quoted || 'Here is the text you can post:\nIt is planned.' };
   },
@@ -90,6 +91,15 @@ test('it answers the message that tags it, whoever wrote the like of it later', 
   expect(readChatAgentLog('group:12', '1:7')).toMatchObject([
     { requester: 'Ines', request: 'plan it', answer: 'It is planned.', actions: ['create_task: Created it'] },
   ]);
+});
+
+test('an answer to its question follows what it was asked, until something is done or declined', async () => {
+  const place: ChatAgentTarget = { kind: 'group', id: 12 };
+  await ask(place, '@rivive what is planned?');
+  await ask(place, '@rivive only look');
+  await ask(place, '@rivive River board');
+  const contents = turns.map(({ before }) => before?.map(({ content }) => content));
+  expect(contents).toEqual([[], [], ['only look', 'It is planned.']]);
 });
 
 test('the answer notifies nobody', async () => {

@@ -1,4 +1,5 @@
 /** What the assistant has answered in each chat, so that it understands "change it to Friday". */
+import type { HistoryMessage } from '../core/prompt';
 import { readScopedJson, writeScopedJson } from '../core/storage';
 import { cut } from '../core/words';
 import { formatToolTime } from '../tools/times';
@@ -8,7 +9,7 @@ export interface ChatAgentLogEntry {
   requester: string;
   request: string;
   answer: string;
-  /** What was changed, as "create_task: Created ..." */
+  /** What was changed, as "create_task: Created ...", or declined. */
   actions: string[];
 }
 
@@ -26,6 +27,15 @@ export function appendChatAgentLog(chat: string, entry: ChatAgentLogEntry, scope
   const entries = [...readChatAgentLog(chat, scope), kept].slice(-CHAT_AGENT_LOG_LIMIT);
   writeScopedJson(LOG, { ...read(scope), [chat]: entries }, scope);
 }
+
+/** What was said since something was last changed or declined: a question of the assistant may still be open. */
+export const openExchange = (entries: readonly ChatAgentLogEntry[]): HistoryMessage[] =>
+  entries
+    .slice(entries.findLastIndex(({ actions }) => actions.length > 0) + 1)
+    .flatMap(({ request, answer }) => [
+      { role: 'user', content: request },
+      { role: 'assistant', content: answer },
+    ]);
 
 export function buildEarlierRepliesBlock(entries: readonly ChatAgentLogEntry[]): string {
   if (entries.length === 0) return '';

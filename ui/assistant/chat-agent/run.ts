@@ -9,7 +9,7 @@ import { actionTools } from '../tools/act';
 import { loadMentions } from '../tools/mentions';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
 import { cleanReply } from './clean-reply';
-import { appendChatAgentLog, buildEarlierRepliesBlock, readChatAgentLog } from './log';
+import { appendChatAgentLog, buildEarlierRepliesBlock, openExchange, readChatAgentLog } from './log';
 import { readConversationForAgent } from './read';
 import { stripAssistantTag } from './tags';
 
@@ -54,7 +54,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   stay.signal.throwIfAborted();
 
   const chat = `${kind}:${id}`;
-  const earlier = buildEarlierRepliesBlock(readChatAgentLog(chat, stay.scope));
+  const earlier = readChatAgentLog(chat, stay.scope);
   const asked = mentions.decode(stripAssistantTag(text));
   const actions: string[] = [];
   let hasReadOtherChats = false;
@@ -62,7 +62,8 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const result = await runAssistantTurn({
     message: asked,
     turnId,
-    chatContext: buildChatBrief(messages, target, requester.name, earlier),
+    chatContext: buildChatBrief(messages, target, requester.name, buildEarlierRepliesBlock(earlier)),
+    before: openExchange(earlier),
     source: kind === 'task' ? 'task-chat' : 'team-chat',
     requestedBy: requester.name,
     feature: 'chat_agent',
@@ -70,9 +71,10 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     signal: stay.signal,
     requestApproval,
     onEvent: (event) => {
-      const isDone = event.type === 'tool-end' && !event.error && !event.denied;
-      if (isDone && event.name in actionTools)
-        actions.push(`${event.name}: ${cut(oneLine(event.output || event.summary), 200)}`);
+      if (event.type === 'tool-end' && !event.error && event.name in actionTools) {
+        const told = event.denied ? 'declined' : cut(oneLine(event.output || event.summary), 200);
+        actions.push(`${event.name}: ${told}`);
+      }
       hasReadOtherChats ||= event.type === 'tool-start' && PRIVATE_READS.includes(event.name);
       onEvent(event);
     },

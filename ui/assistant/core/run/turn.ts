@@ -27,6 +27,8 @@ const MAX_AGENT_STEPS = 6;
 export interface TurnOptions {
   /** Earlier messages of the chat. */
   history?: readonly HistoryMessage[];
+  /** The same, where the model finds it in `chatContext`. */
+  before?: readonly HistoryMessage[];
   message: string;
   mode?: ResponseMode;
   attachments?: readonly AssistantAttachment[];
@@ -167,7 +169,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
     made: {},
   };
   const { requestApproval, requestedBy } = options;
-  const asked = askedFor(history, message);
+  const asked = askedFor(options.before ?? history, message);
   const calls = new ToolCalls({ stay, asked, progress, onEvent, requestApproval, source, requestedBy });
 
   for (let step = 0; step < MAX_AGENT_STEPS; step++) {
