@@ -51,13 +51,24 @@ test('the assistant adds a task once it may, is found again, writes a report, an
   };
   await openChat(mateus, 'Ines Halvorsen');
   await openChat(ines, 'Mateus Barreto');
-  await ines
-    .getByRole('region', { name: 'Mateus Barreto' })
-    .getByRole('textbox', { name: 'Message' })
-    .click();
-  await ines.keyboard.type('@rivive who is Hana?');
-  await ines.keyboard.press('Enter');
+  const write = async (text: string) => {
+    const chat = ines.getByRole('region', { name: 'Mateus Barreto' });
+    await chat.getByRole('textbox', { name: 'Message' }).click();
+    await ines.keyboard.type(text);
+    await ines.keyboard.press('Enter');
+    await chat.getByText(text).waitFor();
+  };
+  await write('@rivive who is Hana?');
   await mateus.getByText('1 reply').click();
   const thread = mateus.getByRole('complementary', { name: 'Thread' });
   await thread.getByText('Hana Sakamoto').first().waitFor();
+
+  // Written without a network, and sent by the next page.
+  await ines.context().setOffline(true);
+  await write('@rivive who is Leila?');
+  await ines.goto('about:blank');
+  await ines.context().setOffline(false);
+  await ines.goto(company.url);
+  await mateus.getByText('1 reply').nth(1).click();
+  await thread.getByText('Leila Farrokh').first().waitFor();
 });
