@@ -1,10 +1,11 @@
 import { FileDown, LoaderCircle, PanelLeftOpen, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { cn, IconButton, SideDrawer } from '../../core/controls';
+import { cn, DropNotice, IconButton, SideDrawer } from '../../core/controls';
 import { saveFile } from '../../core/save-file';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
+import { useFileDrop } from '../../core/uploads/use-file-drop';
 import { getAssistantSyncStatus } from '../backend/sync';
 import type { RunUsage } from '../core/run';
 import { isDailyBriefingDue, markDailyBriefingDone } from '../core/settings';
@@ -100,8 +101,10 @@ export function AssistantScreen() {
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useChatList(followHandOver);
+  const drop = useFileDrop((files) => conversation.write({ files: [...draft.files, ...files] }));
   const sync = getAssistantSyncStatus();
   const hasMessages = messages.length > 0;
+  const isNew = !hasMessages && !isLoading;
   const title = chats.find(({ id }) => id === chatId)?.title;
   const showHistory = (isOpen: boolean) => {
     local.setJson(HISTORY_OPEN, isOpen);
@@ -171,10 +174,16 @@ export function AssistantScreen() {
   return (
     <div className="flex h-full min-w-0">
       {isHistoryOpen && <AssistantHistorySidebar {...history} />}
-      <SideDrawer open={isDrawerOpen} onClose={() => setDrawerOpen(false)} title="Chats">
+      <SideDrawer
+        open={isDrawerOpen}
+        onClose={() => setDrawerOpen(false)}
+        title="Chats"
+        className="right-auto left-0 starting:-translate-x-full"
+      >
         <AssistantHistorySidebar {...history} isInDrawer />
       </SideDrawer>
-      <div className="flex min-w-0 flex-1 flex-col">
+      <div {...drop.handlers} className="relative flex min-w-0 flex-1 flex-col">
+        {drop.isOver && <DropNotice title="Drop files to upload" />}
         <header className="flex h-head shrink-0 items-center gap-1 border-b border-line pr-3 pl-8 max-xl:pl-4">
           {!isHistoryOpen && <HistoryButton className="max-md:hidden" onClick={() => showHistory(true)} />}
           <HistoryButton className="md:hidden" onClick={() => setDrawerOpen(true)} />
@@ -200,7 +209,7 @@ export function AssistantScreen() {
             </>
           )}
         </header>
-        <section className={cn('flex min-h-0 flex-1 flex-col', !hasMessages && SCROLLS)}>
+        <section className={cn('flex min-h-0 flex-1 flex-col', isNew && SCROLLS)}>
           {isLoading ? (
             <p role="status" className="flex flex-1 items-center justify-center gap-2 text-sm text-quiet">
               <LoaderCircle className="size-4 animate-spin" />
@@ -212,7 +221,7 @@ export function AssistantScreen() {
             <Greeting />
           )}
           {/* It stays the same one, and with it what is being dictated. */}
-          <div className={cn('shrink-0', hasMessages && 'px-8 max-xl:px-4')}>
+          <div className={cn('shrink-0', !isNew && 'px-8 max-xl:px-4')}>
             <div className={COLUMN}>
               <AssistantComposer
                 field={field}
@@ -221,11 +230,10 @@ export function AssistantScreen() {
                 mode={mode}
                 onChooseMode={conversation.chooseMode}
                 isRunning={isRunning}
-                placeholder={hasMessages ? 'Reply to Rivive…' : 'Ask anything'}
+                placeholder={isNew ? 'Ask anything' : 'Reply to Rivive…'}
                 onSend={conversation.sendDraft}
               />
-              {hasMessages && <Footer usage={usage} />}
-              {!hasMessages && !isLoading && <Starters field={field} />}
+              {isNew ? <Starters field={field} /> : <Footer usage={usage} />}
             </div>
           </div>
         </section>

@@ -19,7 +19,7 @@ export function Greeting() {
   const [firstName] = (employee?.name ?? '').trim().split(/\s+/);
   const greeting = greetingForHour(new Date().getHours());
   return (
-    <div className={cn(COLUMN, 'shrink-0 pt-[16dvh]')}>
+    <div className={cn(COLUMN, 'shrink-0 pt-[clamp(16px,100dvh-540px,16dvh)]')}>
       <AssistantOrb />
       <h2 className="mt-9 mb-8 text-center text-2xl font-semibold text-balance wrap-anywhere">
         <span className="block text-faint">{firstName ? `${greeting}, ${firstName}` : greeting}</span>

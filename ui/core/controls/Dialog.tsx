@@ -86,7 +86,10 @@ interface SideDrawerProps extends ContentProps {
   title: ReactNode;
 }
 
-/** A panel that slides in over the right edge of the window; `w-panel-wide` makes it wider. */
+/**
+ * A panel that slides in over the right edge of the window; `w-panel-wide` makes it wider. What is taller scrolls by
+ * itself.
+ */
 export function SideDrawer({ open, onClose, title, className, children, ...rest }: SideDrawerProps) {
   useLayer(open, onClose);
   return (
@@ -106,7 +109,7 @@ export function SideDrawer({ open, onClose, title, className, children, ...rest 
             <Kit.Title className="truncate text-base font-semibold">{title}</Kit.Title>
             <DialogClose />
           </header>
-          <div className="scroll-y min-h-0 flex-1">{children}</div>
+          <div className="min-h-0 flex-1">{children}</div>
         </Kit.Content>
       </Kit.Portal>
     </Kit.Root>

@@ -9,8 +9,8 @@ interface InlineRenameProps {
   maxLength?: number;
   /** Told the new name, unless it is the old one or blank. */
   onRename(name: string): void;
-  /** Told at the end in every case: the name takes the field's place again. */
-  onClose(): void;
+  /** Told at the end in every case: the name takes the field's place again, and after a key also the focus. */
+  onClose(isByKey: boolean): void;
   /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
   caret?: number;
   className?: string;
@@ -29,15 +29,15 @@ export function InlineRename({
   const isOver = useRef(false);
   const typed = useRef(name);
 
-  function end(isKept: boolean): void {
+  function end(isKept: boolean, isByKey = false): void {
     // It also loses the focus because it goes.
     if (isOver.current) return;
     isOver.current = true;
     const text = typed.current.trim();
     if (isKept && text && text !== name) onRename(text);
-    onClose();
+    onClose(isByKey);
   }
-  useLayer(true, () => end(false));
+  useLayer(true, () => end(false, true));
   const leave = useEffectEvent(() => end(true));
   useEffect(() => () => leave(), []);
 
@@ -54,8 +54,11 @@ export function InlineRename({
       }}
       onBlur={() => end(true)}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
         event.stopPropagation();
+        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        // It would press what takes the field's place.
+        event.preventDefault();
+        end(true, true);
       }}
       onClick={(event) => event.stopPropagation()}
       className={cn('w-full min-w-0 rounded-sm border border-brand bg-surface px-1 outline-none', className)}

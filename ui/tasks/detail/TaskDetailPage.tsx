@@ -39,6 +39,7 @@ function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HT
 
 function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
   const [caret, setCaret] = useState<number>();
+  const [wasNamedByKey, setNamedByKey] = useState(false);
   if (caret !== undefined)
     return (
       <InlineRename
@@ -46,7 +47,10 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
         name={task.title ?? ''}
         maxLength={255}
         onRename={(title) => renameTask(task, title)}
-        onClose={() => setCaret(undefined)}
+        onClose={(isByKey) => {
+          setCaret(undefined);
+          setNamedByKey(isByKey);
+        }}
         caret={caret}
         className="-mx-1.25 w-[calc(100%+10px)] text-2xl font-semibold"
       />
@@ -56,6 +60,8 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
       {canEdit ? (
         <button
           type="button"
+          // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
+          autoFocus={wasNamedByKey}
           onClick={(event) => setCaret(placeOfPress(event))}
           className="cursor-text text-left"
         >

@@ -1,7 +1,6 @@
 import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
 import { type ClipboardEvent, type RefObject, useRef } from 'react';
-import { DropNotice, IconButton } from '../../../core/controls';
-import { useFileDrop } from '../../../core/uploads/use-file-drop';
+import { IconButton } from '../../../core/controls';
 import type { ResponseMode } from '../../core/types';
 import { AnswerModePicker } from './AnswerModePicker';
 import { AttachmentChip, PastedTextChip } from './chips';
@@ -41,7 +40,6 @@ export function AssistantComposer({
   const { text, pasted, files } = draft;
   const picker = useRef<HTMLInputElement>(null);
   const addFiles = (added: readonly File[]) => onWrite({ files: [...files, ...added] });
-  const drop = useFileDrop(addFiles);
   const dictation = useDictation((said) => {
     const words = said.trim();
     if (!words) return;
@@ -78,16 +76,17 @@ export function AssistantComposer({
         </p>
       )}
       <form
-        {...drop.handlers}
         onSubmit={(event) => {
           event.preventDefault();
           send();
         }}
         className="relative rounded-lg border border-edge bg-surface transition-colors focus-within:border-quiet"
       >
-        {drop.isOver && <DropNotice title="Drop files to upload" />}
         {pasted.length + files.length > 0 && (
-          <ul aria-label="Attached" className="scroll-bare flex gap-2.5 px-3.5 pt-3.5 pb-0.5">
+          <ul
+            aria-label="Attached"
+            className="scroll-bare flex max-h-52 flex-wrap gap-2.5 px-3.5 pt-3.5 pb-0.5"
+          >
             {pasted.map((content, index) => (
               <PastedTextChip
                 // biome-ignore lint/suspicious/noArrayIndexKey: the same text may be pasted twice

@@ -25,11 +25,14 @@ const Chip = ({ removeLabel, className, onRemove, children }: ChipProps) => (
   </li>
 );
 
+/** Characters of a text in its chip, where no more than four lines show. */
+const MOST_SHOWN = 400;
+
 /** A long text that was pasted, by its first lines. */
 export const PastedTextChip = ({ text, onRemove }: { text: string; onRemove(): void }) => (
   <Chip removeLabel="Remove pasted content" className="w-46" onRemove={onRemove}>
     <span className="line-clamp-4 h-16 overflow-hidden px-2 pt-1.5 font-mono text-2xs leading-3.75 whitespace-pre text-quiet">
-      {text}
+      {text.slice(0, MOST_SHOWN)}
     </span>
     <span className="absolute right-1.5 bottom-1.5 rounded-sm border border-line bg-surface px-1.5 text-2xs font-medium text-quiet">
       PASTED
@@ -53,11 +56,18 @@ function usePreview(file: File): string | undefined {
 
 export function AttachmentChip({ file, onRemove }: { file: File; onRemove(): void }) {
   const preview = usePreview(file);
+  const [isBroken, setBroken] = useState(false);
   const { name } = file;
-  if (preview)
+  if (preview && !isBroken)
     return (
       <Chip removeLabel="Remove attachment" className="w-19" onRemove={onRemove}>
-        <img src={preview} alt={name} title={name} className="size-full rounded-md object-cover" />
+        <img
+          src={preview}
+          alt={name}
+          title={name}
+          onError={() => setBroken(true)}
+          className="size-full rounded-md object-cover"
+        />
       </Chip>
     );
   return (

@@ -17,6 +17,7 @@ interface ChatRowProps {
 
 function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRowProps) {
   const [isNaming, setNaming] = useState(false);
+  const [wasNamedByKey, setNamedByKey] = useState(false);
   return (
     <li className="group relative flex h-8 items-center rounded-md pr-1 transition-colors hover:bg-hover has-aria-[current=true]:bg-selected">
       {isNaming ? (
@@ -26,7 +27,10 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
             label="Chat name"
             name={title}
             onRename={onRename}
-            onClose={() => setNaming(false)}
+            onClose={(isByKey) => {
+              setNaming(false);
+              setNamedByKey(isByKey);
+            }}
             className="-ml-1.5 h-6.5 text-base"
           />
         </span>
@@ -34,6 +38,8 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
         <>
           <button
             type="button"
+            // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
+            autoFocus={wasNamedByKey}
             title={title}
             aria-current={isOpen}
             onClick={onOpen}
@@ -42,11 +48,11 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
             <MessageSquare className="size-4 shrink-0 text-faint" />
             <span className="truncate">{title}</span>
           </button>
-          <span className="hidden group-focus-within:flex group-hover:flex">
-            <IconButton size="sm" label="Rename chat" onClick={() => setNaming(true)}>
+          <span className="flex opacity-0 group-focus-within:opacity-100 group-hover:opacity-100">
+            <IconButton className="size-6" label="Rename chat" onClick={() => setNaming(true)}>
               <Pencil className="size-3.5" />
             </IconButton>
-            <IconButton size="sm" label="Delete chat" onClick={onDelete}>
+            <IconButton className="size-6" label="Delete chat" onClick={onDelete}>
               <Trash2 className="size-3.5" />
             </IconButton>
           </span>

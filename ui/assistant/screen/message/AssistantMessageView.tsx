@@ -113,6 +113,31 @@ function EditForm({
   );
 }
 
+/** So much of a message shows until the employee asks for all of it. */
+const SHORT_LINES = 15;
+const SHORT_LENGTH = 1500;
+
+function WrittenText({ text }: { text: string }) {
+  const [isWhole, setWhole] = useState(false);
+  const beginning = text.split('\n', SHORT_LINES).join('\n').slice(0, SHORT_LENGTH);
+  const isLong = beginning.length < text.length;
+  return (
+    <div className="max-w-4/5 rounded-xl bg-late px-3.5 py-2 text-base text-white xl:text-md">
+      <p className="whitespace-pre-wrap wrap-anywhere">{isWhole ? text : beginning}</p>
+      {isLong && (
+        <button
+          type="button"
+          aria-expanded={isWhole}
+          onClick={() => setWhole(!isWhole)}
+          className="mt-1 rounded-sm text-sm font-medium underline underline-offset-3"
+        >
+          {isWhole ? 'Show less' : 'Show all'}
+        </button>
+      )}
+    </div>
+  );
+}
+
 interface AssistantMessageViewProps {
   message: AssistantMessage;
   onRetry(messageId: string): void;
@@ -139,9 +164,7 @@ function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
   return (
     <article aria-label="You" className="group -mb-1.5 flex flex-col items-end">
       {attachments.length > 0 && <MessageAttachmentChips attachments={attachments} />}
-      <p className="max-w-4/5 rounded-xl bg-late px-3.5 py-2 text-base whitespace-pre-wrap text-white wrap-anywhere xl:text-md">
-        {content}
-      </p>
+      <WrittenText text={content} />
       <div className="mt-0.5 -mr-1.5 flex opacity-0 transition-opacity group-focus-within:opacity-100 group-hover:opacity-100">
         <CopyAction text={content} />
         {/* After an edit the employee comes back to it. */}

@@ -20,6 +20,8 @@ test('a double click decides on one change, not also on the one that takes its p
   rerender(show('done'));
   fireEvent.click(approve(), { detail: 2 });
   expect(onDecision.mock.calls).toEqual([['one', true]]);
+  // The button is gone. The next press of Tab goes on from where it was.
+  expect(document.activeElement).toBe(screen.getAllByRole('listitem')[0]);
   fireEvent.click(approve(), { detail: 1 });
   expect(onDecision).toHaveBeenLastCalledWith('two', true);
 });

@@ -120,11 +120,16 @@ function AssistantDocumentCard({
   );
 }
 
-/** What is decided makes way for the next: the second click of a double click would decide on that too. */
+/**
+ * What is decided makes way for the next: the second click of a double click would decide on that too. The button goes
+ * with it, and the keyboard stays at its place.
+ */
 const once =
   (act: () => void) =>
-  ({ detail }: MouseEvent): void => {
-    if (detail < 2) act();
+  ({ detail, currentTarget }: MouseEvent): void => {
+    if (detail > 1) return;
+    currentTarget.closest<HTMLElement>('[tabindex]')?.focus();
+    act();
   };
 
 interface StepActions {
@@ -143,8 +148,9 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
   const isWaiting = status === 'approval';
   return (
     <li
+      tabIndex={-1}
       className={cn(
-        'relative -mt-px border bg-surface first:mt-0 first:rounded-t-lg last:rounded-b-lg',
+        'ring-inside relative -mt-px border bg-surface first:mt-0 first:rounded-t-lg last:rounded-b-lg',
         isWaiting ? 'z-1 border-warning-line' : 'border-line',
       )}
     >
@@ -215,7 +221,7 @@ export function ToolSteps({ steps, onDecision, onUndo }: StepActions & { steps: 
     for (const { id } of waiting) onDecision?.(id, isApproved);
   };
   return (
-    <div className="space-y-3">
+    <div tabIndex={-1} className="space-y-3 outline-none">
       {waiting.length > 1 && onDecision && (
         <div className="flex items-center gap-3 rounded-lg bg-warning-tint py-2 pr-2.25 pl-3">
           <p className="min-w-0 flex-1 text-sm font-medium text-warning-ink">

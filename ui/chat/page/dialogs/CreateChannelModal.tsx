@@ -104,6 +104,7 @@ interface NameAsTitleProps {
 
 function NameAsTitle({ name, onRename }: NameAsTitleProps) {
   const [isEditing, setEditing] = useState(false);
+  const [wasEditedByKey, setEditedByKey] = useState(false);
   return (
     <div className="-mt-1.25 flex h-8 items-center gap-1 pr-8">
       <DialogTitle className={isEditing ? 'sr-only' : 'truncate'}>{name}</DialogTitle>
@@ -114,7 +115,10 @@ function NameAsTitle({ name, onRename }: NameAsTitleProps) {
             name={name}
             maxLength={LONGEST_NAME}
             onRename={onRename}
-            onClose={() => setEditing(false)}
+            onClose={(isByKey) => {
+              setEditing(false);
+              setEditedByKey(isByKey);
+            }}
             className="-ml-1.25 h-8 text-lg font-semibold"
           />
           {/* To press it is to leave the field, which ends the editing. */}
@@ -127,6 +131,7 @@ function NameAsTitle({ name, onRename }: NameAsTitleProps) {
           key="edit"
           size="sm"
           label="Edit name"
+          autoFocus={wasEditedByKey}
           className="text-faint"
           onClick={() => setEditing(true)}
         >

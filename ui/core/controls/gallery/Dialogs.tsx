@@ -108,7 +108,9 @@ export function Dialogs() {
           <Profile />
         </aside>
         <SideDrawer open={drawer} onClose={() => setDrawer(false)} title="Profile">
-          <Profile />
+          <div className="scroll-y h-full">
+            <Profile />
+          </div>
         </SideDrawer>
       </Stage>
     </div>
