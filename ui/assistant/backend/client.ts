@@ -31,6 +31,9 @@ export class AiApiError extends Error {
   }
 }
 
+/** Where the server does not say why. */
+export const REFUSED = "Rivive AI couldn't do that.";
+
 /** Whether the server will never accept this request, however often it is sent. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof AiApiError &&
@@ -51,7 +54,7 @@ export const aiErrorMessage = (code: string | null | undefined, status?: number)
 
 function errorOf({ status, data }: Answer): AiApiError {
   const { code, message } = (data ?? {}) as AiReply;
-  return new AiApiError(status, code ?? null, message || `Rivive AI returned ${status}`, data ?? null);
+  return new AiApiError(status, code ?? null, message || REFUSED, data ?? null);
 }
 
 /** The whole answer. It fails with an `AiApiError` where the server said no. */
@@ -83,7 +86,8 @@ export interface AiBackendState {
 
 interface Backend {
   isServerMode: boolean;
-  probeError: string | null;
+  /** Why it could not be reached. */
+  probeError: unknown;
   state: AiBackendState | null;
 }
 
@@ -96,25 +100,24 @@ forgetOnWorkspaceChange(() => {
 });
 
 export const serverModeSync = (): boolean => backend.getState().isServerMode;
-export const getProbeError = (): string | null => backend.getState().probeError;
+export const getProbeError = (): unknown => backend.getState().probeError;
+/** Has `listener` called whenever the server answers after it could not be reached. */
+export const onServerReached = (listener: () => void): (() => void) =>
+  backend.subscribe((now, before) => {
+    if (now.isServerMode && !before.isServerMode) listener();
+  });
 export const getBackendState = (): AiBackendState | null => backend.getState().state;
 
 const readState = (payload: { ai?: AiBackendState } & AiBackendState): AiBackendState =>
   payload.ai ?? payload;
-
-const probeText = (error: unknown): string => {
-  const { status, code, message = String(error) } = error as Partial<AiApiError>;
-  return `${status ? `${[status, code].filter(Boolean).join(' ')}: ` : ''}${message}`.slice(0, 200);
-};
 
 async function probeAiBackend(): Promise<boolean> {
   try {
     const state = readState(await aiFetch('GET', STATE_PATH));
     backend.setState({ isServerMode: true, probeError: null, state });
     return true;
-  } catch (error) {
-    if (error instanceof StaleAnswer) return false;
-    const probeError = probeText(error);
+  } catch (probeError) {
+    if (probeError instanceof StaleAnswer) return false;
     console.warn('[Rivive AI] server check failed:', probeError);
     probe = null;
     backend.setState({ probeError });

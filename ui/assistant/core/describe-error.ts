@@ -1,19 +1,17 @@
-import { type AiApiError, aiErrorMessage, serverModeSync } from '../backend/client';
+import { type AiApiError, aiErrorMessage } from '../backend/client';
 
 /** Where the code is in the text alone. */
 const codeIn = (message: string): string | undefined => /"code"\s*:\s*"(ai_[^"]+)"/.exec(message)?.[1];
 
-/** What the employee is told of a turn that failed. */
+/** What the employee is told of whatever failed with the assistant's server. */
 export function describeAssistantError(error: unknown): string {
   const { status = 0, code, message = '' } = (error ?? {}) as Partial<AiApiError>;
-  if (serverModeSync()) {
-    const known = aiErrorMessage(codeIn(message) ?? code, status);
-    if (known) return known;
-    if (status === 401) return 'Your session has expired. Sign in again.';
-    if (status >= 500) return "Couldn't reach Rivive AI. Try again.";
-    if (/connection error|network|fetch|ECONN|ENOTFOUND/i.test(message))
-      return "Couldn't reach Rivive AI. Check your internet connection and try again.";
-  }
+  const known = aiErrorMessage(codeIn(message) ?? code, status);
+  if (known) return known;
+  if (status === 401) return 'Your session has expired. Sign in again.';
+  if (status >= 500) return "Couldn't reach Rivive AI. Try again.";
+  if (/connection error|network|fetch|ECONN|ENOTFOUND/i.test(message))
+    return "Couldn't reach Rivive AI. Check your internet connection and try again.";
   if (status === 403 || status === 404) return "Rivive AI isn't available right now. Ask your administrator.";
   if (status === 400 && /context|too long|maximum/i.test(message))
     return 'This conversation or attachment is too large for the model. Start a new chat or attach less.';

@@ -7,9 +7,11 @@ import {
   type ModelTurn,
   newTurnId,
   proxyModelFields,
+  REFUSED,
   serverModeSync,
 } from '../backend/client';
 import { ASSISTANT_LIMITS, DEFAULT_MODEL, isReasoningModel } from './config';
+import { describeAssistantError } from './describe-error';
 import { currentStay, getCurrentUserIdentity } from './stay';
 import type { ReasoningEffort, ToolInput } from './types';
 import { recordUsage } from './usage';
@@ -81,10 +83,7 @@ export interface ChatModel {
 /** Whether this page has learned that the model sums up nothing. */
 export const reasoningSummaries = { unsupported: false };
 
-export const connectionError = (): Error => {
-  const reason = getProbeError();
-  return new Error(`Couldn't connect to Rivive AI${reason ? ` (${reason})` : ''}. Try again in a moment.`);
-};
+export const connectionError = (): Error => new Error(describeAssistantError(getProbeError()));
 
 function inputOf(message: ModelMessage): unknown[] {
   switch (message.role) {
@@ -155,12 +154,7 @@ function take(answer: ModelAnswer, event: StreamEvent, call: ModelCall): void {
 async function failureOf(response: Response): Promise<AiApiError> {
   const body = await response.json().catch(() => null);
   const { code, message } = body?.error ?? body ?? {};
-  return new AiApiError(
-    response.status,
-    code ?? null,
-    message || `Rivive AI returned ${response.status}`,
-    body,
-  );
+  return new AiApiError(response.status, code ?? null, message || REFUSED, body);
 }
 
 /** Reads an answer piece by piece, for as long as pieces come. */

@@ -144,9 +144,9 @@ export function AssistantScreen() {
   }, []);
 
   function noticeOfList(): string {
-    if (list.error) return `These are the chats on this device. ${list.error}`;
+    if (list.error) return isKnown ? `These are the chats on this device. ${list.error}` : '';
     if (!sync.server || !sync.importError) return '';
-    return `Some chats from this device haven't been uploaded yet (${sync.importError}). They'll be retried.`;
+    return `Some chats from this device haven't been uploaded yet. They'll be retried.`;
   }
   const isKnown = chats.length > 0;
   const history = {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { onReturn } from '../../core/returns';
-import { refreshBackendState, serverModeSync } from '../backend/client';
+import { onServerReached, refreshBackendState, serverModeSync } from '../backend/client';
 import { bootstrapAssistant, loadAssistantChatList, retryBootstrapAssistant } from '../backend/sync';
 import { conversation } from './conversation';
 
@@ -22,13 +22,17 @@ export function useChatList(onReady: () => void) {
   const retry = () => void take(retryBootstrapAssistant());
 
   const open = useEffectEvent(() => void take(bootstrapAssistant()));
+  const retryIfFailed = useEffectEvent(() => void (state === 'error' && retry()));
   const comeBack = useEffectEvent(async () => {
-    if (!serverModeSync()) retry();
+    if (!serverModeSync() || state === 'error') retry();
     else if (await loadAssistantChatList()) conversation.readChats();
   });
   useEffect(() => {
     open();
-    return onReturn(() => void comeBack());
+    const ends = [onReturn(() => void comeBack()), onServerReached(() => retryIfFailed())];
+    return () => {
+      for (const end of ends) end();
+    };
   }, []);
 
   return { state, error, retry };

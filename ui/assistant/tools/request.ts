@@ -12,7 +12,7 @@ type Method = NonNullable<RequestOptions['method']>;
 
 const REMEMBERED_MS = 60_000;
 const PATIENCE_MS = 15_000;
-const NOT_IN_TIME = 'Rivive API did not respond in time';
+const NOT_IN_TIME = 'Rivive did not answer in time';
 /** What was sent may have been done. */
 export const NOT_KNOWN = 'No answer came, so it is not known whether this was done.';
 
@@ -59,10 +59,10 @@ export async function assistantApiRequest<Body = unknown>(
       signal,
       timeout: PATIENCE_MS,
       accepts: () => true,
-      refusal: ({ status, data }) => {
+      refusal: ({ data }) => {
         const { message } = (data ?? {}) as { message?: string };
         const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
-        return new Error(message || faults.join(' ') || `Rivive API returned ${status}`);
+        return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
       },
     });
     const data = await inThisWorkspace(answer);

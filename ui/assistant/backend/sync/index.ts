@@ -1,5 +1,6 @@
 /** Brings the assistant's chats, memory and settings together with those on the server. */
 import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { describeAssistantError } from '../../core/describe-error';
 import { importServerMemory, sendMemoryChanges } from '../../core/memory';
 import { assistantScope, currentStay, type Stay } from '../../core/stay';
 import { fetchBootstrap, getProbeError, isServerMode, serverModeSync } from '../client';
@@ -33,7 +34,7 @@ async function takeAccount(stay: Stay): Promise<void> {
 }
 
 async function run(stay: Stay): Promise<BootstrapResult> {
-  if (!(await isServerMode())) return { ok: false, error: getProbeError() ?? "Couldn't reach Rivive AI." };
+  if (!(await isServerMode())) return { ok: false, error: describeAssistantError(getProbeError()) };
   stay.signal.throwIfAborted();
   syncStatus.setState({ server: true });
   const importError = await importLocalChats(stay).then(

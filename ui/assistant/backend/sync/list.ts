@@ -1,4 +1,5 @@
 import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } from '../../core/chats';
+import { describeAssistantError } from '../../core/describe-error';
 import { currentStay, type Stay } from '../../core/stay';
 import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
 import { sendChat } from './chats';
@@ -72,7 +73,7 @@ export async function loadAssistantChatList(): Promise<boolean> {
     await takeList(stay);
     return true;
   } catch (error) {
-    if (!stay.signal.aborted) syncStatus.setState({ listError: (error as Error).message });
+    if (!stay.signal.aborted) syncStatus.setState({ listError: describeAssistantError(error) });
     return false;
   }
 }

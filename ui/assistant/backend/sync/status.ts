@@ -1,5 +1,4 @@
 import { workspaceStore } from '../../../core/workspace';
-import { getProbeError } from '../client';
 
 export interface AssistantSyncStatus {
   /** The server was reached. */
@@ -8,16 +7,12 @@ export interface AssistantSyncStatus {
   listError: string | null;
   /** How many chats it has. */
   serverCount?: number;
-  probeError: string | null;
 }
 
-export const syncStatus = workspaceStore<Omit<AssistantSyncStatus, 'probeError'>>(() => ({
+export const syncStatus = workspaceStore<AssistantSyncStatus>(() => ({
   server: false,
   importError: null,
   listError: null,
 }));
 
-export const getAssistantSyncStatus = (): AssistantSyncStatus => ({
-  ...syncStatus.getState(),
-  probeError: getProbeError(),
-});
+export const getAssistantSyncStatus = (): AssistantSyncStatus => syncStatus.getState();

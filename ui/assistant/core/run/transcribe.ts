@@ -1,6 +1,6 @@
-import { getProbeError, isServerMode, newTurnId } from '../../backend/client';
+import { isServerMode, newTurnId } from '../../backend/client';
 import { describeAssistantError } from '../describe-error';
-import { createChatModel } from '../model';
+import { connectionError, createChatModel } from '../model';
 import { currentStay } from '../stay';
 
 const MAX_PDF_BYTES = 20 * 1024 * 1024;
@@ -21,10 +21,7 @@ export async function transcribePdfForKnowledge(file: File): Promise<string> {
   const { signal } = currentStay();
   const file_data = await readAsDataUrl(file);
   signal.throwIfAborted();
-  if (!(await isServerMode())) {
-    const reason = getProbeError();
-    throw new Error(`Couldn't connect to Rivive AI${reason ? ` (${reason})` : ''}.`);
-  }
+  if (!(await isServerMode())) throw connectionError();
   const ai = { turnId: newTurnId(), feature: 'knowledge_import' } as const;
   const model = createChatModel('minimal', 32_000, { summary: false, ai });
   const answer = model.answer([
