@@ -84,6 +84,7 @@ test('it answers the message that tags it, whoever wrote the like of it later', 
   await ask({ kind: 'group', id: 12, name: 'river' });
   expect(turns[0]?.message).toBe('plan it');
   expect(turns[0]?.chatContext).toContain('Person 7: @rivive, plan it  [message id 3]');
+  expect(turns[0]?.chatContext).not.toContain('[message id 4]');
   expect(post).toHaveBeenCalledWith(
     expect.objectContaining({ message_id: 3, message: '**Rivive**\n\nIt is planned.' }),
     expect.anything(),

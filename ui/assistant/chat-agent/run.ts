@@ -49,7 +49,9 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const { target, messageId, text, requester, stay, onEvent, requestApproval } = request;
   const { kind, id, threadParentId } = target;
   onEvent({ type: 'status', status: 'reading' });
-  const messages = await readConversationForAgent(target, stay.signal).catch(() => []);
+  const said = await readConversationForAgent(target, stay.signal).catch(() => []);
+  // Another tag may have followed, which is answered by itself.
+  const end = said.findLastIndex((one) => one.id === messageId) + 1 || said.length;
   const mentions = await loadMentions();
   stay.signal.throwIfAborted();
 
@@ -62,7 +64,12 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const result = await runAssistantTurn({
     message: asked,
     turnId,
-    chatContext: buildChatBrief(messages, target, requester.name, buildEarlierRepliesBlock(earlier)),
+    chatContext: buildChatBrief(
+      said.slice(0, end),
+      target,
+      requester.name,
+      buildEarlierRepliesBlock(earlier),
+    ),
     before: openExchange(earlier),
     source: kind === 'task' ? 'task-chat' : 'team-chat',
     requestedBy: requester.name,
