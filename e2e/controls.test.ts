@@ -98,6 +98,12 @@ test('an emoji is found and chosen by keys alone', async () => {
   await page.keyboard.press('Enter');
   await page.getByText('Chosen: ☕').waitFor();
   expect(await picker.isVisible()).toBe(false);
+
+  await page.getByRole('button', { name: 'Open emoji picker' }).click();
+  await picker.getByRole('button', { name: 'Food' }).press('Enter');
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Enter');
+  await page.getByText('Chosen: 🍈').waitFor();
 });
 
 test('a refused form leads to its first wrong field, and a list that is narrowed stays where it opened', async () => {

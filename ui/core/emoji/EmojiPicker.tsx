@@ -92,7 +92,11 @@ export function EmojiPicker({
               aria-label={name}
               aria-current={n === section && sections.has(n)}
               disabled={!sections.has(n)}
-              onClick={() => list.current?.scrollToKey(n, 0, { smooth: true })}
+              onClick={() => {
+                list.current?.scrollToKey(n, 0, { smooth: true });
+                cursor.start(n);
+                field.current?.focus({ preventScroll: true });
+              }}
               className="grid size-8 place-items-center rounded-md text-faint transition-colors hover:bg-hover hover:text-ink disabled:text-mute aria-current:bg-selected aria-current:text-ink"
             >
               <Icon className="size-4" />
@@ -130,7 +134,7 @@ export function EmojiPicker({
                     title={cell.label}
                     aria-label={cell.label}
                     onClick={() => choose(cell)}
-                    className="grid h-8.5 place-items-center rounded-md hover:bg-hover aria-selected:bg-selected"
+                    className="grid h-8.5 place-items-center rounded-md hover:bg-hover aria-selected:bg-selected aria-selected:inset-ring aria-selected:inset-ring-edge"
                   >
                     {cell.url ? (
                       <img src={cell.url} alt="" draggable={false} className="size-5.5 object-contain" />

@@ -48,7 +48,11 @@ export function useCellCursor(rows: Row[], onChoose: (cell: Cell) => void, onRea
       onKeyDown,
     },
     listId: id,
-    start: () => setReached({ line: 0, column: 0 }),
+    /** Goes on at the first cell, or at that of a section. */
+    start(section?: number): void {
+      const first = lines.findIndex((row) => row.section === section);
+      setReached({ line: Math.max(first, 0), column: 0 });
+    },
     cellOf: (row: Row, at: number) => ({
       id: idOf(row, at),
       role: 'option',

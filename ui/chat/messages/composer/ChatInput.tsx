@@ -227,6 +227,7 @@ function Composer({
             }
             onMention={() => input.current?.insertText('@')}
             onEmoji={(emoji) => input.current?.insertText(emoji)}
+            onLeave={() => input.current?.focus()}
             onRecord={voice.record}
             onRecordBeside={voice.recordBeside}
             recordRef={recordButton}

@@ -6,7 +6,7 @@ import { EmojiPicker } from '../../../core/emoji';
 /** Pressing a tool leaves the focus in the text. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
-function EmojiButton({ onPick }: { onPick(emoji: string): void }) {
+function EmojiButton({ onPick, onLeave }: { onPick(emoji: string): void; onLeave(): void }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
@@ -28,7 +28,10 @@ function EmojiButton({ onPick }: { onPick(emoji: string): void }) {
           <EmojiPicker
             placement="top"
             arrowAlign="start"
-            onClose={() => setOpen(false)}
+            onClose={() => {
+              setOpen(false);
+              onLeave();
+            }}
             onEmojiClick={(emoji) => {
               setOpen(false);
               onPick(emoji);
@@ -47,6 +50,8 @@ interface ComposerToolsProps {
   formatting?: { isShown: boolean; onToggle(): void };
   onMention(): void;
   onEmoji(emoji: string): void;
+  /** Nothing was chosen: the employee writes on. */
+  onLeave(): void;
   onRecord(): void;
   /** The secondary button records in a panel of its own, above this one. */
   onRecordBeside(): void;
@@ -60,6 +65,7 @@ export function ComposerTools({
   formatting,
   onMention,
   onEmoji,
+  onLeave,
   onRecord,
   onRecordBeside,
   recordRef,
@@ -96,7 +102,7 @@ export function ComposerTools({
       <IconButton label="Mention someone" onMouseDown={keepFocus} onClick={onMention}>
         <AtSign className="size-4" />
       </IconButton>
-      <EmojiButton onPick={onEmoji} />
+      <EmojiButton onPick={onEmoji} onLeave={onLeave} />
       <span className="mx-1.5 h-4 w-px bg-line" />
       <IconButton
         ref={recordRef}
