@@ -13,7 +13,7 @@ afterAll(() => app?.stop());
 
 test('a mention is read in the bell, and a search leads on from there', async () => {
   const main = await signIn(app);
-  const { as, isHeard, setWorkspace } = app.controls;
+  const { as, setWorkspace } = app.controls;
   const unread = async () => {
     type Answer = { data: { unread_count: number } };
     return (await as<Answer>(INES, 'GET', '/chat/activities/unread-count')).data.unread_count;
@@ -21,7 +21,6 @@ test('a mention is read in the bell, and a search leads on from there', async ()
   const before = await unread();
   const bell = (count: number) => main.getByRole('button', { name: `Notifications, ${count} new` });
   await bell(before).waitFor();
-  await expect.poll(() => isHeard('private-activity.101')).toBe(true);
 
   const mention = { group_id: 501, message: '@101 the build is on the gauge.' };
   await as('owen.treharne@tarnfield.com', 'POST', '/chat/group/send', mention);

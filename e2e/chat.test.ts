@@ -168,7 +168,7 @@ test('two who write to each other over a bad line lose nothing and read everythi
 
 test('a channel is the same in every window after each of its changes, and silent for whoever was removed', async () => {
   const [ines, owen] = [await open(INES), await open(OWEN)];
-  const { as, isHeard } = controlsOf(company.url);
+  const { as } = controlsOf(company.url);
   const post = (path: string, body: object) =>
     as<{ data: { id: number } }>(OWEN, 'POST', `/chat${path}`, body);
   const { data } = await as<{ data: { group: { id: number } } }>(OWEN, 'POST', '/chat/create-group', {
@@ -205,8 +205,6 @@ test('a channel is the same in every window after each of its changes, and silen
     [() => post(`/remove-members/${id}`, { employee_id: 101 }), 'removed Ines Halvorsen from the channel'],
   ];
   for (const [deed, sign] of steps) {
-    // What happens before a window listens reaches it with the next event only.
-    for (const id of [101, 103]) await expect.poll(() => isHeard(`private-user_${id}`)).toBe(true);
     await deed();
     if (sign.startsWith('removed')) {
       // She is led on, and may still read what was written until then.
@@ -217,6 +215,9 @@ test('a channel is the same in every window after each of its changes, and silen
     for (const page of [ines, owen]) {
       const log = page.getByRole('log');
       await log.getByText(sign).or(log.getByAltText(sign)).first().waitFor();
+      // The other window was away for a moment when it was loaded anew.
+      const colleague = entry(page, page === ines ? 'Owen Treharne' : 'Ines Halvorsen');
+      await expect.poll(() => colleague.innerText()).toContain('online');
       await expectTruth(page);
     }
   }
@@ -226,4 +227,34 @@ test('a channel is the same in every window after each of its changes, and silen
   await post('/send', { receiver_id: 101, message: 'Are you still there?' });
   await expect.poll(() => entry(ines, 'Owen Treharne').innerText()).toContain('Unread');
   expect(await ines.getByText('Only for us.').count()).toBe(0);
+});
+
+test('what happened before a window could hear of it is there once it can', async () => {
+  const ines = await open(INES);
+  const { as, fault, clearFaults, requests, isHeard } = controlsOf(company.url);
+  const name = 'lock-keepers';
+  type Answer = { data: { group: { id: number } } };
+  const body = { name, image_url: null, newMemberIds: [101] };
+  const { group } = (await as<Answer>(OWEN, 'POST', '/chat/create-group', body)).data;
+  await entry(ines, name).click();
+  await field(ines, name).waitFor();
+  const bell = () => ines.getByRole('button', { name: /^Notifications/ }).getAttribute('aria-label');
+
+  const authorisations = '/broadcasting/auth';
+  await fault({ path: authorisations, status: 503, times: 0 });
+  const since = new Date();
+  await ines.reload();
+  await ines.getByRole('button', { name: 'Notifications, 7 new' }).waitFor();
+  await expect.poll(() => requests(authorisations, since)).not.toEqual([]);
+  await as(OWEN, 'POST', `/chat/remove-members/${group.id}`, { employee_id: 101 });
+  await as(OWEN, 'POST', '/chat/group/send', { group_id: 502, message: '@101 the ferry is late.' });
+  expect(await isHeard('private-user_101')).toBe(false);
+  await clearFaults();
+
+  await ines.getByText(`You were removed from "${name}"`).waitFor();
+  await ines.getByRole('region', { name }).waitFor({ state: 'detached' });
+  // Nobody asked for the chat that took its place: the keyboard goes on in its messages, not in its field.
+  await ines.getByRole('article').and(ines.locator(':focus')).waitFor();
+  await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('Unread');
+  await expect.poll(bell).toBe('Notifications, 8 new');
 });

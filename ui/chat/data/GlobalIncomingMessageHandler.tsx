@@ -3,7 +3,7 @@ import { fire, listen } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { answerNotices } from '../../shell';
-import { loadContacts, refreshContacts } from './contacts';
+import { loadContacts } from './contacts';
 import { followEvents } from './events';
 import { chatFocusState } from './focus';
 import { openOutbox } from './outbox';
@@ -15,9 +15,6 @@ import { chatStore, useChats } from './store';
 import { heardOn } from './use-chat-channel-events';
 
 followEvents();
-
-/** What came before the employee's own channel was heard is missed. */
-const ON_OWN_CHANNEL = { 'pusher:subscription_succeeded': () => void refreshContacts() };
 
 function Channel({ of: key }: { of: string }) {
   const [, groupId] = /^group_(\d+)$/.exec(key) ?? [];
@@ -60,7 +57,6 @@ export function GlobalIncomingMessageHandler() {
   const former = useChats(formerChannels);
   const { dropChannel, getChannel } = usePusher();
   const { id, company_id } = employee ?? {};
-  useChannel(id ? PUSHER_CHANNELS.userControl(id) : null, ON_OWN_CHANNEL);
 
   useEffect(() => {
     answerNotices({
@@ -73,7 +69,6 @@ export function GlobalIncomingMessageHandler() {
       if (count !== undefined && count !== (before && countIn(before)))
         fire('chat:unread-count-update', { count });
     };
-    // The chat page may have had them loaded before.
     tell(chatStore.getState());
     return chatStore.subscribe(tell);
   }, []);
@@ -81,7 +76,8 @@ export function GlobalIncomingMessageHandler() {
   useEffect(() => {
     if (!id || !company_id) return;
     openOutbox();
-    loadContacts().catch(() => {});
+    // The chat page may have had them loaded before.
+    if (chatStore.getState().contacts !== 'none') loadContacts().catch(() => {});
   }, [id, company_id]);
 
   useEffect(

@@ -35,23 +35,27 @@ const KINDS = [
 /** A change is told of on several channels. */
 const told = new RecentKeys(5000);
 
+function show(kind: 'success' | 'error' | 'info', group: Id, title: string, text: string): void {
+  if (!told.isRepeat(`${group} ${title} ${text}`)) toast[kind](title, text);
+}
+
+export const tellRemoval = (group: Id, name = 'a channel'): void =>
+  show('error', group, 'Removed from Channel', `You were removed from "${name}"`);
+
 /** Tells the employee of what somebody else has done to one of their channels. */
 function tell(event: GroupEvent, listed: GroupConversation | undefined): void {
   const { type, added_by, removed_by, updated_by, deleted_by, actor_id, actor } = event;
   const isMe = (id?: Id) => isSameId(me(), id);
   if (isMe(added_by ?? removed_by ?? updated_by ?? deleted_by ?? actor_id ?? actor?.id)) return;
   const name = event.new_name || event.group_name || listed?.name;
-  const show = (kind: 'success' | 'error' | 'info', title: string, text: string) => {
-    if (!told.isRepeat(`${event.group_id} ${title} ${text}`)) toast[kind](title, text);
-  };
+  const group = event.group_id;
   if (joinedIn(event).some(({ id }) => isMe(id)))
-    show('success', 'Added to Channel', `You were added to "${name ?? 'a channel'}"`);
-  else if (type === 'member_removed' && isMe(goneIn(event)))
-    show('error', 'Removed from Channel', `You were removed from "${name ?? 'a channel'}"`);
+    show('success', group, 'Added to Channel', `You were added to "${name ?? 'a channel'}"`);
+  else if (type === 'member_removed' && isMe(goneIn(event))) tellRemoval(group, name);
   else if (type === 'group_deleted')
-    show('info', 'Channel Deleted', `"${name ?? 'A group'}" has been deleted`);
+    show('info', group, 'Channel Deleted', `"${name ?? 'A group'}" has been deleted`);
   else if (['group_updated', 'group_name_updated', 'group_image_updated'].includes(type))
-    show('info', 'Group Updated', `"${name ?? 'Channel'}" has been updated`);
+    show('info', group, 'Group Updated', `"${name ?? 'Channel'}" has been updated`);
 }
 
 /** Takes over a change of a channel. It may be told of several times. */

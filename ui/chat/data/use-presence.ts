@@ -81,7 +81,7 @@ function followPresence(me: number): () => void {
       ),
     ),
     listen('pusher:resumed', () => {
-      void takeSnapshot();
+      void poll();
       if (!isLocked) void PresenceAPI.goOnline();
     }),
     events?.on('tracking:screenLock', () => {

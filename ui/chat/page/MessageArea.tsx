@@ -39,6 +39,8 @@ interface MessageAreaProps {
 }
 
 export interface MessageAreaHandle {
+  /** The last message in sight takes the focus, from which the arrow keys lead to the others. */
+  focus(): void;
   /** The employee keeps the chat for later. */
   markAsUnread(): void;
 }
@@ -62,6 +64,7 @@ export function MessageArea({
   ref,
 }: MessageAreaProps) {
   const { messages, loading, error, isInJumpMode, hasNewer } = chat;
+  const log = useRef<HTMLDivElement>(null);
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
   const [isAtBottom, setAtBottom] = useState(true);
@@ -80,7 +83,14 @@ export function MessageArea({
   const place = chatKey(id);
   const hasRows = rows.length > 0;
 
-  useImperativeHandle(ref, () => ({ markAsUnread }));
+  function focus(): void {
+    const end = log.current?.getBoundingClientRect().bottom ?? 0;
+    const messages = [...(log.current?.querySelectorAll('article') ?? [])];
+    const last = messages.findLast((message) => message.getBoundingClientRect().top < end);
+    (last ?? log.current)?.focus({ preventScroll: true });
+  }
+
+  useImperativeHandle(ref, () => ({ focus, markAsUnread }));
 
   function notePlace(): void {
     const isBottom = list.current?.isAtEnd() ?? true;
@@ -138,7 +148,13 @@ export function MessageArea({
     );
   if (!hasRows) return empty;
   return (
-    <div role="log" aria-label="Messages" className="relative flex min-h-0 flex-1 flex-col">
+    <div
+      ref={log}
+      role="log"
+      aria-label="Messages"
+      tabIndex={-1}
+      className="ring-inside relative flex min-h-0 flex-1 flex-col"
+    >
       <MessageList
         list={list}
         chat={chat}

@@ -21,7 +21,7 @@ import { ChatPictures } from './list/ChatPictures';
 import { MessageArea, type MessageAreaHandle } from './MessageArea';
 import { ChatPanels } from './panels/ChatPanels';
 import { ChatThread } from './thread/ChatThread';
-import { useComposerFocus } from './use-composer-focus';
+import { useComposerFocus, useReaderFocus } from './use-composer-focus';
 import { useRoom } from './use-room';
 
 const NOBODY: readonly GroupMember[] = [];
@@ -70,6 +70,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   const room = useRoom({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
 
   useComposerFocus(input, canWrite && !isClosed ? chatKey(id) : undefined);
+  useReaderFocus(area, messages.length > 0 && !chat.loading ? chatKey(id) : undefined);
   useEffect(() => {
     chatFocusState.setOpenChat(groupId, conversationId);
     return () => chatFocusState.setOpenChat();

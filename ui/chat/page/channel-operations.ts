@@ -51,8 +51,8 @@ export async function deleteChannel({ id, name }: GroupConversation): Promise<vo
 /** Leaves a channel, and goes on with the latest conversation. */
 export async function leaveChannel({ id, name }: GroupConversation): Promise<void> {
   await chatService.leaveGroup(id);
-  changed(id, { type: 'member_left', member_id: me() });
   if (viewNow().open.groupId === id) openChat(afterLeaving(id, listsIn(chatStore.getState()), me()));
+  changed(id, { type: 'member_left', member_id: me() });
   toast.success('Left Group', `You have left "${name || 'Group'}" successfully`);
 }
 

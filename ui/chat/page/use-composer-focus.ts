@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/layers';
 import { takeTyped } from '../../core/typed-ahead';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
+import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
 /** For whoever has chosen a chat that may be open already. */
@@ -35,4 +36,19 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     window.addEventListener('keydown', write);
     return () => window.removeEventListener('keydown', write);
   }, [chat, isAlone, composer]);
+}
+
+/**
+ * Lets the keyboard go on in the messages of a chat as soon as they show, where the field does not take it: nobody can
+ * write there, or nobody asked for this chat.
+ */
+export function useReaderFocus(area: RefObject<MessageAreaHandle | null>, shown?: string): void {
+  useEffect(() => {
+    if (!shown) return;
+    // The list draws its entries once it knows its height.
+    const frame = requestAnimationFrame(() => {
+      if (document.activeElement === document.body && !isAnythingOpen()) area.current?.focus();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [shown, area]);
 }

@@ -1,9 +1,7 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
-import { listen } from '../../core/events';
 import { pushRecentItem } from '../../core/recents';
-import { isSameId } from '../data/records/sender';
-import { goneIn } from '../data/state/channels';
+import { tellRemoval } from '../data/group-events';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
@@ -12,6 +10,8 @@ import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view'
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
   contacts === 'none' && groups.length + conversations.length > 0;
+
+const channelIn = ({ groups }: ChatState, groupId: number) => groups?.find(({ id }) => id === groupId);
 
 /** The open chat with its entry in the lists. It is kept for the next visit, and the address may name another one. */
 export function useSelection(me: number) {
@@ -33,12 +33,17 @@ export function useSelection(me: number) {
       pushRecentItem({ kind: 'dm', id: conversationId, title: name, sub: 'Direct message' });
   }, [groupId, conversationId, name]);
 
+  // An event may tell that the employee's part in the open channel has ended, or only the lists after a gap.
   useEffect(
     () =>
-      listen('pusher:group_notification', (event) => {
-        const group = Number(event.group_id);
-        if (viewNow().open.groupId === group && isSameId(me, goneIn(event)))
-          moveOn(afterLeaving(group, listsIn(chatStore.getState()), me));
+      chatStore.subscribe((now, before) => {
+        const { groupId } = viewNow().open;
+        if (!groupId || now.groups === before.groups) return;
+        const channel = channelIn(now, groupId);
+        const isOver = channel?.membership_status === 'removed' || channel?.membership_status === 'left';
+        if (!isOver || channelIn(before, groupId)?.membership_status !== 'active') return;
+        if (channel.membership_status === 'removed') tellRemoval(groupId, channel.name);
+        moveOn(afterLeaving(groupId, listsIn(now), me));
       }),
     [me],
   );

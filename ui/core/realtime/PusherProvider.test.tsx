@@ -240,6 +240,24 @@ describe('everyone is told once what they may have missed', () => {
     expect(resumed).toEqual([{ reason: 'reconnect' }]);
   });
 
+  it.each([
+    ['the last of the channels is heard', 2000, [2000]],
+    ['the others are heard, and again with one that came late', 20_000, [5000, 20_000]],
+  ])('after a start, when %s', async (_, late, expected) => {
+    let begun = 0;
+    const told: number[] = [];
+    const stop = listen('pusher:resumed', () => told.push(Math.floor((Date.now() - begun) / 1000) * 1000));
+    service.authorize = async (channel) => {
+      begun ||= Date.now();
+      await new Promise((resolve) => setTimeout(resolve, channel === 'private-activity.7' ? late : 0));
+      return 200;
+    };
+    await open();
+    await pass(60_000);
+    stop();
+    expect(told).toEqual(expected);
+  });
+
   it('after a restart of the service that the person saw the end of', async () => {
     await openAndWait();
     hide(true);

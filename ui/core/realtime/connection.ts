@@ -57,7 +57,7 @@ export function openConnection(
   connection.bind('message', ({ event, data }: { event: string; data: unknown }) => relay(event, data));
 
   const subscriptions = new Subscriptions(client);
-  const channels = [
+  const names = [
     PUSHER_CHANNELS.userControl(employeeId),
     PUSHER_CHANNELS.messageReaction(employeeId),
     PUSHER_CHANNELS.messageMention(employeeId),
@@ -67,15 +67,20 @@ export function openConnection(
     PUSHER_CHANNELS.companyPublic(companyId),
     PUSHER_CHANNELS.taskAssigned(companyId),
   ];
-  console.log(`${tag} Subscribing to ${channels.length} channels`);
-  const [own] = channels.map((name) => subscriptions.keep(name));
+  console.log(`${tag} Subscribing to ${names.length} channels`);
+  const channels = names.map((name) => subscriptions.keep(name));
+  const [own] = channels;
 
-  // What is fetched before the employee's own channel is heard again could miss what comes in between.
-  const listening = () => {
-    if (notices.connected()) console.log(`${tag} Reconnected — dispatching resume catch-up`);
-  };
-  own?.bind('pusher:subscription_succeeded', listening);
-  own?.bind('pusher:subscription_error', listening);
+  // What is fetched before all of them are heard could miss what comes in between.
+  function listen(): void {
+    const isWhole = own?.subscribed && !channels.some(({ subscriptionPending }) => subscriptionPending);
+    if (!isWhole) notices.connecting();
+    else if (notices.connected()) console.log(`${tag} Reconnected — dispatching resume catch-up`);
+  }
+  for (const channel of channels) {
+    channel.bind('pusher:subscription_succeeded', listen);
+    channel.bind('pusher:subscription_error', listen);
+  }
 
   function reconnect(): void {
     const { state } = connection;
@@ -95,8 +100,7 @@ export function openConnection(
     networkManager.subscribe((isOnline) => {
       if (!isOnline) return notices.interrupted();
       reconnect();
-      if (own?.subscribed) listening();
-      else notices.networkIsBack();
+      listen();
     }),
   ];
 

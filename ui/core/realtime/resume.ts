@@ -39,8 +39,8 @@ export class ResumeNotices {
     return true;
   }
 
-  /** There is a network again. The realtime service may need a moment more, or stay away. */
-  networkIsBack(): void {
+  /** There is a network again. Until all events arrive it may take a moment more, or for ever. */
+  connecting(): void {
     if (!this.#pending) this.#tellAt(Date.now() + WAIT_FOR_CONNECTION, { reason: 'reconnect' });
   }
 
