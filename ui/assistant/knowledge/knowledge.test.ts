@@ -111,19 +111,20 @@ it('cuts a document into passages that know their heading', () => {
   expect(rest.join(' ').replace(/\s/g, '')).toBe(long.replace(/\s/g, ''));
 });
 
-it('ranks by rare words and by the phrase itself', () => {
+it('ranks by rare words and by the phrase itself', async () => {
   const documents = [
     documentOf('Leaves are granted by the manager.', 'A'),
     documentOf('You carry over annual things. Leave it.', 'B'),
     documentOf('Annual leave carry over is five days.', 'C'),
     documentOf('Parking is free.', 'D'),
   ];
-  const titles = (query: string) => rankKnowledgePassages(query, documents).map(({ title }) => title);
-  expect(titles('annual leave carry over')[0]).toBe('C');
-  expect(titles('leave').sort()).toEqual(['A', 'B', 'C']);
-  expect(titles('the')).toEqual([]);
+  const titles = async (query: string) =>
+    (await rankKnowledgePassages(query, documents)).map(({ title }) => title);
+  expect((await titles('annual leave carry over'))[0]).toBe('C');
+  expect((await titles('leave')).sort()).toEqual(['A', 'B', 'C']);
+  expect(await titles('the')).toEqual([]);
   const same = ['1', '2'].map((title) => ({ ...documentOf('Parking is free.', 'P'), id: title }));
-  expect(rankKnowledgePassages('parking', same)).toHaveLength(2);
+  expect(await rankKnowledgePassages('parking', same)).toHaveLength(2);
 });
 
 it('answers from the documents of the company that asked', async () => {

@@ -1,3 +1,4 @@
+import { sleep } from '../../core/request';
 import { assistantScope } from '../core/stay';
 import type { ToolResult } from '../core/types';
 import { cut } from '../core/words';
@@ -16,10 +17,15 @@ export interface KnowledgeIndex {
 
 let latest: KnowledgeIndex | undefined;
 
-export function buildKnowledgeIndex(documents: readonly KnowledgeDocument[]): KnowledgeIndex {
+/** Takes the documents one after the other: all at once would hold up the window. */
+export async function buildKnowledgeIndex(documents: readonly KnowledgeDocument[]): Promise<KnowledgeIndex> {
   const sig = documents.map(({ id, text }) => `${id}:${text.length}`).join('|');
   if (latest?.sig === sig) return latest;
-  const passages = documents.flatMap((document) => chunkKnowledgeDocument(document));
+  const passages: KnowledgePassage[] = [];
+  for (const document of documents) {
+    passages.push(...chunkKnowledgeDocument(document));
+    await sleep(0);
+  }
   const df = new Map<string, number>();
   for (const { terms } of passages) for (const term of terms.keys()) df.set(term, (df.get(term) ?? 0) + 1);
   const total = passages.reduce((sum, { length }) => sum + length, 0);
@@ -41,14 +47,14 @@ export interface RankedPassage {
 }
 
 /** The passages that answer a question best. */
-export function rankKnowledgePassages(
+export async function rankKnowledgePassages(
   query: string,
   documents: readonly KnowledgeDocument[],
   k = 5,
-): RankedPassage[] {
+): Promise<RankedPassage[]> {
   const wanted = [...new Set(tokenizeForSearch(query))];
   if (!documents.length || !wanted.length) return [];
-  const { passages, df, avgLen } = buildKnowledgeIndex(documents);
+  const { passages, df, avgLen } = await buildKnowledgeIndex(documents);
   const phrase = query.trim().toLowerCase();
 
   const scoreOf = ({ terms, length, text }: KnowledgePassage): number => {
@@ -72,14 +78,14 @@ export function rankKnowledgePassages(
 const LONGEST_SHOWN = 1200;
 
 /** Answers a question from the documents of the company. Never fails. */
-export function searchKnowledge(query: string, scope = assistantScope()): ToolResult {
+export async function searchKnowledge(query: string, scope = assistantScope()): Promise<ToolResult> {
   const documents = listKnowledgeDocuments(scope);
   if (!documents.length)
     return {
       text: "No company documents have been added yet (Settings → AI Assistant → Company knowledge). Say you don't have that information, and don't guess company policy.",
       summary: 'No documents',
     };
-  const found = rankKnowledgePassages(query, documents);
+  const found = await rankKnowledgePassages(query, documents);
   if (!found.length) {
     const titles = documents.map(({ title }) => `"${title}"`).join(', ');
     return {

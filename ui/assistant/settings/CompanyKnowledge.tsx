@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button, confirmDialog, IconButton } from '../../core/controls';
 import {
@@ -46,6 +46,8 @@ interface DocumentRowProps {
 }
 
 function DocumentRow({ document: { id, title, text, addedAt }, onRemoved }: DocumentRowProps) {
+  // Counting takes as long as the document.
+  const words = useMemo(() => formatWordCount(text), [text]);
   async function remove(): Promise<void> {
     const isMeant = await confirmDialog({
       title: `Remove "${title}"?`,
@@ -65,7 +67,7 @@ function DocumentRow({ document: { id, title, text, addedAt }, onRemoved }: Docu
           {title}
         </span>
         <span className="block text-xs text-faint">
-          {formatWordCount(text)} · added {formatLogTime(addedAt)}
+          {words} · added {formatLogTime(addedAt)}
         </span>
       </p>
       <IconButton label={`Remove ${title}`} title="Remove" onClick={remove}>
