@@ -53,9 +53,9 @@ const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
 
 afterEach(() => {
   localStorage.clear();
-  turns.length = events.length = 0;
+  turns.length = events.length = chat.length = 0;
   approves = false;
-  post.mockClear();
+  post.mockReset();
 });
 
 test.each([
@@ -114,6 +114,14 @@ test('the answer stays with the employee where it cannot be posted', async () =>
   expect(refused).toBeInstanceOf(NotPosted);
   expect(refused).toMatchObject({ message: 'The task is gone.', reply: 'It is planned.' });
   expect(readChatAgentLog('task:48', '1:7')).toEqual([]);
+
+  // The server has it, only its word was lost.
+  const copy = '**Rivive** It is planned.';
+  chat.splice(0, chat.length, said(2, 7, copy), said(3, 7, '@rivive, plan it'), said(4, 8, copy));
+  post.mockRejectedValue(new Error('Rivive cannot be reached.'));
+  await expect(ask({ kind: 'task', id: 48 })).rejects.toBeInstanceOf(NotPosted);
+  chat.push(said(5, 7, copy));
+  await ask({ kind: 'task', id: 48 });
 });
 
 test('what was read in other chats is posted only with the consent of whoever asked', async () => {

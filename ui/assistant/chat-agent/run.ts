@@ -6,6 +6,7 @@ import type { Stay } from '../core/stay';
 import type { RunEvent } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
+import { normalizeForCompare } from '../tools/gates/records';
 import { loadMentions } from '../tools/mentions';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
 import { cleanReply } from './clean-reply';
@@ -42,6 +43,17 @@ export class NotPosted extends Error {
   ) {
     super(message);
   }
+}
+
+/** Looks whether the answer is in the chat although the server did not say so. */
+async function isPosted({ target, messageId, requester, stay }: ChatAgentRequest, message: string) {
+  const { kind, threadParentId = messageId } = target;
+  const place = kind === 'task' ? target : { ...target, threadParentId };
+  const said = await readConversationForAgent(place, stay.signal).catch(() => []);
+  const written = normalizeForCompare(message);
+  return said
+    .slice(said.findLastIndex(({ id }) => id === messageId) + 1)
+    .some(({ senderId, text }) => senderId === requester.id && normalizeForCompare(text) === written);
 }
 
 /** Ends when the answer is in the chat. */
@@ -108,8 +120,10 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   try {
     await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, stay);
   } catch (error) {
-    if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
-    throw new NotPosted((error as Error).message, reply);
+    if (!(await isPosted(request, message))) {
+      if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
+      throw new NotPosted((error as Error).message, reply);
+    }
   }
   if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, summary: 'Posted' });
   appendChatAgentLog(
