@@ -77,6 +77,8 @@ export interface AssistantMessage {
   id: string;
   role: 'user' | 'assistant';
   content: string;
+  /** What the employee has written of it, where that is not all: what others have written asks for nothing. */
+  ownWords?: string;
   reasoning?: string;
   tools?: ToolStep[];
   attachments?: AssistantAttachment[];

@@ -80,7 +80,7 @@ function followHandOver(): void {
   if (chatId) void conversation.open(chatId);
   if (!prompt) return;
   conversation.startNew();
-  void conversation.send(prompt);
+  void conversation.send(prompt, { ownWords: '' });
 }
 
 const HistoryButton = ({ className, onClick }: { className: string; onClick(): void }) => (
@@ -125,7 +125,7 @@ export function AssistantScreen() {
     const { messages: shown, isLoading: isOpening } = conversation.state.getState();
     if (shown.length > 0 || isOpening || isHandOverWaiting() || !isDailyBriefingDue()) return;
     markDailyBriefingDone();
-    void conversation.send(DAILY_BRIEFING_PROMPT);
+    void conversation.send(DAILY_BRIEFING_PROMPT, { ownWords: '' });
   }, []);
 
   const pressed = useEffectEvent((event: KeyboardEvent) => {

@@ -277,8 +277,8 @@ test('files that cannot be read are named, and the rest is sent', async () => {
     files: [new File(['x'], 'a.exe'), new File(['y'], 'b.md')],
   });
   void conversation.sendDraft();
-  const { message, attachments } = await turn(0);
-  expect(message).toBe('Look\n\na log');
+  const { message, ownWords, attachments } = await turn(0);
+  expect([message, ownWords]).toEqual(['Look\n\na log', 'Look']);
   expect(attachments).toMatchObject([{ name: 'b.md', kind: 'text', text: 'y' }]);
   expect(now().error).toContain("a.exe: this file type isn't supported yet");
   expect(now().draft).toMatchObject({ text: '', files: [] });

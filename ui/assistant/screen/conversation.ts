@@ -117,7 +117,7 @@ class Conversation {
 
   async #answer(
     text: string,
-    { attachments = [], history, note = '' }: SendOptions,
+    { attachments = [], ownWords, history, note = '' }: SendOptions,
     turn: Turn,
     before: Turn | null,
   ): Promise<void> {
@@ -137,6 +137,7 @@ class Conversation {
       id: `u-${at}`,
       role: 'user',
       content: text,
+      ...(ownWords !== undefined && { ownWords }),
       ...(attachments.length > 0 && { attachments }),
     };
     const id = `a-${at}`;
@@ -182,6 +183,7 @@ class Conversation {
       const answer = runAssistantTurn({
         history: base.filter(({ content, attachments: files }) => content || files?.length),
         message: text,
+        ownWords,
         mode: this.#now.mode,
         attachments,
         chatId,
@@ -298,12 +300,9 @@ class Conversation {
     const { messages } = this.#now;
     const index = messages.findIndex(({ id }) => id === messageId);
     const asked = messages[index]?.role === 'user' ? index : index - 1;
-    const question = messages[asked];
-    if (question?.role === 'user')
-      void this.send(question.content, {
-        attachments: question.attachments,
-        history: messages.slice(0, asked),
-      });
+    const { role, content = '', attachments, ownWords } = messages[asked] ?? {};
+    if (role === 'user')
+      void this.send(content, { attachments, ownWords, history: messages.slice(0, asked) });
   };
 
   readonly edit = (messageId: string, text: string): void => {

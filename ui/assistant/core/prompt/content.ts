@@ -2,7 +2,10 @@
 import type { ContentPart } from '../model';
 import type { AssistantAttachment, AssistantMessage } from '../types';
 
-export type HistoryMessage = Pick<AssistantMessage, 'role' | 'content' | 'attachments' | 'tools'>;
+export type HistoryMessage = Pick<
+  AssistantMessage,
+  'role' | 'content' | 'ownWords' | 'attachments' | 'tools'
+>;
 
 const IMAGE_TOKENS = 1000;
 const LEAST_PDF_TOKENS = 1500;

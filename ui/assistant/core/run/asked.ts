@@ -56,6 +56,6 @@ export function askedFor(history: readonly HistoryMessage[], message: string): A
     !CONFIRMATION_PATTERN.test(message) &&
     answers(reply.content, message);
   if (!continues) return { request: message };
-  const { request } = askedFor(history.slice(0, -2), before.content);
+  const { request } = askedFor(history.slice(0, -2), before.ownWords ?? before.content);
   return { request: `${request}\n${message}`, question: reply.content };
 }

@@ -13,6 +13,7 @@ import {
 /** How far a turn has come. */
 export interface TurnProgress {
   message: string;
+  ownWords: string;
   /** The assistant was tagged, and has the conversation before it. */
   hasChatContext: boolean;
   toolCalls: number;
@@ -74,9 +75,9 @@ const CORRECTIONS: readonly Correction[] = [
     name: 'action',
     most: 2,
     keepsAnswer: true,
-    applies: ({ message, hasAskedApproval }, { text }) =>
+    applies: ({ ownWords, hasAskedApproval }, { text }) =>
       !hasAskedApproval &&
-      ACTION_REQUEST_PATTERN.test(message) &&
+      ACTION_REQUEST_PATTERN.test(ownWords) &&
       APPROVAL_ASK_PATTERN.test(normalizeQuotes(text)),
     text: ({ made }) =>
       made.action
@@ -87,10 +88,10 @@ const CORRECTIONS: readonly Correction[] = [
     name: 'action',
     most: 2,
     keepsAnswer: true,
-    applies: ({ message, hasAskedApproval, isBlocked }) =>
-      !hasAskedApproval && !isBlocked && findRequestedActions(message).length > 0,
-    text({ message }) {
-      const actions = findRequestedActions(message);
+    applies: ({ ownWords, hasAskedApproval, isBlocked }) =>
+      !hasAskedApproval && !isBlocked && findRequestedActions(ownWords).length > 0,
+    text({ ownWords }) {
+      const actions = findRequestedActions(ownWords);
       const what = actions.map((action) => action.what).join(' and ');
       const tools = [...new Set(actions.flatMap((action) => action.tools))].join(' or ');
       return `The user also asked you to ${what}, and you haven't called the tool, so nothing was prepared. Call ${tools}, each once, now (look up any ids you still need first). The app shows the user an Approve / Deny card with the exact message — never ask "Proceed?" in text. Put any summary or answer they asked for in your final reply after the tool result.`;

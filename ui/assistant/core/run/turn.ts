@@ -30,6 +30,8 @@ export interface TurnOptions {
   /** The same, where the model finds it in `chatContext`. */
   before?: readonly HistoryMessage[];
   message: string;
+  /** As of an `AssistantMessage`. */
+  ownWords?: string;
   mode?: ResponseMode;
   attachments?: readonly AssistantAttachment[];
   /** The open chat. */
@@ -147,7 +149,15 @@ async function answerStep(
 }
 
 export async function runAssistantTurn(options: TurnOptions): Promise<RunResult> {
-  const { message, history = [], onEvent, feature = 'chat', source = 'gpt', conversationRef } = options;
+  const {
+    message,
+    ownWords = message,
+    history = [],
+    onEvent,
+    feature = 'chat',
+    source = 'gpt',
+    conversationRef,
+  } = options;
   const startedAt = Date.now();
   const stay = currentStay(options.signal);
   const { signal } = stay;
@@ -161,6 +171,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
   const reply = new Reply(onEvent);
   const progress: TurnProgress = {
     message,
+    ownWords,
     hasChatContext: Boolean(options.chatContext),
     toolCalls: 0,
     hasDocument: false,
@@ -169,7 +180,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
     made: {},
   };
   const { requestApproval, requestedBy } = options;
-  const asked = askedFor(options.before ?? history, message);
+  const asked = askedFor(options.before ?? history, ownWords);
   const calls = new ToolCalls({ stay, asked, progress, onEvent, requestApproval, source, requestedBy });
 
   for (let step = 0; step < MAX_AGENT_STEPS; step++) {

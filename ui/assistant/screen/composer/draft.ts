@@ -1,4 +1,4 @@
-import type { AssistantAttachment } from '../../core/types';
+import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { readAttachments } from './attachments';
 
 /** What the employee is writing. It waits here while another chat or screen is open. */
@@ -9,7 +9,7 @@ export interface AssistantDraft {
 }
 export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
 
-export interface WrittenMessage {
+export interface WrittenMessage extends Pick<AssistantMessage, 'ownWords'> {
   text: string;
   attachments: AssistantAttachment[];
   /** What is wrong with its files. The rest is sent all the same. */
@@ -18,8 +18,12 @@ export interface WrittenMessage {
 
 export async function messageOf({ text, pasted, files }: AssistantDraft): Promise<WrittenMessage> {
   const { attachments, errors } = await readAttachments(files);
-  const written = [text.trim(), ...pasted].filter(Boolean).join('\n\n');
+  const typed = text.trim();
+  const written = [typed, ...pasted].filter(Boolean).join('\n\n');
   const what = attachments.length === 1 ? 'this file' : 'these files';
   const asked = attachments.length > 0 ? `Please take a look at ${what}.` : '';
-  return { text: written || asked, attachments, note: errors.join('\n') };
+  const message = { text: written || asked, attachments, note: errors.join('\n') };
+  // What was pasted beside a request is what the request is about.
+  const ownWords = typed || written;
+  return ownWords === message.text ? message : { ...message, ownWords };
 }
