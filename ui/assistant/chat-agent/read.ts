@@ -14,22 +14,29 @@ interface Row {
 
 const CHAT_AGENT_READ_LIMIT = 20;
 
+/** The latest replies. They come page by page with the oldest first. */
+async function readReplies(thread: number, signal: AbortSignal): Promise<unknown[]> {
+  const path = apiPath`/employee/chat/threads/${thread}/replies`;
+  const query = `per_page=${CHAT_AGENT_READ_LIMIT}&_=${Date.now()}`;
+  const read = async (page: number): Promise<Row> =>
+    (await assistantGet<Row>(`${path}?page=${page}&${query}`, signal)).data ?? {};
+  const first = await read(1);
+  const last = firstNumber(first.replies?.last_page) ?? 1;
+  const pages = last > 1 ? await Promise.all([last - 1, last].map(read)) : [first];
+  return pages.flatMap((page) => firstArray(page.replies?.data, page.replies, page.data, page));
+}
+
+/** What began it stands first, however long it is. */
 async function readThread(parent: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
   const path = `${apiPath`/employee/chat/messages/${parent}/thread`}?_=${Date.now()}`;
   const { data = {} } = await assistantGet<Row>(path, signal);
   const thread = data.thread ?? data;
   const start = data.parent_message ?? data.message ?? thread.parent_message ?? thread.message;
   const id = firstNumber(thread.id, data.thread_id);
-  const answer = id
-    ? await assistantGet<Row>(
-        `${apiPath`/employee/chat/threads/${id}/replies`}?per_page=${CHAT_AGENT_READ_LIMIT}&_=${Date.now()}`,
-        signal,
-      ).catch((): Row => ({}))
-    : {};
-  const found = answer.data ?? {};
-  const replies = firstArray(found.replies?.data, found.replies, found.data, found, data.reply_preview);
-  const said = await normalizeAssistantChatMessages(start ? [start, ...replies] : replies);
-  return said.slice(-CHAT_AGENT_READ_LIMIT);
+  const found = id ? await readReplies(id, signal).catch(() => []) : [];
+  const replies = found.length > 0 ? found : firstArray(data.reply_preview);
+  const latest = (await normalizeAssistantChatMessages(replies)).slice(1 - CHAT_AGENT_READ_LIMIT);
+  return [...(await normalizeAssistantChatMessages(start ? [start] : [])), ...latest];
 }
 
 async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
