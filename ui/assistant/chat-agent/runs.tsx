@@ -31,10 +31,9 @@ forgetOnWorkspaceChange(() => shownIn.clear());
 
 function draw(chat: ChatId): void {
   const cards = [...(shownIn.get(chatKey(chat)) ?? [])].map(({ card }) => card);
-  showChatCard(
-    chat,
-    cards.length > 0 && <div className="mb-2 flex max-h-[50dvh] flex-col gap-2">{cards}</div>,
-  );
+  // Among replies it scrolls with them.
+  const height = chat.threadOf ? '' : 'max-h-[50dvh]';
+  showChatCard(chat, cards.length > 0 && <div className={`mb-2 flex flex-col gap-2 ${height}`}>{cards}</div>);
 }
 
 async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget> {
@@ -84,6 +83,7 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
         key={messageId}
         run={run}
         place={chat.taskId ? 'chat' : 'thread'}
+        isReply={Boolean(chat.threadOf)}
         onDecision={decisions.decide}
         onClose={shown.close}
       />

@@ -8,6 +8,9 @@ import { useLog } from './use-log';
 const VOTES_SHOWN = 5;
 const LONGEST_QUESTION = 120;
 
+const beginningOf = (question: string): string =>
+  question.length > LONGEST_QUESTION ? `${cut(question, LONGEST_QUESTION).trimEnd()}…` : question;
+
 export function AnswerFeedback() {
   const votes = useLog(listAnswerFeedback);
   const down = votes.filter(({ vote }) => vote !== 'up');
@@ -23,7 +26,7 @@ export function AnswerFeedback() {
             .reverse()
             .map(({ messageId, question, at }) => (
               <li key={messageId}>
-                “{cut(question, LONGEST_QUESTION) || '(no question)'}” ·{' '}
+                “{beginningOf(question) || '(no question)'}” ·{' '}
                 <time dateTime={at} className="whitespace-nowrap text-faint">
                   {formatLogTime(at)}
                 </time>
