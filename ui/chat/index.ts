@@ -46,7 +46,7 @@ export { VideoThumbnail } from './messages/media/video/VideoThumbnail';
 export { ImageGallery, VideoGalleryModal, VideoLightbox } from './messages/media/viewers';
 export { VoiceNotePlayer } from './messages/media/voice/VoiceNotePlayer';
 export { RichChatInput, type RichInputHandle } from './messages/rich-input/RichChatInput';
-export { AGENT_DISPLAY_NAME, normalizeAgentName } from './messages/text/agents';
+export { AGENT_DISPLAY_NAME, ASSISTANT_HEAD, normalizeAgentName } from './messages/text/agents';
 export { EmojiImage, renderEmojiGlyphs } from './messages/text/emoji';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export { type MentionCandidate, MentionList } from './messages/text/MentionList';

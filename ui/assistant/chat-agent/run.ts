@@ -1,6 +1,6 @@
 /** Answers a message that tags the assistant, where it was written. */
+import { ASSISTANT_HEAD } from '../../chat';
 import { closeTurn, newTurnId } from '../backend/client';
-import { ASSISTANT_NAME } from '../core/config';
 import { type ApprovalRequest, runAssistantTurn } from '../core/run';
 import type { Stay } from '../core/stay';
 import type { RunEvent } from '../core/types';
@@ -115,7 +115,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     onEvent({ type: 'tool-start', ...step });
   }
   onEvent({ type: 'status', status: 'posting' });
-  const message = `**${ASSISTANT_NAME}**\n\n${reply}`;
+  const message = `${ASSISTANT_HEAD}\n\n${reply}`;
   const at = new Date().toISOString();
   try {
     await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, stay);

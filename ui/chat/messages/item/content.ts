@@ -1,6 +1,7 @@
 import type { MessageAttachment } from '../../data/records';
 import { isVoiceName } from '../../data/records/file-names';
 import { isLegacyVideoFile } from '../attachments/file-kinds';
+import { ASSISTANT_HEAD } from '../text/agents';
 import type { MessageItemProps } from './types';
 
 /** What the server writes where somebody sent files without a word. */
@@ -40,9 +41,13 @@ export function contentOf(props: MessageItemProps) {
     showsText: hasWords && !isQuoted && !(hasFiles && PLACEHOLDER.test(message.trim())),
     hasImage: imageAttachment !== undefined || pictures.length > 0,
     hasPlayableVideo: video === true || attachments.some(isPlayable),
-    /** Pictures, videos and files leave no room for the cards of links. */
+    /**
+     * Pictures, videos and files leave no room for the cards of links. For a card the address is opened unasked, and whoever
+     * wrote what the assistant has read may have led it to name one.
+     */
     showsLinks:
       hasWords &&
+      !message.startsWith(ASSISTANT_HEAD) &&
       !imageAttachment &&
       !videoAttachment &&
       !fileAttachment &&

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ASSISTANT_HEAD } from '../text/agents';
 import { contentOf } from './content';
 import { mentionIdsToNames, mentionNamesToIds, mentionQueryAt } from './edit-mentions';
 import { linksIn, messageLink } from './links';
@@ -14,6 +15,12 @@ test.each([
 });
 test('a link without its protocol is complete when it is copied', () => {
   expect(messageLink('at www.c.test, say')).toBe('https://www.c.test');
+});
+
+test('the address that the assistant names is opened for nobody, not even for a card', () => {
+  const showsLinks = (message: string) =>
+    contentOf({ id: 1, message } as Parameters<typeof contentOf>[0]).showsLinks;
+  expect([showsLinks('See a.test'), showsLinks(`${ASSISTANT_HEAD}\n\nSee a.test`)]).toEqual([true, false]);
 });
 
 const FILE = { file_url: 'https://files.test/a.png', type: 'image' };

@@ -1,3 +1,6 @@
+/** With this begins what the assistant writes in the name of whoever tagged it. */
+export const ASSISTANT_HEAD = '**Rivive**';
+
 /** The name that the workspace's task agent has in chat. */
 export const AGENT_DISPLAY_NAME = 'GPT';
 
