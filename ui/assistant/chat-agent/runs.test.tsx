@@ -32,9 +32,7 @@ const tag = async (messageId: number) => {
 };
 const shown = () => {
   const { unmount } = render(card);
-  const texts = screen
-    .queryAllByText('· only you see this')
-    .map(({ previousSibling }) => previousSibling?.textContent);
+  const texts = screen.queryAllByRole('status').map(({ textContent }) => textContent);
   act(unmount);
   return texts;
 };
