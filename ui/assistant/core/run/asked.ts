@@ -14,15 +14,39 @@ export interface Asked {
 
 /** What others have said or written asks nothing of the employee. */
 const QUOTED = /```[\s\S]*?(?:```|$)|^>.*$|"[^"\n]*"/gm;
-/** "No project" is an answer like any other. */
-const DECLINES =
-  /^\W*(?:(?:actually|oh|sorry|well|hm+)\W+)?(?:no(?! (?:project|labels?|deadline|due date|description|priority)\b)|nope|nah|nahi|none|neither|nothing|not|don't|do not|never ?mind|forget|leave|stop|cancel|wait)\b/i;
-const ASKS =
-  /^\W*(?:what|when|where|which|who|whose|why|how|is|are|was|were|do|does|did|have|has|am|can|could|would|will)\b|\?\W*$/i;
-/** "Put it into Gauge firmware" goes on with what was asked for before. */
-const BEGINS_ANEW =
-  /^\W*(?:(?:and|also|now|then) )*(?:add|archive|assign|book|change|check|clock|create|delete|draft|edit|explain|find|forward|give|help|invite|list|look|make|mark|message|move|open|pin|post|prepare|read|remind|remove|rename|reply|restore|schedule|search|send|set|share|show|start|summari[sz]e|take|tell|track|translate|turn|update|wrap|write)\b(?! (?:it|that|this|them|these|those)\b)/i;
+/** Finds these at the beginning, whatever sighs come before them. */
+const begins = (alternatives: string, followed = ''): RegExp =>
+  new RegExp(
+    `^\\W*(?:(?:actually|and|also|now|oh|sorry|then|well)\\W+)*(?:${alternatives})\\b${followed}`,
+    'i',
+  );
+const IT = '(?:it|that|this|them|these|those)\\b';
 
+const DECLINES: readonly RegExp[] = [
+  // "No project" is an answer like any other.
+  begins('no', '(?! (?:project|labels?|deadline|due date|description|priority)\\b)'),
+  begins("nope|nah|nahi|none|neither|nothing|not|don't|do not|never ?mind"),
+  // "Cancel the old order" may be the name of a task.
+  begins('forget|leave|stop|cancel|drop|wait', `(?: about)?(?: ${IT}|,|\\W*$)`),
+];
+const ASKS: readonly RegExp[] = [
+  /\?\W*$/,
+  begins(
+    'what|when|where|which|who|whose|why|how|is|are|was|were|do|does|did|have|has|am|can|could|would|will',
+  ),
+];
+/** "Put it into Gauge firmware" and "Add it there" go on with what was asked for before. */
+const BEGINS_ANEW = begins(
+  [
+    'add|archive|assign|book|cancel|change|check|clock|create|delete|draft|edit|explain|find|forward|give|help',
+    'invite|list|look|make|mark|message|move|open|pin|post|prepare|read|remind|remove|rename|reply|restore',
+    'schedule|search|send|set|share|show|start|stop|summari[sz]e|take|tell|track|translate|turn|update|wrap|write',
+  ].join('|'),
+  `(?! ${IT})`,
+);
+
+const isAny = (patterns: readonly RegExp[], text: string): boolean =>
+  patterns.some((pattern) => pattern.test(text));
 const plain = (text: string): string => oneLine(text.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')).toLowerCase();
 
 /** What the assistant itself asks in a reply. */
@@ -35,10 +59,10 @@ const questionsIn = (reply: string): string =>
 function answers(reply: string, message: string): boolean {
   const questions = questionsIn(reply);
   const text = normalizeQuotes(message);
-  if (!questions || DECLINES.test(text)) return false;
+  if (!questions || isAny(DECLINES, text)) return false;
   // What it proposed may read like a request: "Update the manual" is a task.
   if (` ${plain(reply)} `.includes(` ${plain(text)} `)) return true;
-  return !ASKS.test(text) && (words('what').test(questions) || !BEGINS_ANEW.test(text));
+  return !isAny(ASKS, text) && (words('what').test(questions) || !BEGINS_ANEW.test(text));
 }
 
 /**
