@@ -1,6 +1,6 @@
 import { forgetOnWorkspaceChange } from '../core/workspace';
 
-/** The assistant takes these from here as soon as it is ready: a question for a new chat, or a chat to open. */
+/** The assistant takes these from here when it opens: a question for a new chat, or a chat to open. */
 const PENDING_PROMPT = 'rivive.gpt.pendingPrompt';
 const OPEN_CHAT = 'rivive.gpt.openChatId';
 
@@ -9,9 +9,6 @@ export function openAssistantWithPrompt(navigate: (to: string) => void, prompt: 
   sessionStorage.setItem(PENDING_PROMPT, prompt);
   navigate('/gpt');
 }
-
-export const isHandOverWaiting = (): boolean =>
-  [OPEN_CHAT, PENDING_PROMPT].some((key) => sessionStorage.getItem(key) !== null);
 
 /** Answers what another screen left for the assistant, once. */
 export function takeHandOver(): { chatId?: string; prompt?: string } {

@@ -1,9 +1,21 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { openAssistantWithPrompt } from '../hand-over';
 import { AssistantScreen } from './AssistantScreen';
 import { conversation } from './conversation';
 
-vi.mock('../core/settings', async (load) => ({ ...(await load<object>()), isDailyBriefingDue: () => false }));
+const { isDailyBriefingDue } = vi.hoisted(() => ({ isDailyBriefingDue: vi.fn(() => false) }));
+vi.mock('../core/settings', async (load) => ({ ...(await load<object>()), isDailyBriefingDue }));
+vi.mock('./Greeting', () => ({ Greeting: () => null, Starters: () => null }));
+
+test('what another screen asks comes before the briefing of the day, and waits for no list of chats', () => {
+  const send = vi.spyOn(conversation, 'send').mockResolvedValue();
+  isDailyBriefingDue.mockReturnValueOnce(true);
+  openAssistantWithPrompt(() => {}, 'Sum up the meeting');
+  render(<AssistantScreen />);
+  expect(send.mock.calls.map(([text]) => text)).toEqual(['Sum up the meeting']);
+  send.mockRestore();
+});
 
 test('Escape stops the answer, but not where it belongs to a field', () => {
   const stop = vi.spyOn(conversation, 'stop');

@@ -10,7 +10,7 @@ import { getAssistantSyncStatus } from '../backend/sync';
 import type { RunUsage } from '../core/run';
 import { isDailyBriefingDue, markDailyBriefingDone } from '../core/settings';
 import { safeDocumentFileName } from '../documents/download';
-import { isHandOverWaiting, takeHandOver } from '../hand-over';
+import { takeHandOver } from '../hand-over';
 import { loadAssistantEntities } from '../tools/entities';
 import './assistant.css';
 import { AssistantComposer } from './composer/AssistantComposer';
@@ -74,13 +74,15 @@ async function exportChat(title: string): Promise<void> {
   }
 }
 
-/** Does what another screen has asked for. */
-function followHandOver(): void {
+/** Does what another screen has asked for, and answers whether there was something. */
+function followHandOver(): boolean {
   const { chatId, prompt } = takeHandOver();
   if (chatId) void conversation.open(chatId);
-  if (!prompt) return;
-  conversation.startNew();
-  void conversation.send(prompt, { ownWords: '' });
+  if (prompt) {
+    conversation.startNew();
+    void conversation.send(prompt, { ownWords: '' });
+  }
+  return Boolean(chatId || prompt);
 }
 
 const HistoryButton = ({ className, onClick }: { className: string; onClick(): void }) => (
@@ -100,7 +102,7 @@ export function AssistantScreen() {
   /** Where the window has no room for it beside the conversation. */
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
-  const list = useChatList(followHandOver);
+  const list = useChatList();
   const drop = useFileDrop((files) => conversation.write({ files: [...draft.files, ...files] }));
   const sync = getAssistantSyncStatus();
   const hasMessages = messages.length > 0;
@@ -122,8 +124,9 @@ export function AssistantScreen() {
 
   useEffect(() => {
     loadAssistantEntities().catch(() => {});
+    if (followHandOver()) return;
     const { messages: shown, isLoading: isOpening } = conversation.state.getState();
-    if (shown.length > 0 || isOpening || isHandOverWaiting() || !isDailyBriefingDue()) return;
+    if (shown.length > 0 || isOpening || !isDailyBriefingDue()) return;
     markDailyBriefingDone();
     void conversation.send(DAILY_BRIEFING_PROMPT, { ownWords: '' });
   }, []);

@@ -5,7 +5,7 @@ import { bootstrapAssistant, loadAssistantChatList, retryBootstrapAssistant } fr
 import { conversation } from './conversation';
 
 /** Brings the chats from the server, when the screen opens and when the employee comes back to it. */
-export function useChatList(onReady: () => void) {
+export function useChatList() {
   const [state, setState] = useState<'loading' | 'ready' | 'error'>('loading');
   const [error, setError] = useState('');
 
@@ -15,9 +15,7 @@ export function useChatList(onReady: () => void) {
     conversation.readChats();
     setError(result.ok ? '' : result.error || "Couldn't load your chats.");
     setState(result.ok ? 'ready' : 'error');
-    if (!result.ok) return;
-    void refreshBackendState();
-    onReady();
+    if (result.ok) void refreshBackendState();
   }
   const retry = () => void take(retryBootstrapAssistant());
 
@@ -28,6 +26,8 @@ export function useChatList(onReady: () => void) {
     else if (await loadAssistantChatList()) conversation.readChats();
   });
   useEffect(() => {
+    // Those on this device are there at once.
+    conversation.readChats();
     open();
     const ends = [onReturn(() => void comeBack()), onServerReached(() => retryIfFailed())];
     return () => {
