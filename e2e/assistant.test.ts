@@ -6,7 +6,7 @@ import { controlsOf } from '../standin/company/client';
 import { openFor, startCompanyWithInterface } from './browser';
 import { INES } from './sign-in';
 
-test('the assistant adds a task once it may, is found again, writes a report, and answers where it is tagged', async () => {
+test('the assistant adds a task and tells of it once it may, is found again, writes a report, and answers where it is tagged', async () => {
   const company = await startCompanyWithInterface();
   onTestFinished(() => company.stop());
   const controls = controlsOf(company.url);
@@ -18,19 +18,23 @@ test('the assistant adds a task once it may, is found again, writes a report, an
   await ines.getByRole('link', { name: 'Rivive' }).click();
   await ines.getByRole('button', { name: 'Good response' }).waitFor();
   await ines.keyboard.press('Control+Shift+O');
-  await ines.getByRole('textbox', { name: 'Message' }).fill('Add a task to call the harbour');
+  await ines
+    .getByRole('textbox', { name: 'Message' })
+    .fill('Add a task to call the harbour tomorrow and tell Hana');
   await ines.keyboard.press('Enter');
-  const approve = ines.getByRole('button', { name: 'Approve' });
+  const approve = ines.getByRole('button', { name: 'Approve all' });
   await approve.waitFor();
   expect(await created()).toEqual([]);
   await approve.dblclick();
   await ines.getByRole('button', { name: 'Undo' }).waitFor();
   expect(await created()).toEqual(['call the harbour']);
+  const told = { receiver_id: 105, message: 'I have a new task tomorrow: call the harbour.' };
+  expect((await controls.requests('/chat/send')).map(({ body }) => body)).toEqual([told]);
 
   await ines.getByRole('button', { name: 'Good response' }).waitFor();
   await ines.reload();
   await ines.getByRole('complementary').getByRole('listitem').first().getByRole('button').first().click();
-  await ines.getByRole('article', { name: 'You' }).getByText('Add a task to call the harbour').waitFor();
+  await ines.getByRole('article', { name: 'You' }).getByText('and tell Hana').waitFor();
   await ines.getByText('Created "call the harbour"').waitFor();
 
   const report = { title: 'Отчёт', format: 'pdf', content_markdown: 'The **harbour** was called. 👍' };

@@ -31,16 +31,26 @@ const textOf = ({ content = '' }: InputItem): string =>
 
 const call = (name: string, input: object = {}): ScriptedCall => ({ name, arguments: input });
 
-type Rule = [request: RegExp, steps: ((match: RegExpMatchArray) => ScriptedCall[])[]];
+/** What the model calls next, by the request and all that it has read. */
+type Step = (match: RegExpMatchArray, read: string) => ScriptedCall[];
+type Rule = [request: RegExp, steps: Step[]];
+
+const addTask: Step = ({ groups = {} }, read) => {
+  const { title, day = '', name } = groups;
+  const end_time = day ? /\btomorrow = ([\d-]+)/.exec(read)?.[1] : undefined;
+  const person = name && /\[employee id (\d+)\]/.exec(read)?.[1];
+  const message = `I have a new task${day}: ${title}.`;
+  return [
+    call('create_task', { title, end_time }),
+    ...(person ? [call('send_chat_message', { person_id: Number(person), message })] : []),
+  ];
+};
 
 /** For each request the tools that are called, step by step. */
 const RULES: readonly Rule[] = [
   [
-    /\badd a task to (?<title>.+?)(?: tomorrow)?(?: and tell (?<name>\w+))?[.!]?$/i,
-    [
-      ({ groups = {} }) => [call('find_people', { query: groups.name ?? '' })],
-      ({ groups = {} }) => [call('create_task', { title: groups.title })],
-    ],
+    /\badd a task to (?<title>.+?)(?<day> tomorrow)?(?: and tell (?<name>\w+))?[.!]?$/i,
+    [({ groups = {} }) => [call('find_people', { query: groups.name ?? '' })], addTask],
   ],
   [/\b(?:tasks?|to-?dos?|plan)\b/i, [() => [call('get_my_tasks')]]],
   [/\b(?:meeting|calendar)s?\b/i, [() => [call('get_my_calendar')]]],
@@ -60,14 +70,17 @@ const ERRANDS: readonly [request: RegExp, answer: (words: string) => string][] =
 export function improvise(input: readonly InputItem[], hasTools: boolean): ScriptedAnswer {
   const asked = input.findLastIndex(({ role }) => role === 'user');
   const request = textOf(input[asked] ?? {});
-  const outputs = input.slice(asked).filter(({ type }) => type === 'function_call_output');
+  const called = input.findLastIndex(({ type }) => type === 'function_call');
+  // What it only looked up on the way there tells nobody anything.
+  const outputs = input.slice(Math.max(asked, called)).filter(({ type }) => type === 'function_call_output');
   const steps = input.slice(asked).filter((item, index, all) => {
     return item.type === 'function_call' && all[index - 1]?.type !== 'function_call';
   }).length;
   for (const [pattern, calls] of hasTools ? RULES : []) {
     const match = pattern.exec(request);
     const next = match && calls[steps];
-    if (next) return { calls: next(match) };
+    const read = input.map((item) => item.output ?? textOf(item)).join('\n');
+    if (next) return { calls: next(match, read) };
     if (match) break;
   }
   for (const [pattern, answer] of hasTools ? [] : ERRANDS) {
