@@ -4,8 +4,13 @@ import type { Glyph } from './fonts';
 
 /** Pixels of the font's size: sharp on paper at the size of the text. */
 const SIZE = 96;
-/** Whatever has colours comes first; other scripts are in the machine's own fonts. */
-const FAMILIES = '"Segoe UI Emoji", "Apple Color Emoji", "Noto Color Emoji", sans-serif';
+/** Chinese characters look a little different in each country. */
+const COUNTRY = { ja: 'JP', ko: 'KR' }[navigator.language.slice(0, 2)] ?? 'SC';
+/**
+ * Whatever has colours comes first; other scripts are in the machine's own fonts. Linux takes a millisecond to find one of
+ * those for each character, so that its usual font for the thousands of Chinese is named.
+ */
+const FAMILIES = `"Segoe UI Emoji", "Apple Color Emoji", "Noto Color Emoji", "Noto Sans CJK ${COUNTRY}", sans-serif`;
 const scaled = (pixels: number): number => Math.round((pixels * 1000) / SIZE);
 
 interface Drawing {
@@ -125,7 +130,8 @@ export class DrawnFont {
       } else {
         const box = `${left} ${bottom} ${left + scaled(columns)} ${bottom + scaled(rows)}`;
         const begin = `${width} 0 ${box} d1 ${place} BI /W ${columns} /H ${rows} /IM true /D [1 0] ID `;
-        procedures.push(packed(Uint8Array.of(...toBytes(begin), ...mask, ...toBytes('\nEI'))));
+        // They are small, and packing each would take longer than drawing it.
+        procedures.push({ content: Uint8Array.of(...toBytes(begin), ...mask, ...toBytes('\nEI')) });
       }
     }
     return [

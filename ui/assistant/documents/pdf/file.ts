@@ -35,5 +35,12 @@ export function joinPdfObjects(objects: readonly PdfObject[]): Blob {
   const entries = offsets.map((offset) => `${String(offset).padStart(10, '0')} 00000 n \n`);
   write(`xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${entries.join('')}`);
   write(`trailer\n<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${table}\n%%EOF`);
-  return new Blob(pieces as Uint8Array<ArrayBuffer>[], { type: 'application/pdf' });
+  // Out of thousands of pieces a blob is slow to make.
+  const file = new Uint8Array(length);
+  let offset = 0;
+  for (const piece of pieces) {
+    file.set(piece, offset);
+    offset += piece.length;
+  }
+  return new Blob([file], { type: 'application/pdf' });
 }

@@ -134,8 +134,7 @@ it('prints emoji in their colours and other scripts in that of the text, both to
   expect(font).toContain('/Widths [1000 1000]');
   expect(objectOf('/ToUnicode')).toContain('<00> <D83DDC4DD83CDFFD>\n<01> <4E2D>');
   expect(objectOf('/CharProcs << /g0')).toBe('1000 0 d0 115 0 0 31 -10 -10 cm /g0 Do');
-  const text = unzlibSync(Uint8Array.from(objectOf('/g1'), (character) => character.charCodeAt(0)));
-  expect(strFromU8(text, true)).toBe(
+  expect(objectOf('/g1')).toBe(
     `1000 0 -10 -10 105 21 d1 115 0 0 31 -10 -10 cm BI /W 11 /H 3 /IM true /D [1 0] ID ${'\xFF\xE0'.repeat(3)}\nEI`,
   );
 });

@@ -50,20 +50,25 @@ function breakText(fonts: Fonts, text: string, limit: number, { style, size }: T
       charactersOf(part).flatMap((character) => fonts.glyphsOf(character, style)),
       size,
     );
-  const parts = breakableParts(text).flatMap((part) =>
-    widthOfText(part.trimEnd()) > limit ? charactersOf(part) : part,
-  );
+  const measured = (part: string) => {
+    const shown = part.trimEnd();
+    const width = widthOfText(shown);
+    return { part, width, withBlanks: shown === part ? width : widthOfText(part) };
+  };
+  const parts = breakableParts(text)
+    .map(measured)
+    .flatMap((one) => (one.width > limit ? charactersOf(one.part).map(measured) : one));
   const lines: string[] = [];
   let line = '';
-  let width = 0;
-  for (const part of parts) {
-    if (line && width + widthOfText(part.trimEnd()) > limit) {
+  let filled = 0;
+  for (const { part, width, withBlanks } of parts) {
+    if (line && filled + width > limit) {
       lines.push(line.trimEnd());
       line = '';
-      width = 0;
+      filled = 0;
     }
     line += part;
-    width += widthOfText(part);
+    filled += withBlanks;
   }
   return [...lines, line.trimEnd()];
 }
