@@ -57,12 +57,15 @@ it('enters the chosen workspace with its own token and profile', async () => {
   expect(went).toHaveBeenCalledExactlyOnceWith('/');
 });
 
-it('enters the only workspace by itself, once', async () => {
-  const sent = serve({ '/workspace/select': new Refused(500, { message: 'Down' }) });
+it.each([
+  [403, 'No.', 'Unable to access this workspace. Please try another one.'],
+  [403, 'Your access is suspended.', 'Your access is suspended.'],
+  [401, 'Unauthenticated.', 'Session expired. Please login again.'],
+  [500, 'Down', 'The server has a problem. Try again in a minute.'],
+])('tries the only workspace by itself, once, and says why after %i "%s"', async (status, message, text) => {
+  const sent = serve({ '/workspace/select': new Refused(status, { message }) });
   await open(workspace(1));
-  expect(screen.getByRole('alert').textContent).toBe(
-    'Unable to access this workspace. Please try another one.',
-  );
+  expect(screen.getByRole('alert').textContent).toBe(text);
   expect(sent).toHaveLength(1);
   expect(isWorkspaceSelectionInProgress()).toBe(false);
 });
@@ -71,9 +74,7 @@ it('keeps the first step when the workspace’s profile does not come', async ()
   serve({ '/workspace/select': selected, '/profile': new Refused(401) });
   await open(workspace(1), workspace(2));
   await click(/Company 2/);
-  expect(screen.getByRole('alert').textContent).toBe(
-    'Failed to load profile for this workspace. Please try another one.',
-  );
+  expect(screen.getByRole('alert').textContent).toBe('Session expired. Please login again.');
   expect(localStorage.getItem('authToken')).toBe('1|first');
 });
 

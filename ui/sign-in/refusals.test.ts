@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { RequestError } from '../core/request';
 import { SignInError } from '../core/session';
 import { afterRefusedCode, signInErrorText } from './refusals';
 
@@ -19,6 +20,10 @@ it.each([
       active_platform_label: 'Windows',
     }),
     'You are already logged in on another device (Windows).',
+  ],
+  [
+    new RequestError('HTTP error! status: 502', { status: 502, data: undefined }),
+    'The server has a problem. Try again in a minute.',
   ],
   [new Error('Too many login attempts.'), 'Too many login attempts.'],
   [new Error(''), 'Login failed. Please try again.'],

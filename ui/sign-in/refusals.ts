@@ -1,3 +1,4 @@
+import { isNetworkError, RequestError, RequestTimeout } from '../core/request';
 import { type ActiveSession, SignInError } from '../core/session';
 
 /** The account is signed in elsewhere; the code that was just mailed lets this device take over. */
@@ -28,10 +29,20 @@ export const isPasswordRefused = (failure: unknown): boolean =>
 /** What a log may say of a failure. */
 export const reasonOf = (failure: unknown): string => errorCode(failure) || (failure as Error).message;
 
-function ownMessage(failure: unknown): string {
-  if (failure instanceof SignInError && failure.statusCode >= 500) return SERVER_TROUBLE;
-  return failure instanceof Error ? failure.message : '';
+export function statusOf(failure: unknown): number | undefined {
+  if (failure instanceof SignInError) return failure.statusCode;
+  return failure instanceof RequestError ? failure.status : undefined;
 }
+
+/** What is said of a failure that has nothing to do with what was asked for. */
+export function troubleText(failure: unknown): string | undefined {
+  if ((statusOf(failure) ?? 0) >= 500) return SERVER_TROUBLE;
+  if (isNetworkError(failure) || failure instanceof RequestTimeout) return (failure as Error).message;
+  return undefined;
+}
+
+const ownMessage = (failure: unknown): string =>
+  troubleText(failure) ?? (failure instanceof Error ? failure.message : '');
 
 /** What the sign-in form says of a refused sign-in. */
 export function signInErrorText(failure: unknown): string {

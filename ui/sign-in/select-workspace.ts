@@ -1,6 +1,6 @@
 import { desktop } from '../core/desktop';
 import { navigate } from '../core/navigation';
-import { setWorkspaceSelectionInProgress } from '../core/request';
+import { EXPIRED_TEXT, setWorkspaceSelectionInProgress } from '../core/request';
 import {
   type AuthContextValue,
   employeeInWorkspace,
@@ -9,6 +9,7 @@ import {
   type Workspace,
 } from '../core/session';
 import { openMainWindow } from './complete-sign-in';
+import { statusOf, troubleText } from './refusals';
 
 /** Why an employee cannot enter a workspace of theirs: in a word or two, and in a sentence. */
 const REASONS: Record<string, { label: string; text: string }> = {
@@ -44,7 +45,10 @@ async function explained<T>(answer: Promise<T>, standing: string[], otherwise: s
     return await answer;
   } catch (failure) {
     const { message } = failure as Error;
-    throw new NotEntered(mentions(message, standing) ? message : otherwise);
+    if (mentions(message, standing)) throw new NotEntered(message);
+    // Another workspace would not help.
+    const trouble = statusOf(failure) === 401 ? EXPIRED_TEXT : troubleText(failure);
+    throw new NotEntered(trouble ?? otherwise);
   }
 }
 
