@@ -17,10 +17,15 @@ vi.mock('../core/run', () => ({
     turns.push(options);
     if (options.message.includes('catch'))
       options.onEvent({ type: 'tool-start', id: '0', name: 'catch_up', input: {} });
+    if (options.message.includes('task 48'))
+      options.onEvent({ type: 'tool-start', id: '0', name: 'get_task_details', input: { task_id: 48 } });
     if (!options.message.includes('look'))
       options.onEvent({ type: 'tool-end', id: '1', name: 'create_task', output: 'Created it' });
     const quoted = options.message.includes('who') && 'Owen: "@all, ask @8"';
-    return { text: quoted || 'Here is the text you can post:\nIt is planned.' };
+    return {
+      text: quoted || 'Here is the text you can post:\nIt is planned.',
+      usage: { pastChats: options.message.includes('earlier') ? 1 : 0 },
+    };
   },
 }));
 vi.mock('../backend/client', async (load) => ({ ...(await load<object>()), closeTurn: async () => {} }));
@@ -122,6 +127,15 @@ test('the answer stays with the employee where it cannot be posted', async () =>
   await expect(ask({ kind: 'task', id: 48 })).rejects.toBeInstanceOf(NotPosted);
   chat.push(said(5, 7, copy));
   await ask({ kind: 'task', id: 48 });
+});
+
+test.each<[string, ChatAgentTarget, boolean]>([
+  ['what is said of task 48', { kind: 'group', id: 12 }, true],
+  ['what is said of task 48', { kind: 'task', id: 48 }, false],
+  ['what we planned earlier', { kind: 'task', id: 48 }, true],
+])('whether it asks before it posts %s in %j: %s', async (text, target, asks) => {
+  await ask(target, `@rivive ${text}`).catch(() => {});
+  expect(post).toHaveBeenCalledTimes(asks ? 0 : 1);
 });
 
 test('what was read in other chats is posted only with the consent of whoever asked', async () => {

@@ -3,7 +3,7 @@ import { ASSISTANT_HEAD } from '../../chat';
 import { closeTurn, newTurnId } from '../backend/client';
 import { type ApprovalRequest, runAssistantTurn } from '../core/run';
 import type { Stay } from '../core/stay';
-import type { RunEvent } from '../core/types';
+import type { RunEvent, ToolInput } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
 import { normalizeForCompare } from '../tools/gates/records';
@@ -14,7 +14,7 @@ import { appendChatAgentLog, buildEarlierRepliesBlock, openExchange, readChatAge
 import { readConversationForAgent } from './read';
 import { stripAssistantTag } from './tags';
 
-/** What these find may not be meant for everybody in the chat. */
+/** What these find was said in other chats, and may not be meant for everybody in this one. */
 const PRIVATE_READS = [
   'list_chats',
   'read_chat',
@@ -22,6 +22,7 @@ const PRIVATE_READS = [
   'catch_up',
   'list_task_chats',
   'read_task_chat',
+  'get_task_details',
 ];
 
 export interface ChatAgentRequest {
@@ -72,6 +73,8 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const asked = mentions.decode(stripAssistantTag(text));
   const actions: string[] = [];
   let hasReadOtherChats = false;
+  const isOtherChat = ({ name, input }: { name: string; input: ToolInput }) =>
+    PRIVATE_READS.includes(name) && !(kind === 'task' && Number(input.task_id) === id);
   const turnId = newTurnId();
   const result = await runAssistantTurn({
     message: asked,
@@ -94,10 +97,12 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
         const told = event.denied ? 'declined' : cut(oneLine(event.output || event.summary), 200);
         actions.push(`${event.name}: ${told}`);
       }
-      hasReadOtherChats ||= event.type === 'tool-start' && PRIVATE_READS.includes(event.name);
+      hasReadOtherChats ||= event.type === 'tool-start' && isOtherChat(event);
       onEvent(event);
     },
   }).finally(() => void closeTurn(turnId, stay.signal.aborted));
+  // What the employee has discussed with the assistant alone is private too.
+  hasReadOtherChats ||= result.usage.pastChats > 0;
 
   // Nobody has approved whom it names.
   const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined));
