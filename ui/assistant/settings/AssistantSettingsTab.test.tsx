@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { leave } from '../../core/leaving';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
@@ -59,6 +60,23 @@ it('keeps what is switched and written, up to the limit', async () => {
     chatAgent: true,
   });
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
+});
+
+it('asks before what is written there and not saved is lost', async () => {
+  render(<AssistantSettingsTab />);
+  const go = vi.fn();
+  await leave(go);
+  expect(go).toHaveBeenCalledOnce();
+  await userEvent.type(screen.getByLabelText('Custom instructions'), 'Be brief.');
+  for (const [answer, times] of [
+    ['Cancel', 1],
+    ['Discard', 2],
+  ] as const) {
+    const leaving = leave(go);
+    await userEvent.click(await screen.findByRole('button', { name: answer }));
+    await leaving;
+    expect(go).toHaveBeenCalledTimes(times);
+  }
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

@@ -4,6 +4,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useStore } from 'zustand';
 import type { DesktopBridge } from '../../../bridge';
+import { askBeforeLeaving } from '../../core/leaving';
 import { AuthContext } from '../../core/session/context';
 import { Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession, sessionStore } from '../../core/session/session';
@@ -143,17 +144,15 @@ test('the links to the website and the mail program open outside', async () => {
   expect(decodeURIComponent(`${mail}`)).toContain(link);
 });
 
-test('another tab asks before instructions to the assistant that are not saved are lost', async () => {
-  open('ai');
-  const field = await screen.findByLabelText<HTMLTextAreaElement>('Custom instructions');
-  await userEvent.type(field, 'Be brief.');
-  const leave = async (answer: string) => {
-    await userEvent.click(screen.getByRole('tab', { name: 'Workspaces' }));
-    await userEvent.click(screen.getByRole('button', { name: answer }));
+test('another tab opens only where nothing unsaved is lost with this one', async () => {
+  open();
+  const press = async () => {
+    const tab = screen.getByRole('tab', { name: 'Workspaces' });
+    await userEvent.click(tab);
+    return tab.getAttribute('aria-selected');
   };
-  await leave('Cancel');
-  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
-  expect(field.value).toBe('Be brief.');
-  await leave('Discard');
-  await waitFor(() => expect(field.isConnected).toBe(false));
+  const end = askBeforeLeaving(async () => false);
+  expect(await press()).toBe('false');
+  end();
+  expect(await press()).toBe('true');
 });
