@@ -15,3 +15,7 @@ export const tellingWords = (text: string, common: ReadonlySet<string>, length: 
   (text.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).filter(
     (word) => word.length > length && !common.has(word),
   );
+
+/** Scripts that put no blanks between their words. */
+export const WITHOUT_BLANKS =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;

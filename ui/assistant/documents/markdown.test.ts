@@ -55,6 +55,7 @@ it.each([
       { type: 'bullet', level: 0, inlines },
     ],
   ],
+  ['| a \\| b |\n|--|', [{ type: 'table', header: [plain('a | b')], rows: [] }]],
 ])('reads the blocks of %j', (markdown, blocks) => {
   expect(parseMarkdownBlocks(markdown)).toEqual(blocks);
 });

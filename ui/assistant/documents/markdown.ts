@@ -69,8 +69,8 @@ const parseTableRow = (line: string): MarkdownCell[] =>
   line
     .trim()
     .replace(/^\||\|$/g, '')
-    .split('|')
-    .map((cell) => parseMarkdownInline(cell.trim()));
+    .split(/(?<!\\)\|/)
+    .map((cell) => parseMarkdownInline(cell.trim().replace(/\\\|/g, '|')));
 
 export function parseMarkdownBlocks(markdown: string): MarkdownBlock[] {
   const lines = markdown.replace(/\r\n/g, '\n').split('\n');

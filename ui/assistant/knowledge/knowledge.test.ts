@@ -98,6 +98,15 @@ it('finds words by their stems', () => {
   ]);
 });
 
+it.each([
+  ['年假', '员工每年有二十五天年假。', '停车是免费的。'],
+  ['छुट्टी', 'हर साल छुट्टी के 25 दिन', 'पार्किंग मुफ़्त है'],
+  ['ลา', 'พนักงานลาได้ 25 วัน', 'ที่จอดรถฟรี'],
+])('finds %s also where words have no blanks between them or marks on them', async (query, text, other) => {
+  const found = await rankKnowledgePassages(query, [documentOf(other, 'A'), documentOf(text, 'B')]);
+  expect(found.map(({ title }) => title)).toEqual(['B']);
+});
+
 it('cuts a document into passages that know their heading', () => {
   const long = `${'One sentence. '.repeat(100)}${'x'.repeat(1000)} end`;
   const passages = chunkKnowledgeDocument(

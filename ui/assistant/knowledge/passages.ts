@@ -1,3 +1,4 @@
+import { WITHOUT_BLANKS } from '../core/words';
 import type { KnowledgeDocument } from './documents';
 
 /** A piece of a document that a search can find. */
@@ -29,8 +30,13 @@ export function stemSearchTerm(word: string): string {
   return /(?<![sui])s$/.test(word) ? word.slice(0, -1) : word;
 }
 
+/** Where nothing tells words apart, any two letters that follow each other can be looked for. */
+const pairsOf = (letters: string): string[] =>
+  Array.from({ length: letters.length - 1 }, (_, n) => letters.slice(n, n + 2));
+
 export const tokenizeForSearch = (text: string): string[] =>
-  (text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [])
+  (text.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? [])
+    .flatMap((word) => (WITHOUT_BLANKS.test(word) ? pairsOf(word) : word))
     .filter((word) => word.length > 1 && !KNOWLEDGE_STOP_WORDS.has(word))
     .map(stemSearchTerm);
 
@@ -39,7 +45,9 @@ const LONGEST_HEADING = 80;
 
 const isHeading = (paragraph: string): boolean =>
   HEADING_MARKS.test(paragraph) ||
-  (paragraph.length < LONGEST_HEADING && !/[.!?:,;]$/.test(paragraph) && !paragraph.includes('\n'));
+  (paragraph.length < LONGEST_HEADING &&
+    !/[.!?:,;。！？：，；؟،؛।]$/.test(paragraph) &&
+    !paragraph.includes('\n'));
 
 /** Pieces that end with a sentence, where there is none within the size between two words, else anywhere. */
 const piecesOf = (paragraph: string, size: number): string[] =>

@@ -1,4 +1,5 @@
 import bidiFactory from 'bidi-js';
+import { WITHOUT_BLANKS } from '../../core/words';
 import { hasRightToLeft } from '../direction';
 
 const bidi = bidiFactory();
@@ -73,8 +74,6 @@ export function fromLeftToRight(line: string, rightToLeft: boolean): string[] {
 }
 
 const words = new Intl.Segmenter(undefined, { granularity: 'word' });
-const WITHOUT_BLANKS =
-  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
 
 /** The parts of a text between which a line may end. Scripts without blanks end it after any word. */
 export const breakableParts = (text: string): string[] =>
