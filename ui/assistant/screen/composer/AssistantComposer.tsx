@@ -40,12 +40,14 @@ export function AssistantComposer({
   const { text, pasted, files } = draft;
   const picker = useRef<HTMLInputElement>(null);
   const addFiles = (added: readonly File[]) => onWrite({ files: [...files, ...added] });
+  /** Once it shows again. */
+  const writeOn = () => requestAnimationFrame(() => field.current?.focus());
   const dictation = useDictation((said) => {
     const words = said.trim();
     if (!words) return;
     const before = field.current?.value ?? '';
     onWrite({ text: before && !/\s$/.test(before) ? `${before} ${words}` : before + words });
-    requestAnimationFrame(() => field.current?.focus());
+    writeOn();
   });
   const { state, seconds, secondsLeft } = dictation;
   const isRecording = state === 'recording' || state === 'waiting';
@@ -114,9 +116,12 @@ export function AssistantComposer({
               <span className="text-quiet">Waiting for microphone…</span>
             ) : (
               <>
-                <span className="tabular-nums">{formatRecordingTime(seconds)}</span>
+                {/* Nobody wants to have each second read out, least of all into the microphone. */}
+                <span className="tabular-nums" aria-hidden>
+                  {formatRecordingTime(seconds)}
+                </span>
                 <span className="text-quiet">
-                  Listening…{secondsLeft !== undefined && ` ${secondsLeft}s left`}
+                  Listening…{secondsLeft !== undefined && <span aria-hidden> {secondsLeft}s left</span>}
                 </span>
               </>
             )}
@@ -144,7 +149,10 @@ export function AssistantComposer({
           {isRecording || isDictating ? (
             <IconButton
               label={isDictating ? 'Stop dictating' : 'Discard recording'}
-              onClick={dictation.discard}
+              onClick={() => {
+                void dictation.discard();
+                writeOn();
+              }}
             >
               <X className="size-4.5" />
             </IconButton>
@@ -184,7 +192,7 @@ export function AssistantComposer({
               aria-pressed
               onClick={() => {
                 void dictation.finish();
-                field.current?.focus();
+                writeOn();
               }}
               className="bg-black/5 text-ink"
             >
@@ -198,11 +206,18 @@ export function AssistantComposer({
           )}
           {isRecording ? (
             <button
+              // It takes the keyboard as soon as it can be pressed.
+              key={state}
               type="button"
               aria-label="Stop recording and transcribe"
               title="Stop recording and transcribe"
               disabled={state === 'waiting'}
-              onClick={() => dictation.finish()}
+              // biome-ignore lint/a11y/noAutofocus: the button that began the recording is gone
+              autoFocus
+              onClick={() => {
+                void dictation.finish();
+                writeOn();
+              }}
               className={SEND}
             >
               <Square className="size-3.5 fill-current" />
