@@ -55,9 +55,13 @@ export function addKnowledgeDocument(
   if (knowledgeCharacterTotal(documents) + cleaned.length > MAX_KNOWLEDGE_TOTAL_CHARS)
     throw new Error('Company knowledge is full on this device. Remove a document first.');
 
+  const name = cut(title.trim(), LONGEST_TITLE) || fileName || 'Untitled';
+  // The employee has to tell a new edition from the old one, and the assistant to name the right one.
+  let distinct = name;
+  for (let n = 2; documents.some((other) => other.title === distinct); n++) distinct = `${name} (${n})`;
   const document: KnowledgeDocument = {
     id: `k${newId(36)}`,
-    title: cut(title.trim(), LONGEST_TITLE) || fileName || 'Untitled',
+    title: distinct,
     text: cleaned,
     addedAt: new Date().toISOString(),
     fileName,

@@ -28,6 +28,11 @@ it('keeps cleaned documents under their company until they are removed', () => {
   expect(listKnowledgeDocuments()).toEqual([second]);
 });
 
+it('tells documents of one title apart', () => {
+  const titles = ['old', 'new', 'newest'].map((text) => addKnowledgeDocument('Leave', text).title);
+  expect(titles).toEqual(['Leave', 'Leave (2)', 'Leave (3)']);
+});
+
 it('refuses what is empty, too long or more than fits', () => {
   const add = (length: number) => () => addKnowledgeDocument('x', 'x'.repeat(length));
   expect(add(0)).toThrow('That document has no readable text.');
