@@ -20,12 +20,9 @@ interface ChatSidebarProps {
 
 /** Every conversation and channel of the employee: searched, sorted and marked. */
 export function ChatSidebar(props: ChatSidebarProps) {
-  const { loading, error } = useConversations();
+  const { loading, error, refetch } = useConversations();
   if (loading) return <ChatSidebarSkeleton />;
-  if (error)
-    return (
-      <FailedState title="Failed to load contacts" text={error} onRetry={() => window.location.reload()} />
-    );
+  if (error) return <FailedState title={error} onRetry={() => refetch().catch(() => {})} />;
   return <List {...props} />;
 }
 
