@@ -44,6 +44,13 @@ test.each([
   expect(drawn(text)).toBe(expected);
 });
 
+test('the assistant parts its paragraphs by empty lines, and writes a diagram before it can be drawn', () => {
+  expect(drawn('One\n\nTwo', { codeFullWidth: true })).toBe('<div><p>One</p><p>Two</p></div>');
+  const diagram = '```mermaid\nflowchart TD\n  A --> B\n';
+  expect(drawn(diagram, { codeFullWidth: true })).toContain('A --&gt; B');
+  expect(drawn(`${diagram}\`\`\``, { codeFullWidth: true })).toContain('Rendering diagram…');
+});
+
 test('code may begin and end on the lines of its fences', () => {
   render(<MarkdownMessage text={'```int x;\nint y;```\nafter'} />);
   expect(screen.getByText(/x;/).closest('pre')?.textContent).toBe('int x;\nint y;');

@@ -68,7 +68,7 @@ function renderSpan(token: MarkedToken, view: MarkdownView | null): ReactNode {
   }
 }
 
-function renderCode({ lang = '', text }: Tokens.Code, { codeFullWidth }: MarkdownView): ReactNode {
+function renderCode({ lang = '', text, raw }: Tokens.Code, { codeFullWidth }: MarkdownView): ReactNode {
   if (!text.trim()) return null;
   if (!lang && !text.includes('\n'))
     return (
@@ -77,7 +77,9 @@ function renderCode({ lang = '', text }: Tokens.Code, { codeFullWidth }: Markdow
       </p>
     );
   const code = <CodeBlock lang={lang} codeText={text} fullWidth={codeFullWidth} />;
-  return lang.toLowerCase() === 'mermaid' ? <DiagramBlock code={text} raw={code} /> : code;
+  // What the assistant has not written to its end is no diagram yet.
+  const isGrowing = codeFullWidth && !raw.slice(3).trimEnd().endsWith('```');
+  return lang.toLowerCase() === 'mermaid' && !isGrowing ? <DiagramBlock code={text} raw={code} /> : code;
 }
 
 function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
@@ -90,7 +92,7 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
   const entries = items.map(({ task, tokens }) =>
     createElement(
       'li',
-      { className: task ? 'list-none pl-1' : 'pl-1' },
+      { className: cn('pl-1', task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2') },
       ...renderBlocks(tokens, view, depth + 1),
     ),
   );
@@ -170,7 +172,6 @@ export function renderBlocks(tokens: readonly Token[], view: MarkdownView, depth
     if (token.type !== 'space') return renderBlock(token as MarkedToken, view, depth);
     // Empty lines are meant between paragraphs; all other blocks keep their distance by themselves.
     const isMeant = tokens[index - 1]?.type === 'paragraph' && tokens[index + 1]?.type === 'paragraph';
-    const isSpaced = view.codeFullWidth && depth === 0;
-    return isMeant && !isSpaced && <p className={TEXT}>{token.raw.slice(1)}</p>;
+    return isMeant && !view.codeFullWidth && <p className={TEXT}>{token.raw.slice(1)}</p>;
   });
 }
