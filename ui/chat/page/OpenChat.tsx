@@ -70,7 +70,8 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   const room = useRoom({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
 
   useComposerFocus(input, canWrite && !isClosed ? chatKey(id) : undefined);
-  useReaderFocus(area, messages.length > 0 && !chat.loading ? chatKey(id) : undefined);
+  // Also when the channel is closed while somebody writes in it.
+  useReaderFocus(area, messages.length > 0 && !chat.loading ? `${chatKey(id)} ${isClosed}` : undefined);
   useEffect(() => {
     chatFocusState.setOpenChat(groupId, conversationId);
     return () => chatFocusState.setOpenChat();

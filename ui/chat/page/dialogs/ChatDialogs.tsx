@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { PersonOption } from '../../../core/people';
 import type { DmConversation, GroupConversation } from '../../data/records/conversation';
 import { isSameId } from '../../data/records/sender';
@@ -5,6 +7,9 @@ import { chatIn, chatKey } from '../../data/state/chats';
 import { me, useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
 import { addMember, createChannel, deleteChannel, leaveChannel, renameChannel } from '../channel-operations';
+import { isSameChat } from '../selection';
+import { focusComposer } from '../use-composer-focus';
+import { viewNow } from '../view';
 import { AddPeopleModal } from './AddPeopleModal';
 import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
@@ -28,7 +33,12 @@ export function ChatDialogs() {
 
 function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   const { conversations, groups } = useConversations();
-  const onClose = () => closeDialog(dialog);
+  const [before] = useState(() => viewNow().open);
+  const onClose = () => {
+    // The dialog has to be gone, or it would take the focus back from the chat that it has led to.
+    flushSync(() => closeDialog(dialog));
+    if (!isSameChat(viewNow().open, before)) focusComposer();
+  };
 
   if (dialog.kind === 'create') {
     const people = conversations.map(personOf).filter(({ id }) => id !== me());
