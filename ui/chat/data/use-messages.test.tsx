@@ -160,6 +160,7 @@ test('messages far back stand alone until the way to the newest is complete', as
   );
   history.push(serverMessage(66));
   expect([view.numbers(), view.result.current.hasNewer]).toEqual([range(2, 22), true]);
+  expect(view.result.current.newest.at(-1)?.id).toBe('66');
   act(() => void view.result.current.loadMoreMessages());
   await settle();
   expect([view.numbers(), view.result.current.hasMore]).toEqual([range(1, 22), false]);

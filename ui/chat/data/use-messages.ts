@@ -125,6 +125,8 @@ export function useMessages(inputs: Inputs) {
 
   return {
     messages,
+    /** The end of the chat, also while messages far back are shown. */
+    newest: around ? timeline : messages,
     loading: key !== null && (latest === 'loading' || latest === 'waiting'),
     error: latest === 'failed' ? 'Failed to load messages' : null,
     /** The chat whose messages these are. */

@@ -63,7 +63,7 @@ export function MessageArea({
   empty = NOTHING_YET,
   ref,
 }: MessageAreaProps) {
-  const { messages, loading, error, isInJumpMode, hasNewer } = chat;
+  const { messages, newest, loading, error, isInJumpMode, hasNewer } = chat;
   const log = useRef<HTMLDivElement>(null);
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
@@ -72,7 +72,8 @@ export function MessageArea({
   const isAtEnd = isAtBottom && !hasNewer;
   const { firstNew, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
-    rows,
+    // What is loaded between messages far back and the end is not new.
+    rows: useMemo(() => (newest === messages ? rows : shownRows(newest)), [newest, messages, rows]),
     me: room.userId,
     unread,
     isAtEnd,
