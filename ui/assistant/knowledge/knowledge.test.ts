@@ -63,8 +63,9 @@ it.each([
 it('reads what a Word file shows', async () => {
   const text =
     '<w:p><w:r><w:t>A &amp;amp; B</w:t><w:tab/><w:t>c</w:t><w:br w:type="page"/></w:r></w:p>' +
-    '<w:p><w:del><w:r><w:delText>30 days</w:delText></w:r></w:del><w:r><w:t>20 days</w:t></w:r></w:p>';
-  expect(await readKnowledgeFile(wordFile(text))).toBe('A &amp; B\tc\n\n20 days\n');
+    '<w:p><w:del><w:r><w:delText>30 days</w:delText></w:r></w:del><w:r><w:t>20 days</w:t></w:r></w:p>' +
+    `<w:tbl>${'<w:tr><w:tc><w:p>Oslo</w:p></w:tc><w:tc><w:p>180</w:p></w:tc></w:tr>'.repeat(2)}</w:tbl>`;
+  expect(await readKnowledgeFile(wordFile(text))).toBe('A &amp; B\tc\n\n20 days\nOslo\t180\t\nOslo\t180\t\n');
   for (const broken of [wordFile(text, 'x'), fileOf('Leave.docx', 'x'), fileOf('Leave.docx', '')])
     await expect(readKnowledgeFile(broken)).rejects.toThrow("That Word file couldn't be read.");
 });

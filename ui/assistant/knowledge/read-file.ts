@@ -46,8 +46,10 @@ export async function readDocxText(file: ArrayBuffer): Promise<string> {
     strFromU8(part)
       // What was deleted while changes were tracked, and the orders behind page numbers and links, nobody sees.
       .replace(/<w:(delText|instrText)\b[^>]*>[^<]*<\/w:\1>/g, '')
-      .replace(/<w:tab\/>|<\/w:tc>/g, '\t')
-      .replace(/<w:br\b[^>]*>|<\/w:p>/g, '\n')
+      .replace(/<w:noBreakHyphen\/>/g, '-')
+      // A row of a table is a line.
+      .replace(/<w:tab\/>|(<\/w:p>\s*)?<\/w:tc>/g, '\t')
+      .replace(/<w:br\b[^>]*>|<\/w:p>|<\/w:tr>/g, '\n')
       .replace(/<[^>]*>/g, ''),
   );
 }
