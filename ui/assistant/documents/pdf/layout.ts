@@ -87,9 +87,11 @@ class Layout {
   }
 
   #code(text: string): void {
-    const lines = linesOfCode(text).flatMap((line) => wrapCode(this.fonts, line, WIDTH - 6, CODE));
+    const lines = linesOfCode(text).flatMap((line) => wrapCode(this.fonts, line, WIDTH - 12, CODE));
     for (const line of lines) {
       this.#place(12.5);
+      // A little higher than the line, else white would shine through between two.
+      this.#draw(`0.953 0.957 0.965 rg ${LEFT} ${at(this.#y - 3.5)} ${WIDTH} 13 re f`);
       this.#draw(textCommand(line, LEFT + 6, this.#y, CODE));
     }
     this.#y -= 4;
