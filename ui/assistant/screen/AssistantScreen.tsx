@@ -111,6 +111,8 @@ export function AssistantScreen() {
   const showHistory = (isOpen: boolean) => {
     local.setJson(HISTORY_OPEN, isOpen);
     setHistoryOpen(isOpen);
+    // The button that was pressed is gone.
+    field.current?.focus();
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chat is another one to write in

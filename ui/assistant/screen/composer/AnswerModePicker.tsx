@@ -1,4 +1,4 @@
-import { Check, ChevronDown } from 'lucide-react';
+import { ChevronDown } from 'lucide-react';
 import { Menu, MenuItem } from '../../../core/controls';
 import { RESPONSE_MODES } from '../../core/config';
 import type { ResponseMode } from '../../core/types';
@@ -27,26 +27,14 @@ export function AnswerModePicker({ mode, onChange }: AnswerModePickerProps) {
       }
     >
       {RESPONSE_MODES.map(({ id, name, description, badge }) => (
-        <MenuItem
-          key={id}
-          role="menuitemradio"
-          aria-checked={id === selected?.id}
-          onSelect={() => onChange(id)}
-        >
-          <span className="flex items-center gap-2.5 py-1.5">
-            <span className="flex-1">
-              <span className="flex items-center gap-1.5 font-medium">
-                {name}
-                {badge && (
-                  <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">
-                    {badge}
-                  </span>
-                )}
-              </span>
-              <span className="block text-xs text-quiet">{description}</span>
-            </span>
-            {id === selected?.id && <Check className="size-3.5 text-brand" />}
+        <MenuItem key={id} chosen={id === selected?.id} onSelect={() => onChange(id)} className="py-1.5">
+          <span className="flex items-center gap-1.5 font-medium">
+            {name}
+            {badge && (
+              <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">{badge}</span>
+            )}
           </span>
+          <span className="block text-xs font-normal text-quiet">{description}</span>
         </MenuItem>
       ))}
     </Menu>
