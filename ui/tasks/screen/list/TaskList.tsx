@@ -5,6 +5,7 @@ import type { Task } from '../../data/records';
 import { type TaskUiStatus, taskDisplayId } from '../../data/status';
 import { shownToday } from '../../data/times';
 import type { TaskProperty } from '../display';
+import { createdOf } from './cells';
 import { GroupHead } from './GroupHead';
 import {
   findRow,
@@ -45,16 +46,20 @@ interface TaskListProps {
 function columnWidths(groups: readonly TaskGroup[]): object {
   const year = String(new Date().getFullYear());
   let longest = 3;
-  let hasYears = false;
+  const isOfAnother = (date: string | undefined) => Boolean(date && !date.startsWith(year));
+  let isDueWide = false;
+  let isCreatedWide = false;
   for (const { tasks } of groups)
     for (const task of tasks) {
       longest = Math.max(longest, taskDisplayId(task).length);
-      hasYears ||= Boolean(task.end_time && !task.end_time.startsWith(year));
+      isDueWide ||= isOfAnother(task.end_time);
+      isCreatedWide ||= isOfAnother(createdOf(task));
     }
   return {
     '--id-width': `${(longest * 0.62 + 0.2).toFixed(2)}em`,
     // "Mar 12", or "Jan 12, 2027".
-    '--due-width': hasYears ? '120px' : '84px',
+    '--due-width': isDueWide ? '120px' : '84px',
+    '--created-width': isCreatedWide ? '84px' : '52px',
   };
 }
 

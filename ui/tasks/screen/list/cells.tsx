@@ -114,11 +114,16 @@ export function ProjectCell({ task: { is_personal, project_name } }: { task: Tas
   );
 }
 
+export const createdOf = ({ created_at, assigned_at, assigned_date }: Task): string | undefined =>
+  created_at || assigned_at || assigned_date;
+
 export function CreatedCell({ task, today }: { task: Task; today: number }) {
-  const { created_at, assigned_at, assigned_date } = task;
-  const date = shortTaskDate(onShownClocks(created_at || assigned_at || assigned_date, 'UTC'), today);
+  const date = shortTaskDate(onShownClocks(createdOf(task), 'UTC'), today);
   return (
-    <time className="w-13 shrink-0 text-right text-xs text-faint" title={date && `Created ${date}`}>
+    <time
+      className="w-(--created-width) shrink-0 text-right text-xs text-faint"
+      title={date && `Created ${date}`}
+    >
       {date}
     </time>
   );
