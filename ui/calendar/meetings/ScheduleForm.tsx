@@ -1,17 +1,16 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
-import { isNetworkError } from '../../core/request';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
-import { meetingsApi, refusalOf, statusOf } from '../data/client';
+import { refusalOf, statusOf } from '../data/client';
 import { outdateCalendar } from '../data/events';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
-import { isPlanned } from './use-meetings';
+import { newMeeting } from './use-meetings';
 
 const REFUSALS: Record<string, [title: string, text: string]> = {
   ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],
@@ -61,7 +60,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
   const [duration, setDuration] = useState('30');
   const [isCreating, setCreating] = useState(false);
-  const [isUnanswered, setUnanswered] = useState(false);
+  const [create] = useState(newMeeting);
 
   async function schedule(): Promise<void> {
     if (isCreating) return;
@@ -79,13 +78,11 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       platform,
     };
     try {
-      // It is planned once, also where only the answer to the first time was lost.
-      if (!(isUnanswered && (await isPlanned(meeting)))) await meetingsApi.createMeeting(meeting);
+      await create(meeting);
       toast.success('Meeting scheduled successfully!');
       onClose();
     } catch (error) {
       tellRefusal(error);
-      setUnanswered(isUnanswered || isNetworkError(error));
     }
     setCreating(false);
     // Also after a failure: the answer alone may have been lost.

@@ -1,4 +1,5 @@
 import { useAnswer } from '../../core/queries';
+import { creatingOnce } from '../../core/request';
 import { meetingsApi } from '../data/client';
 import { CALENDAR } from '../data/events';
 import type { Meeting, MeetingPayload } from '../data/records';
@@ -12,8 +13,15 @@ async function loadMeetings(): Promise<Meeting[]> {
 export const useMeetings = () =>
   useAnswer({ queryKey: [CALENDAR, 'meetings'], queryFn: loadMeetings, staleTime: 5 * 60_000 });
 
-/** Whether the server has such a meeting, asked where the answer to its creation was lost. */
-export const isPlanned = async ({ title, scheduled_at = '' }: Partial<MeetingPayload>): Promise<boolean> =>
-  (await loadMeetings()).some(
-    (meeting) => meeting.title === title && meetingStart(meeting) === Date.parse(scheduled_at),
-  );
+export const newMeeting = () =>
+  creatingOnce<Partial<MeetingPayload>, number>({
+    create: async (payload) => (await meetingsApi.createMeeting(payload)).data?.id ?? 0,
+    find: async ({ title, scheduled_at = '' }) =>
+      (await loadMeetings()).find(
+        (meeting) => meeting.title === title && meetingStart(meeting) === Date.parse(scheduled_at),
+      )?.id,
+    async change(id, payload) {
+      await meetingsApi.updateMeeting(id, payload);
+      return id;
+    },
+  });

@@ -8,6 +8,7 @@ export {
   extractValidationErrors,
   type ValidationErrors,
 } from './api-error';
+export { creatingOnce } from './creating-once';
 export {
   isDuplicateToast,
   isRetryableErrorCode,

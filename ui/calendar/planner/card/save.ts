@@ -1,7 +1,7 @@
 /** Saves and deletes what the card holds. The employee is told how it went. */
 import { openLink } from '../../../core/links';
 import { outdate } from '../../../core/queries';
-import { isNetworkError } from '../../../core/request';
+import { creatingOnce, isNetworkError } from '../../../core/request';
 import { CalendarDay } from '../../../core/time';
 import { toast } from '../../../core/toast';
 import { StaleAnswer } from '../../../core/workspace';
@@ -52,40 +52,29 @@ function withMeeting({ data, meeting }: CreatedEvent): CalendarEvent | undefined
 const update = (id: number, meetingId: number | undefined, payload: CalendarEventPayload) =>
   meetingId ? meetingsApi.updateMeeting(meetingId, payload) : calendarApi.updateEvent(id, payload);
 
-/** What was sent for new items of whose creation no answer came, by the opening of their card. */
-const unanswered = new Map<number, { payload: CalendarEventPayload; start: number }>();
-
-async function findCreated(opening: number): Promise<CalendarEvent | undefined> {
-  const sent = unanswered.get(opening);
-  if (!sent) return undefined;
-  const day = CalendarDay.at(sent.start, 'UTC');
-  const events = await loadEvents(day, day);
-  return events.find((event) => event.title === sent.payload.title && startOf(event) === sent.start);
+interface NewItem {
+  card: PlannerCard;
+  payload: CalendarEventPayload;
 }
 
-/**
- * Creates an item once, also where the employee presses "Save" again because the answer to the first time was lost: then the
- * server is asked whether it has the item, which takes over what was changed since.
- */
-async function create(
-  opening: number,
-  card: PlannerCard,
-  payload: CalendarEventPayload,
-): Promise<CalendarEvent | undefined> {
-  const there = await findCreated(opening);
-  if (there) {
-    const isSame = JSON.stringify(unanswered.get(opening)?.payload) === JSON.stringify(payload);
-    if (!isSame) await update(there.id, there.meeting?.id, payload);
-    unanswered.delete(opening);
-    return isSame ? there : eventAsSaved(there, card);
-  }
-  try {
-    return withMeeting(await calendarApi.createEvent(payload));
-  } catch (error) {
-    if (isNetworkError(error)) unanswered.set(opening, { payload, start: spanOf(card).start });
-    throw error;
-  }
-}
+const newItem = () =>
+  creatingOnce<NewItem, CalendarEvent | undefined>({
+    create: async ({ payload }) => withMeeting(await calendarApi.createEvent(payload)),
+    async find({ card, payload }) {
+      const { start } = spanOf(card);
+      const day = CalendarDay.at(start, 'UTC');
+      const events = await loadEvents(day, day);
+      return events.find((event) => event.title === payload.title && startOf(event) === start);
+    },
+    async change(event, { card, payload }) {
+      if (!event) return undefined;
+      await update(event.id, event.meeting?.id, payload);
+      return eventAsSaved(event, card);
+    },
+  });
+
+/** The one that is being written. */
+let latest: { opening?: number; create: ReturnType<typeof newItem> } = { create: newItem() };
 
 interface Saved {
   /** What the server has made of a new item. */
@@ -113,7 +102,8 @@ export async function savePlannerItem(
         events.map((event) => (event.id === item.id ? eventAsSaved(event, card) : event)),
       );
     } else {
-      const event = await create(opening, card, payload);
+      if (latest.opening !== opening) latest = { opening, create: newItem() };
+      const event = await latest.create({ card, payload });
       if (event?.id) changeEvents((events) => [...events.filter(({ id }) => id !== event.id), event]);
       saved.event = event;
     }
