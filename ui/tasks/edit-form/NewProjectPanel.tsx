@@ -2,7 +2,7 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/use-submit';
-import { projectService } from '../data/project-service';
+import { newProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 import { Required } from './Required';
 
@@ -29,6 +29,7 @@ interface NewProjectPanelProps {
 export function NewProjectPanel({ onClose, onCreated }: NewProjectPanelProps) {
   const [fields, setFields] = useState(EMPTY);
   const [fault, setFault] = useState<string>();
+  const [send] = useState(newProject);
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
   const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean));
 
@@ -48,7 +49,7 @@ export function NewProjectPanel({ onClose, onCreated }: NewProjectPanelProps) {
     if (found) return;
     const { name, description, start, end } = fields;
     void submit(async () => {
-      const project = await projectService.createProject({
+      const project = await send({
         project_name: name.trim(),
         ...(description.trim() && { description: description.trim() }),
         ...(start && { start_date: start }),

@@ -13,6 +13,28 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+test('a project whose answer was lost is made once, with what was changed since', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const made = { project_id: 48, project_key: 'MAR', project_name: 'Mobile app redesign' };
+  const sent = serve({
+    '/projects/create': () => {
+      throw new TypeError('The connection was cut');
+    },
+    '/projects/mine': { status: true, data: [made] },
+    '/projects/48': { status: true },
+  });
+  const onCreated = vi.fn();
+  render(<NewProjectDialog open onClose={() => {}} onCreated={onCreated} />);
+  await userEvent.keyboard('Mobile app redesign{Control>}{Enter}{/Control}');
+  await screen.findByRole('alert');
+  await userEvent.type(screen.getByLabelText('Project name'), ' 2');
+  await userEvent.click(screen.getByRole('button', { name: 'Create project' }));
+  await waitFor(() => expect(onCreated).toHaveBeenCalledWith(48));
+  const changes = sent.filter(({ method }) => method !== 'GET');
+  expect(changes.map(({ method }) => method)).toEqual(['POST', 'PUT']);
+  expect(changes[1]?.body).toMatchObject({ project_name: 'Mobile app redesign 2', summary: null });
+});
+
 test('a refused project stays to be tried again, and a new one is opened', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const told = vi.spyOn(toast, 'success').mockImplementation(() => {});

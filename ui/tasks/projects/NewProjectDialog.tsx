@@ -4,7 +4,7 @@ import { useSubmit } from '../../core/use-submit';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';
-import { projectService } from '../data/project-service';
+import { newProject } from '../data/new-project';
 import { RichDescriptionEditor } from '../editor';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
 import {
@@ -34,6 +34,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
   const key = keyOfDraft(draft);
   const options = useProjectOptions();
   const { labels } = useTaskLabels();
+  const [send] = useState(newProject);
   const { submitting, error, submit } = useSubmit("Couldn't create the project");
 
   async function create(): Promise<void> {
@@ -42,7 +43,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       const problem = projectProblem(draft);
       if (problem) throw new Error(problem);
       const fields = projectFields(draft, options);
-      const { project_id, project_key } = await projectService.createProject(fields);
+      const { project_id, project_key } = await send(fields);
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
     });
