@@ -148,20 +148,15 @@ export function AssistantScreen() {
     return () => window.removeEventListener('keydown', press);
   }, []);
 
-  function noticeOfList(): string {
-    if (list.error) return isKnown ? `These are the chats on this device. ${list.error}` : '';
-    if (!sync.server || !sync.importError) return '';
-    return `Some chats from this device haven't been uploaded yet. They'll be retried.`;
-  }
-  const isKnown = chats.length > 0;
+  const isUploadLate = !list.error && sync.server && sync.importError;
   const history = {
     chats,
     currentChatId: chatId,
-    isLoading: list.state === 'loading' && !isKnown,
-    loadError: isKnown ? '' : list.error,
+    isLoading: list.state === 'loading' && chats.length === 0,
+    loadError: list.error,
     syncLabel:
       list.state === 'ready' ? `${chats.length} chat${chats.length === 1 ? '' : 's'} from Rivive AI` : '',
-    notice: noticeOfList(),
+    notice: isUploadLate ? "Some chats from this device haven't been uploaded yet. They'll be retried." : '',
     onNewChat: () => {
       setDrawerOpen(false);
       conversation.startNew();

@@ -66,6 +66,7 @@ interface AssistantHistorySidebarProps {
   chats: readonly AssistantChat[];
   currentChatId: string | null;
   isLoading: boolean;
+  /** Why the server's chats are missing. */
   loadError: string;
   syncLabel: string;
   /** Something about the chats that the employee should know. */
@@ -91,7 +92,9 @@ async function askToDelete(title: string, remove: () => void): Promise<void> {
 }
 
 export function AssistantHistorySidebar(props: AssistantHistorySidebarProps) {
-  const { chats, currentChatId, isLoading, loadError, syncLabel, notice } = props;
+  const { chats, currentChatId, isLoading, loadError, syncLabel } = props;
+  const isOnlyHere = loadError !== '' && chats.length > 0;
+  const notice = isOnlyHere ? `These are the chats on this device. ${loadError}` : props.notice;
   const [query, setQuery] = useState('');
   const groups = groupChats(chats, query);
 
@@ -106,7 +109,7 @@ export function AssistantHistorySidebar(props: AssistantHistorySidebarProps) {
           ))}
         </div>
       );
-    if (loadError)
+    if (loadError && !isOnlyHere)
       return (
         <div role="alert" className="min-h-0 flex-1 px-4 pt-4 text-sm">
           <p className="font-medium">Couldn't load your chats</p>
@@ -185,6 +188,15 @@ export function AssistantHistorySidebar(props: AssistantHistorySidebarProps) {
           className={`shrink-0 border-t border-line px-4 py-2.5 text-xs wrap-anywhere ${notice ? 'text-warning-ink' : 'text-faint'}`}
         >
           {notice || syncLabel}
+          {isOnlyHere && (
+            <button
+              type="button"
+              onClick={props.onRetry}
+              className="ml-1.5 rounded-sm font-medium text-ink underline underline-offset-2"
+            >
+              Retry
+            </button>
+          )}
         </p>
       )}
     </aside>
