@@ -1,6 +1,5 @@
 /** Chat messages as the tools show them to the model. */
 import { forgetOnWorkspaceChange } from '../../core/workspace';
-import { cut } from '../core/words';
 import { loadMentions } from './mentions';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';
@@ -18,16 +17,24 @@ export interface FlatChatMessage {
 
 type Row = Record<string, unknown>;
 
+/** What was said, with the files that came with it. */
+export function withFiles(said: string, { attachments, type, file_name }: Row): string {
+  const files = firstArray<Row>(attachments);
+  const known = files.length > 0 || (said && !file_name) ? files : [{ type, file_name }];
+  const named = known
+    .filter((file) => file.type && file.type !== 'text')
+    .map((file) => `[${file.type}${file.file_name ? `: ${file.file_name}` : ''}]`);
+  return [said, ...named].filter(Boolean).join(' ');
+}
+
 function readMessage(row: Row, said: string): FlatChatMessage {
   const sender = row.sender as Row | undefined;
   const info = row.sender_info as Row | undefined;
-  const file = row.file_name ? `: ${row.file_name}` : '';
-  const media = row.type && row.type !== 'text' ? `[${row.type}${file}]` : '';
   return {
     id: firstNumber(row.id) ?? Number.NaN,
     senderId: firstNumber(row.sender_id, sender?.id),
     sender: stripHtmlToText(sender?.name ?? info?.name ?? row.sender_name ?? row.name) || 'Someone',
-    text: said || media,
+    text: withFiles(said, row),
     at: String(row.created_at ?? ''),
     isAgent: row.sender_type === 'agent',
     threadCount: firstNumber(row.thread_count, row.replies_count) ?? 0,
@@ -57,12 +64,11 @@ const TAGGED =
   '  (Messages tagging @rivive are requests. Describe them as "asked Rivive to …" — don\'t say it was done unless Rivive\'s own reply above says so.)';
 
 /** What the model has been shown, by the message's id: the card of an action says which one is meant. */
-const PREVIEW = 200;
 const shown = new Map<number, string>();
 forgetOnWorkspaceChange(() => shown.clear());
 
 export function rememberShown(messages: readonly Pick<FlatChatMessage, 'id' | 'text'>[]): void {
-  for (const { id, text } of messages) shown.set(id, text.length > PREVIEW ? `${cut(text, PREVIEW)}…` : text);
+  for (const { id, text } of messages) shown.set(id, text);
 }
 export const shownMessage = (id: number): string | undefined => shown.get(id);
 

@@ -115,12 +115,20 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
     },
     { id: 7, sender_type: 'agent', type: 'image', file_name: 'a.png', created_at: '2026-03-12 14:00:00' },
     { message: 'without an id' },
+    {
+      id: 9,
+      message: 'Look',
+      type: 'attachment',
+      attachments: [{ type: 'pdf', file_name: 'b.pdf' }, { type: 'image' }],
+      created_at: '2026-03-12 16:00:00',
+    },
   ]);
-  const [first, second, note] = formatChatLines(messages).split('\n');
+  const [first, second, third, note] = formatChatLines(messages).split('\n');
   expect(first).toBe('  Rivive (Thu, Mar 12, 10:00 AM): [image: a.png]  [message id 7]');
   expect(second).toBe(
     '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4  [message id 8]',
   );
+  expect(third).toContain('Look [pdf: b.pdf] [image]  [message id 9]');
   expect(note).toContain('Describe them as "asked Rivive to …"');
 });
 

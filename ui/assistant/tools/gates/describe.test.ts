@@ -98,6 +98,11 @@ test.each<[string, ToolInput, string]>([
     { message_preview: 'Lunch?', to_names: ['general', 'Hana'], caption: 'See' },
     'Forward "Lunch?" to general, Hana, with: "See"',
   ],
+  [
+    'forward_message',
+    { message_preview: long, to_names: ['Hana'] },
+    `Forward "${long.slice(0, 200)}…" to Hana\n\nThe whole message:\n${long}`,
+  ],
   ['cancel_meeting', {}, 'Cancel the meeting for everyone invited'],
 ])('%s with %j says what it does', (tool, args, text) => {
   expect(describeAction(tool, args)).toBe(text);

@@ -4,6 +4,7 @@
  */
 import { isolated } from '../../../core/text';
 import type { ToolInput } from '../../core/types';
+import { cut } from '../../core/words';
 import type { ActionTool } from '../catalogue';
 import { formatToolTime, parseDisplayDateTime } from '../times';
 import { TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
@@ -33,8 +34,15 @@ const taskOf = ({ task_title, task_id }: ToolInput): string =>
 const projectOf = ({ project_name, project_id }: ToolInput): string =>
   around(project_name, quoteForCard, `project ${textOf(project_id)}`);
 const leadOf = ({ lead_id, lead_name }: ToolInput): string => nameOf(lead_name) || `employee ${lead_id}`;
+/** So much of a message tells which one is meant. */
+const PREVIEW = 200;
+const quoteMessage = (text: string): string =>
+  quoteForCard(text.length > PREVIEW ? `${cut(text, PREVIEW)}…` : text);
 const messageOf = ({ message_preview }: ToolInput, otherwise: string): string =>
-  around(message_preview, quoteForCard, otherwise);
+  around(message_preview, quoteMessage, otherwise);
+/** For others to read, all of it counts. */
+const restOf = ({ message_preview }: ToolInput): string =>
+  textOf(message_preview).length > PREVIEW ? `\n\nThe whole message:\n${textOf(message_preview)}` : '';
 const timeOf = (value: unknown): string => {
   const instant = parseDisplayDateTime(textOf(value));
   return instant ? formatToolTime(instant) : textOf(value);
@@ -102,7 +110,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   set_task_status: (args) => `Set ${taskOf(args)} to ${statusLabel(args.status)} (for everyone on it)`,
   send_task_message: (args) => `Send to the ${taskOf(args)} chat, as you:\n${textOf(args.message)}`,
   edit_task_message: (args) =>
-    `Edit your message ${around(args.message_preview, (text) => `${quoteForCard(text)} `)}in the ${taskOf(args)} chat to:\n${textOf(args.message)}`,
+    `Edit your message ${around(args.message_preview, (text) => `${quoteMessage(text)} `)}in the ${taskOf(args)} chat to:\n${textOf(args.message)}`,
   react_to_task_message: (args) =>
     `React ${textOf(args.emoji)} to ${messageOf(args, `message ${textOf(args.message_id)}`)}${around(
       args.task_title,
@@ -165,7 +173,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
     `Forward ${messageOf(args, 'the message')} to ${joinNames(args.to_names) || 'the selected chats'}${around(
       args.caption,
       (caption) => `, with: ${quoteForCard(caption)}`,
-    )}`,
+    )}${restOf(args)}`,
 
   create_meeting: (args) =>
     `Schedule ${quoteForCard(args.title)} on ${timeOf(args.date_time)} for ${textOf(args.duration_minutes)} min${around(

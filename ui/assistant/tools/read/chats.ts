@@ -6,6 +6,7 @@ import {
   formatChatLines,
   messageReader,
   rememberShown,
+  withFiles,
 } from '../messages';
 import { counted, dataOf, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
@@ -85,7 +86,7 @@ function resultLine(found: Row, text: string): string {
   const sender =
     stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
   const said = text.slice(0, 220);
-  rememberShown([{ id: Number(id ?? message_id), text: said }]);
+  rememberShown([{ id: Number(id ?? message_id), text: withFiles(text, found) }]);
   const where = chat ? `${isChannel ? '#' : ''}${chat}` : isChannel ? 'a channel' : 'a DM';
   const known = ids({
     message: id ?? message_id,
