@@ -1,10 +1,15 @@
 import { act, render, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DEFAULT_ASSISTANT_SETTINGS, saveAssistantSettings } from '../core/settings';
 import type { ChatAgentRequest } from './run';
 import { answerInChat } from './runs';
 
-const { runs } = vi.hoisted(() => ({ runs: [] as (ChatAgentRequest & { end(): void })[] }));
+const { runs, accountIsKnown } = vi.hoisted(() => ({
+  runs: [] as (ChatAgentRequest & { end(): void })[],
+  accountIsKnown: vi.fn(async () => {}),
+}));
+vi.mock('../backend/sync', () => ({ accountIsKnown }));
 vi.mock('./run', () => ({
   NotPosted: class extends Error {},
   runChatAgent: (request: ChatAgentRequest) =>
@@ -39,6 +44,15 @@ const shown = () => {
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
+
+test('a tag stays unanswered where the employee has switched that off on another device', async () => {
+  accountIsKnown.mockImplementationOnce(async () => {
+    saveAssistantSettings({ ...DEFAULT_ASSISTANT_SETTINGS, chatAgent: false }, { mirror: false });
+  });
+  expect(await tag(1)).toBeUndefined();
+  expect(card).toBe(false);
+  localStorage.clear();
+});
 
 test('two tags are answered side by side, and one that waits for a decision makes way for the next', async () => {
   const first = await tag(1);

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { type ChatId, chatKey, getCachedGroupName, partnerIn, showChatCard } from '../../chat';
 import { getSessionEmployee } from '../../core/session';
 import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { accountIsKnown } from '../backend/sync';
 import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
@@ -92,6 +93,9 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
   };
   change({});
   try {
+    await accountIsKnown();
+    // It may be switched off on another device.
+    if (!readAssistantSettings(stay.scope).chatAgent) return shown.close();
     const target = await targetOf(chat, Number(id));
     stay.signal.throwIfAborted();
     await runChatAgent({

@@ -6,7 +6,7 @@ import { saveFile } from '../../core/save-file';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads/use-file-drop';
-import { getAssistantSyncStatus } from '../backend/sync';
+import { accountIsKnown, getAssistantSyncStatus } from '../backend/sync';
 import type { RunUsage } from '../core/run';
 import { isDailyBriefingDue, markDailyBriefingDone } from '../core/settings';
 import { safeDocumentFileName } from '../documents/download';
@@ -126,11 +126,18 @@ export function AssistantScreen() {
 
   useEffect(() => {
     loadAssistantEntities().catch(() => {});
-    if (followHandOver()) return;
-    const { messages: shown, isLoading: isOpening } = conversation.state.getState();
-    if (shown.length > 0 || isOpening || !isDailyBriefingDue()) return;
-    markDailyBriefingDone();
-    void conversation.send(DAILY_BRIEFING_PROMPT, { ownWords: '' });
+    if (followHandOver() || !isDailyBriefingDue()) return;
+    let isLeft = false;
+    void accountIsKnown().then(() => {
+      const { messages: shown, isLoading: isOpening } = conversation.state.getState();
+      // It may be switched off on another device.
+      if (isLeft || shown.length > 0 || isOpening || !isDailyBriefingDue()) return;
+      markDailyBriefingDone();
+      void conversation.send(DAILY_BRIEFING_PROMPT, { ownWords: '' });
+    });
+    return () => {
+      isLeft = true;
+    };
   }, []);
 
   const pressed = useEffectEvent((event: KeyboardEvent) => {

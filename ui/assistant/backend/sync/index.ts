@@ -22,7 +22,7 @@ export const serverConversationRef = (chatId: string | null): string | null =>
   chatId && String(readRecord(chatId, assistantScope())?.serverId ?? chatId);
 
 /** What was changed here goes there first, else it would be overwritten. */
-async function takeAccount(stay: Stay): Promise<void> {
+async function exchange(stay: Stay): Promise<void> {
   const { scope, signal } = stay;
   await Promise.allSettled([sendMemoryChanges(stay), sendSettings(stay)]);
   await queued(scope, async () => {
@@ -33,8 +33,8 @@ async function takeAccount(stay: Stay): Promise<void> {
   });
 }
 
-async function run(stay: Stay): Promise<BootstrapResult> {
-  if (!(await isServerMode())) return { ok: false, error: describeAssistantError(getProbeError()) };
+async function takeAccount(stay: Stay): Promise<void> {
+  if (!(await isServerMode())) throw new Error(describeAssistantError(getProbeError()));
   stay.signal.throwIfAborted();
   syncStatus.setState({ server: true });
   const importError = await importLocalChats(stay).then(
@@ -43,12 +43,16 @@ async function run(stay: Stay): Promise<BootstrapResult> {
   );
   stay.signal.throwIfAborted();
   syncStatus.setState({ importError });
-  await takeAccount(stay).catch(() => {});
+  await exchange(stay).catch(() => {});
   stay.signal.throwIfAborted();
+}
+
+async function takeChats(): Promise<BootstrapResult> {
   if (await loadAssistantChatList()) return { ok: true };
   return { ok: false, error: syncStatus.getState().listError ?? "Couldn't load your chats." };
 }
 
+let account: Promise<void> | undefined;
 let shared: Promise<BootstrapResult> | undefined;
 const forget = () => {
   shared = undefined;
@@ -58,7 +62,9 @@ forgetOnWorkspaceChange(forget);
 /** Once for each workspace; what failed is tried again by the next caller. */
 export function bootstrapAssistant(): Promise<BootstrapResult> {
   if (shared) return shared;
-  const running = run(currentStay())
+  account = takeAccount(currentStay());
+  const running = account
+    .then(takeChats)
     .catch((error: Error): BootstrapResult => ({ ok: false, error: error.message }))
     .then((result) => {
       if (!result.ok && shared === running) forget();
@@ -66,6 +72,12 @@ export function bootstrapAssistant(): Promise<BootstrapResult> {
     });
   shared = running;
   return running;
+}
+
+/** Ends once this device knows what the employee has set on others, or can't learn it now. */
+export async function accountIsKnown(): Promise<void> {
+  void bootstrapAssistant();
+  await account?.catch(() => {});
 }
 
 export function retryBootstrapAssistant(): Promise<BootstrapResult> {

@@ -1,5 +1,6 @@
 /** Answers one message of the employee. */
 import { isServerMode, type ModelTurn, newTurnId } from '../../backend/client';
+import { accountIsKnown } from '../../backend/sync';
 import { ASSISTANT_TOOLS } from '../../tools/catalogue';
 import type { ActionLogEntry } from '../actions';
 import { chooseReasoningEffort } from '../config';
@@ -162,6 +163,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
   const stay = currentStay(options.signal);
   const { signal } = stay;
   if (!(await isServerMode())) throw connectionError();
+  await accountIsKnown();
   signal.throwIfAborted();
   const turnId = options.turnId ?? newTurnId();
   const effort = effortOf(options);
