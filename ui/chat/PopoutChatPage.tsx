@@ -10,6 +10,7 @@ import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
 import type { MentionTarget } from './messages/text/people';
+import { ClosedBar } from './page/channel-end';
 import { useChatCard } from './page/chat-cards';
 import { ChatPictures } from './page/list/ChatPictures';
 import type { Room } from './page/list/Message';
@@ -94,16 +95,20 @@ export function PopoutChatPage() {
             </VirtualList>
           )}
         </div>
-        <div className="shrink-0 p-4">
-          {card}
-          <ChatInput
-            ref={composer}
-            groupId={groupId}
-            receiverId={partnerIn(conversationId ?? '', userId)}
-            groupMembers={room.members}
-            onSendMessage={chat.sendMessage}
-          />
-        </div>
+        {entry?.type === 'group' && !entry.can_send_message ? (
+          <ClosedBar channel={entry} />
+        ) : (
+          <div className="shrink-0 p-4">
+            {card}
+            <ChatInput
+              ref={composer}
+              groupId={groupId}
+              receiverId={partnerIn(conversationId ?? '', userId)}
+              groupMembers={room.members}
+              onSendMessage={chat.sendMessage}
+            />
+          </div>
+        )}
       </div>
       {profile?.isShown && (
         <EmployeeProfilePanel person={profile.person} onClose={() => setProfile(undefined)} />
