@@ -236,6 +236,8 @@ test('what happened before a window could hear of it is there once it can', asyn
   type Answer = { data: { group: { id: number } } };
   const body = { name, image_url: null, newMemberIds: [101] };
   const { group } = (await as<Answer>(OWEN, 'POST', '/chat/create-group', body)).data;
+  const message = { group_id: group.id, message: 'Gate 2 is open.' };
+  const sent = await as<{ data: { id: number } }>(OWEN, 'POST', '/chat/group/send', message);
   await entry(ines, name).click();
   await field(ines, name).waitFor();
   const bell = () => ines.getByRole('button', { name: /^Notifications/ }).getAttribute('aria-label');
@@ -257,4 +259,13 @@ test('what happened before a window could hear of it is there once it can', asyn
   await ines.getByRole('article').and(ines.locator(':focus')).waitFor();
   await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('Unread');
   await expect.poll(bell).toBe('Notifications, 8 new');
+
+  // Whoever is added again hears the channel again, also where it was open meanwhile.
+  await ines.getByRole('button', { name: 'Former Channels' }).click();
+  await entry(ines, name).click();
+  await ines.getByText('You were removed from this channel').waitFor();
+  await as(OWEN, 'POST', `/chat/groups/${group.id}/add-members`, { employee_ids: [101] });
+  await field(ines, name).waitFor();
+  await as(OWEN, 'POST', `/chat/messages/update/${sent.data.id}`, { message: 'Gate 3 is open.' });
+  await ines.getByText('Gate 3 is open.').waitFor();
 });

@@ -2,8 +2,10 @@ import { fire } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { groupChanges } from './group-events';
 import { outdate } from './loading';
+import { isFormer } from './records/conversation';
 import type { ReactionEvent } from './records/payloads';
 import { type ChatId, chatKey } from './state/chats';
+import { useChats } from './store';
 
 /** What the channel of a chat tells under names that no window event stands for. */
 export const heardOn = (key: string, groupId?: number) => ({
@@ -23,12 +25,15 @@ const NO_EVENTS = {};
  * the window events.
  */
 export function useChatChannelEvents({ groupId, conversationId, taskId }: ChatId): void {
-  const channel = groupId
-    ? PUSHER_CHANNELS.group(groupId)
+  // Nobody hears a channel that they are not in, until they are added again.
+  const isOver = useChats(({ groups }) => groups?.some((one) => one.id === groupId && isFormer(one)));
+  const group = isOver ? undefined : groupId;
+  const channel = group
+    ? PUSHER_CHANNELS.group(group)
     : conversationId
       ? PUSHER_CHANNELS.conversation(conversationId)
       : null;
   useChannel(channel, heardOn(chatKey({ groupId, conversationId }), groupId));
   const others = taskId ? PUSHER_CHANNELS.taskChat : PUSHER_CHANNELS.groupPresence;
-  useChannel(groupId ? others(groupId) : null, NO_EVENTS);
+  useChannel(group ? others(group) : null, NO_EVENTS);
 }
