@@ -195,7 +195,7 @@ export function AssistantScreen() {
           {!isHistoryOpen && <HistoryButton className="max-md:hidden" onClick={() => showHistory(true)} />}
           <HistoryButton className="md:hidden" onClick={() => setDrawerOpen(true)} />
           <h1 className="min-w-0 flex-1 truncate text-lg font-semibold" title={title}>
-            {hasMessages ? (title ?? 'New chat') : 'Rivive'}
+            {isNew ? 'Rivive' : (title ?? 'New chat')}
           </h1>
           {hasMessages && (
             <>

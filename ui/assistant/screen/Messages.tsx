@@ -1,5 +1,5 @@
 import { ArrowDown, CircleAlert, Square } from 'lucide-react';
-import { useEffectEvent, useRef, useState } from 'react';
+import { type UIEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button, cn, KeyCap } from '../../core/controls';
 import { glide } from '../../core/theme/motion';
@@ -20,13 +20,21 @@ function useFollowedEnd() {
   const jump = useEffectEvent(() => {
     if (isFollowed && scroller.current) scroller.current.scrollTop = scroller.current.scrollHeight;
   });
-  const content = (element: HTMLElement | null) => {
-    if (!element) return;
+  // What is said grows, and the window or the message below it takes room from it.
+  const content = useRef<HTMLDivElement>(null);
+  useEffect(() => {
     const observer = new ResizeObserver(() => jump());
-    observer.observe(element);
+    for (const { current } of [content, scroller]) if (current) observer.observe(current);
     return () => observer.disconnect();
-  };
-  return { scroller, content, isFollowed, setFollowed };
+  }, []);
+  const top = useRef(0);
+  function follow({ currentTarget: { scrollHeight, scrollTop, clientHeight } }: UIEvent): void {
+    const isAtEnd = scrollHeight - scrollTop - clientHeight < AT_END;
+    // On the way down to the end it may grow further away.
+    if (isAtEnd || scrollTop < top.current) setFollowed(isAtEnd);
+    top.current = scrollTop;
+  }
+  return { scroller, content, follow, isFollowed, setFollowed };
 }
 
 /** Why the last message has no answer. */
@@ -55,7 +63,7 @@ export function Problem({ className }: { className?: string }) {
 
 export function Messages() {
   const { messages, isRunning } = useStore(conversation.state);
-  const { scroller, content, isFollowed, setFollowed } = useFollowedEnd();
+  const { scroller, content, follow, isFollowed, setFollowed } = useFollowedEnd();
   const last = messages.at(-1);
   // A new question is always followed to its answer.
   const [followed, setFollowedQuestion] = useState(last?.id);
@@ -65,13 +73,7 @@ export function Messages() {
   }
   return (
     <div className="relative flex min-h-0 flex-1">
-      <div
-        ref={scroller}
-        onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) =>
-          setFollowed(scrollHeight - scrollTop - clientHeight < AT_END)
-        }
-        className={cn(SCROLLS, 'ring-inside min-h-0 flex-1')}
-      >
+      <div ref={scroller} onScroll={follow} className={cn(SCROLLS, 'ring-inside min-h-0 flex-1')}>
         <div
           ref={content}
           role="log"
