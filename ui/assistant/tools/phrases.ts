@@ -1,4 +1,5 @@
 /** Puts together the lines that tools write for the model. */
+import { cut } from '../core/words';
 
 export type Row = Record<string, unknown>;
 
@@ -19,6 +20,14 @@ export const when = <Value>(value: Value, text: (value: NonNullable<Value>) => s
   value === undefined || value === null || value === '' || value === false
     ? ''
     : text(value as NonNullable<Value>);
+
+const LONGEST_NAME = 40;
+
+/** A title in the one line that says what came of a step. */
+export const inShort = (title: unknown): string => {
+  const text = String(title);
+  return `"${text.length > LONGEST_NAME ? `${cut(text, LONGEST_NAME).trimEnd()}…` : text}"`;
+};
 
 /** Ids in brackets after a record, as the model needs them for its next call. */
 export const ids = (named: Record<string, unknown>): string => {

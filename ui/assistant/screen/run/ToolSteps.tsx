@@ -40,6 +40,10 @@ export function ToolStatusPill({ status }: Pick<ToolStep, 'status'>) {
   );
 }
 
+/** The others only read. */
+const failureOf = (step: ToolStep): string =>
+  step.name === 'create_document' ? "Couldn't write the document" : `${titleOf(step)} — couldn't load`;
+
 function ReadToolChips({ steps }: { steps: readonly ToolStep[] }) {
   if (steps.length === 0) return null;
   return (
@@ -60,8 +64,7 @@ function ReadToolChips({ steps }: { steps: readonly ToolStep[] }) {
               name={step.name}
               className={cn('size-3.5', step.status === 'running' && 'animate-skeleton')}
             />
-            {titleOf(step)}
-            {isFailed && " — couldn't load"}
+            {isFailed ? failureOf(step) : titleOf(step)}
           </li>
         );
       })}

@@ -2,7 +2,7 @@ import type { Stay } from '../../core/stay';
 import type { ToolInput, ToolUndo } from '../../core/types';
 import { findBoardTask } from '../board';
 import type { ToolExecutor } from '../executor';
-import { dataOf, dotted, ids, joined, type Row, row, when } from '../phrases';
+import { dataOf, dotted, ids, inShort, joined, type Row, row, when } from '../phrases';
 import { apiPath, assistantApiRequest, assistantGet } from '../request';
 import { toShiftWallTime } from '../times';
 import {
@@ -68,7 +68,7 @@ const createTask: ToolExecutor = async (input, { signal }) => {
       row(data.timer).message,
       reply.message,
     ),
-    summary: `Created ${key || `"${String(title).slice(0, 40)}"`}`,
+    summary: `Created ${key || inShort(title)}`,
     undo:
       id === undefined
         ? undefined

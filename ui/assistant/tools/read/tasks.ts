@@ -1,7 +1,7 @@
 import { findBoardTask } from '../board';
 import type { ToolExecutor } from '../executor';
 import { messageReader } from '../messages';
-import { counted, dataOf, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
+import { counted, dataOf, dotted, ids, inShort, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
 import { formatToolTime } from '../times';
 import { firstArray, firstNumber, firstText, stripHtmlToText, TASK_STATUS_LABELS } from '../values';
@@ -178,7 +178,7 @@ const getTaskDetails: ToolExecutor = async (input, stay) => {
       !own && !onBoard && "(Only chat details are available — this task isn't on the user's own board.)",
       discussion && `\nRecent discussion:\n${discussion.text}`,
     ),
-    summary: `"${(title || id).slice(0, 40)}"`,
+    summary: inShort(title || id),
   };
 };
 
