@@ -17,6 +17,23 @@ test('what another screen asks comes before the briefing of the day, and waits f
   send.mockRestore();
 });
 
+test.each([
+  ['yesterday', 1, 0],
+  ['today', 0, 1],
+])('a chat of %s that is still open makes way for the briefing of the day: %d', (_, days, left) => {
+  const updatedAt = new Date(Date.now() - days * 86_400_000).toISOString();
+  const chat = { id: 'c', title: 'Shift plan', preview: '', createdAt: updatedAt, updatedAt };
+  vi.spyOn(conversation, 'readChats').mockReturnValue();
+  conversation.state.setState({
+    chats: [chat],
+    chatId: 'c',
+    messages: [{ id: 'u', role: 'user', content: 'Hi' }],
+  });
+  isDailyBriefingDue.mockReturnValueOnce(true);
+  render(<AssistantScreen />);
+  expect(conversation.state.getState().messages).toHaveLength(left);
+});
+
 test('Escape stops the answer, but not where it belongs to a field', () => {
   const stop = vi.spyOn(conversation, 'stop');
   const messages = [{ id: 'u-1', role: 'user' as const, content: 'Which gauges drift?' }];

@@ -85,6 +85,14 @@ function followHandOver(): boolean {
   return Boolean(chatId || prompt);
 }
 
+/** A chat that has been open since another day makes way for the briefing of this one. */
+function leaveOldChat(): void {
+  const { chats, chatId, isRunning } = conversation.state.getState();
+  const open = chats.find(({ id }) => id === chatId);
+  const isOld = open && new Date(open.updatedAt).toDateString() !== new Date().toDateString();
+  if (isOld && !isRunning) conversation.startNew();
+}
+
 const HistoryButton = ({ className, onClick }: { className: string; onClick(): void }) => (
   <IconButton
     label="Show chat history"
@@ -127,6 +135,7 @@ export function AssistantScreen() {
   useEffect(() => {
     loadAssistantEntities().catch(() => {});
     if (followHandOver() || !isDailyBriefingDue()) return;
+    leaveOldChat();
     let isLeft = false;
     void accountIsKnown().then(() => {
       const { messages: shown, isLoading: isOpening } = conversation.state.getState();
