@@ -2,7 +2,7 @@ import { useEffect, useId, useState } from 'react';
 import { Button, TextArea } from '../../core/controls';
 import { toast } from '../../core/toast';
 import { SwitchRow } from '../../shell';
-import { bootstrapAssistant } from '../backend/sync';
+import { accountIsKnown } from '../backend/sync';
 import {
   type AssistantSettings,
   CUSTOM_INSTRUCTIONS_MAX,
@@ -32,7 +32,7 @@ function useAssistantSettings() {
 
   // The employee may have changed them on another device.
   useEffect(() => {
-    void bootstrapAssistant().then(() => setSettings(readAssistantSettings()));
+    void accountIsKnown().then(() => setSettings(readAssistantSettings()));
   }, []);
 
   function change(changes: Partial<AssistantSettings>): boolean {

@@ -189,6 +189,18 @@ test('what is changed without a network is changed everywhere afterwards', async
   expect(await onServer('kept')).toEqual(['u-1', 'u-3']);
 });
 
+test('what was switched off at another device is off here as well, also where the window stayed open', async () => {
+  await sitAt('a');
+  for (const chat_agent of [false, true]) {
+    await ui.accountIsKnown();
+    await controls.as(INES, 'PUT', '/ai/settings', { chat_agent });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+    await ui.accountIsKnown();
+    expect(ui.readAssistantSettings().chatAgent).toBe(chat_agent);
+  }
+  vi.useRealTimers();
+});
+
 test('nothing of one company reaches the other, and what was on its way goes on later', async () => {
   await sitAt('a');
   await comeBack();

@@ -52,18 +52,38 @@ async function takeChats(): Promise<BootstrapResult> {
   return { ok: false, error: syncStatus.getState().listError ?? "Couldn't load your chats." };
 }
 
-let account: Promise<void> | undefined;
+/** The employee may be at another device meanwhile. */
+const KNOWN_MS = 60_000;
+let account: { taken: Promise<void>; at: number } | undefined;
+
+function learnAccount(): Promise<void> {
+  const taken = takeAccount(currentStay());
+  account = { taken, at: Date.now() };
+  taken.catch(() => {
+    account = undefined;
+  });
+  return taken;
+}
+
+/** Ends once this device knows what the employee has set on others, or can't learn it now. */
+export async function accountIsKnown(): Promise<void> {
+  const known = account && Date.now() - account.at < KNOWN_MS ? account.taken : learnAccount();
+  await known.catch(() => {});
+}
+
 let shared: Promise<BootstrapResult> | undefined;
 const forget = () => {
   shared = undefined;
 };
-forgetOnWorkspaceChange(forget);
+forgetOnWorkspaceChange(() => {
+  forget();
+  account = undefined;
+});
 
 /** Once for each workspace; what failed is tried again by the next caller. */
 export function bootstrapAssistant(): Promise<BootstrapResult> {
   if (shared) return shared;
-  account = takeAccount(currentStay());
-  const running = account
+  const running = learnAccount()
     .then(takeChats)
     .catch((error: Error): BootstrapResult => ({ ok: false, error: error.message }))
     .then((result) => {
@@ -72,12 +92,6 @@ export function bootstrapAssistant(): Promise<BootstrapResult> {
     });
   shared = running;
   return running;
-}
-
-/** Ends once this device knows what the employee has set on others, or can't learn it now. */
-export async function accountIsKnown(): Promise<void> {
-  void bootstrapAssistant();
-  await account?.catch(() => {});
 }
 
 export function retryBootstrapAssistant(): Promise<BootstrapResult> {
