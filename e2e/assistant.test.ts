@@ -10,7 +10,9 @@ test('the assistant adds a task and tells of it once it may, is found again, wri
   const company = await startCompanyWithInterface();
   onTestFinished(() => company.stop());
   const controls = controlsOf(company.url);
-  const ines = await openFor(INES, company);
+  // There is no briefing at night, whenever this runs.
+  const timezoneId = new Date().getUTCHours() < 12 ? 'Asia/Tokyo' : 'Etc/UTC';
+  const ines = await openFor(INES, company, { timezoneId });
   const created = async () =>
     (await controls.requests('/tasks/create')).map(({ body }) => (body as { title: string }).title);
 
