@@ -1,4 +1,5 @@
 /** Brings the lists of conversations and channels from the server into this window's state. */
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { coalesce } from '../../core/coalesce';
 import { imageCache, initializeProfileCache } from '../../core/images';
 import { forgetOnWorkspaceChange, StaleAnswer } from '../../core/workspace';
@@ -15,11 +16,12 @@ async function load(): Promise<void> {
   try {
     const { data = {} } = await takeAnswer(
       contactRequests.getContacts(),
+      // Entries that say nothing new stay the same objects, so that nobody draws them again.
       (state, { data: { contacts = [], groups = [] } = {} }) => ({
         ...state,
         contacts: 'none',
-        conversations: contacts.map(dmConversationOf),
-        groups: groups.map(groupConversationOf),
+        conversations: replaceEqualDeep(state.conversations, contacts.map(dmConversationOf)),
+        groups: replaceEqualDeep(state.groups, groups.map(groupConversationOf)),
       }),
       ({ contacts, conversations, groups }, before) => ({ ...before, contacts, conversations, groups }),
     );

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
+import { loadContacts } from './contacts';
 import { followEvents } from './events';
 import { groupChanges } from './group-events';
 import { groupConversationOf } from './records/conversation';
@@ -54,4 +55,13 @@ test("a colleague's window is believed for its own channel, and never that somet
   expect(channel()?.membership_status).toBe('active');
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent.filter(({ path }) => path === '/chat/contacts')).toHaveLength(1);
+});
+
+test('lists that say nothing new after a gap are not drawn anew', async () => {
+  await loadContacts();
+  const before = chatStore.getState().groups;
+  fire('pusher:resumed', { reason: 'reconnect' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent.filter(({ path }) => path === '/chat/contacts')).toHaveLength(2);
+  expect(chatStore.getState().groups).toBe(before);
 });
