@@ -180,6 +180,23 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
   cancel_reminder: { text: reminder },
 };
 
+const NAME_OF_ID: Record<string, string> = {
+  task_id: 'task_title',
+  trash_id: 'task_title',
+  project_id: 'project_name',
+  employee_id: 'person_name',
+  person_id: 'person_name',
+  channel_id: 'channel_name',
+  message_id: 'message_preview',
+  meeting_id: 'title',
+};
+
+/** Whether the card could not say whom or what an id means. */
+export const isUnnamed = (tool: string, args: ToolInput): boolean =>
+  Object.entries(NAME_OF_ID).some(
+    ([id, name]) => isId(args[id]) && name in (NAMES[tool as ActionTool] ?? {}) && isEmpty(args[name]),
+  );
+
 /** What cannot be named loses the name that the model gave it. */
 export async function nameByIds(tool: string, args: ToolInput, look: Look): Promise<void> {
   const names = Object.entries(NAMES[tool as ActionTool] ?? {});

@@ -268,6 +268,17 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
   expect(await preflightAction(tool, args, undefined, message)).toContain(reason);
 });
 
+test.each<[tool: string, args: ToolInput]>([
+  ['archive_project', { project_id: 5, project_name: 'Launch' }],
+  ['delete_task', { task_id: 5, task_title: 'Old' }],
+  ['send_chat_message', { person_id: 77, person_name: 'Hana', message: 'Hi' }],
+  ['cancel_meeting', { meeting_id: 5, title: 'Tea' }],
+])('%s is not offered where the card could not say what %j is about', async (tool, args) => {
+  const refused = new Refused(404);
+  answer({ '/projects/5': refused, '/tasks/5': refused, '/meetings/5': refused });
+  expect(await preflightAction(tool, args)).toContain("couldn't be looked up");
+});
+
 test.each<[tool: string, args: ToolInput, answers: Answers, message?: string]>([
   ['check_in', {}, atHome],
   ['check_in', {}, { '/current-summary': new Refused(500) }],
@@ -286,7 +297,6 @@ test.each<[tool: string, args: ToolInput, answers: Answers, message?: string]>([
   ['create_meeting', { ...evening, confirm_clash: true }, event({})],
   ['create_meeting', evening, event({ all_day: true })],
   ['create_meeting', { ...evening, date_time: '2026-09-25 21:00' }, event({})],
-  ['archive_project', { project_id: 5 }, { '/projects/5': new Refused(404) }],
 ])('%s with %j goes on', async (tool, args, answers, message) => {
   answer(answers);
   expect(await preflightAction(tool, args, undefined, message)).toBeUndefined();
