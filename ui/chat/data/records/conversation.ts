@@ -60,9 +60,8 @@ export interface ContactRow extends ServerPerson {
   is_muted?: boolean;
 }
 
-export interface GroupRow extends Partial<Omit<GroupConversation, 'type' | 'id' | 'name'>> {
+export interface GroupRow extends Partial<Omit<GroupConversation, 'type' | 'id'>> {
   id: number;
-  name: string;
   image?: string | null;
   last_message?: { message?: string | null; created_at?: string | null } | null;
   last_message_at?: string | null;
@@ -102,7 +101,7 @@ export function groupConversationOf(row: GroupRow): GroupConversation {
     type: 'group',
     id: row.id,
     groupId: row.id,
-    name: row.name,
+    name: row.name || 'Channel',
     avatar: row.image || '',
     lastMessage: row.last_message?.message || '',
     lastMessageTime: time,

@@ -40,7 +40,7 @@ const GROUPS = [
   groupConversationOf({ id: 2, name: 'winter', is_pinned: true, membership_status: 'left' }),
   groupConversationOf({ id: 3, name: 'plants', is_deleted: true }),
   groupConversationOf({ id: 4, name: 'lunch', is_muted: true, unread_count: 3 }),
-  groupConversationOf({ id: 5, name: 'general' }),
+  groupConversationOf({ id: 5 }),
 ];
 const PEOPLE = [
   dmConversationOf({ id: 7, name: 'Greta', last_message_time: '2026-03-01 10:00:00' }),
@@ -52,7 +52,7 @@ const PEOPLE = [
 ];
 
 test.each<[ListTab, string, string, string, string]>([
-  ['All', 'gauges winter Leila', 'lunch general', 'Mateus Ida Greta Joost Hana', 'winter plants'],
+  ['All', 'gauges winter Leila', 'lunch Channel', 'Mateus Ida Greta Joost Hana', 'winter plants'],
   ['Unread', '', 'gauges lunch', 'Mateus', ''],
   ['Pinned', '', 'gauges', 'Leila', ''],
   ['Muted', '', 'lunch', '', ''],
