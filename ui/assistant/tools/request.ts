@@ -66,8 +66,9 @@ export async function assistantApiRequest<Body = unknown>(
       },
     });
     const data = await inThisWorkspace(answer);
-    if (method === 'GET') answers.set(path, { at: Date.now(), data });
-    else answers.clear();
+    if (method !== 'GET') answers.clear();
+    // With the moment in its path, nobody asks for it again.
+    else if (!path.includes('_=')) answers.set(path, { at: Date.now(), data });
     return data;
   } catch (error) {
     const { name, message } = error as Error;
