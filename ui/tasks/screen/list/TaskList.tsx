@@ -43,8 +43,8 @@ interface TaskListProps {
 }
 
 /** So wide that every id and date has room, and the columns begin at the same place in every row. */
-function columnWidths(groups: readonly TaskGroup[]): object {
-  const year = String(new Date().getFullYear());
+function columnWidths(groups: readonly TaskGroup[], today: number): object {
+  const year = String(new Date(today).getFullYear());
   let longest = 3;
   const isOfAnother = (date: string | undefined) => Boolean(date && !date.startsWith(year));
   let isDueWide = false;
@@ -82,18 +82,17 @@ interface OpenMenu {
 
 interface RowsProps extends TaskListProps {
   placed: readonly PlacedGroup[];
-  /** Of the columns, as styles. */
-  widths: object;
   /** Opens or closes a group. */
   onToggle(key: string): void;
 }
 
-function Rows({ placed, widths, onToggle, ...props }: RowsProps) {
-  const { display, showProject = true, isLoadingMore = false } = props;
+function Rows({ placed, onToggle, ...props }: RowsProps) {
+  const { groups, display, showProject = true, isLoadingMore = false } = props;
   const { checkedIds, selectedTaskId, flashId, onTaskClick, onStatusChange, onToggleCheck } = props;
   const list = useRef<HTMLDivElement>(null);
   const leaving = useRef<HTMLDivElement>(null);
   const today = shownToday(useNow());
+  const widths = useMemo(() => columnWidths(groups, today), [groups, today]);
   const shiftZone = useOptionalAuthContext()?.profileData?.shifts?.[0]?.time_zone;
   const part = useVisiblePart(list);
   const focused = useRowKeys(list, placed);
@@ -156,9 +155,8 @@ export function TaskList({ empty, ...props }: TaskListProps & { empty: ReactNode
   const { groups } = props;
   const [collapsed, setCollapsed] = useState<readonly string[]>([]);
   const placed = useMemo(() => placeGroups(groups, collapsed), [groups, collapsed]);
-  const widths = useMemo(() => columnWidths(groups), [groups]);
   if (placed.length === 0) return empty;
   const toggle = (key: string) =>
     setCollapsed(collapsed.includes(key) ? collapsed.filter((one) => one !== key) : [...collapsed, key]);
-  return <Rows {...props} placed={placed} widths={widths} onToggle={toggle} />;
+  return <Rows {...props} placed={placed} onToggle={toggle} />;
 }
