@@ -151,7 +151,11 @@ export function RowTools({ ref, message, canAct, entriesOf, react }: RowToolsPro
           anchor={open.at}
           bar={bar}
           onClose={close}
-          onPick={(emoji, name) => void react(emoji, name).then(close)}
+          onPick={(emoji, name) => {
+            // The message has the reaction before the server does.
+            close();
+            void react(emoji, name);
+          }}
         />
       )}
     </>
