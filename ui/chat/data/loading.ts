@@ -20,7 +20,7 @@ import { partnerIn, unreadIn } from './state/contacts';
 import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
 import { isByOther, joined, newestOf, numberOf } from './state/timeline';
 import { chatStore, happen, me } from './store';
-import { loadThread } from './threads';
+import { loadThread, openThread } from './threads';
 
 const BUSY_PAUSE = 5000;
 const CATCH_UP = 100;
@@ -213,6 +213,8 @@ export async function refresh(id: ChatId): Promise<void> {
   const requests = requestsOf(id);
   const oldest = timeline.find((item) => numberOf(item.id));
   const key = chatKey(id);
+  // What could not be loaded begins anew.
+  if (latest === 'failed') return id.threadOf ? openThread(id) : loadLatest(id);
   if (!requests || latest !== 'none' || around) return;
   if (refreshing.has(key)) {
     refreshing.set(key, true);

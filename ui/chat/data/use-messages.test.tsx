@@ -209,6 +209,17 @@ test('what a gap has held back is read once it is seen, though the lists have no
   ]);
 });
 
+test('a chat that could not be loaded is there after the gap', async () => {
+  refuse.add('/chat/messages/103');
+  const view = await open();
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect(view.result.current.error).toBe('Failed to load messages');
+  refuse.clear();
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect([view.result.current.error, view.numbers()]).toEqual([null, range(46, 65)]);
+});
+
 test('a gap that comes while the chat catches up with another one is caught up with as well', async () => {
   const view = await open();
   act(() => fire('pusher:resumed', { reason: 'reconnect' }));
