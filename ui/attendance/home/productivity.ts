@@ -9,9 +9,9 @@ export interface ChartPoint {
 }
 
 export const chartPoints = ({ chart_data = [] }: ProductivityStatus): ChartPoint[] =>
-  chart_data.map(({ day, day_short, current_week, last_week }) => ({
+  chart_data.map(({ day = '', day_short = day.slice(0, 3), current_week, last_week }) => ({
     day,
-    label: day_short || day.slice(0, 3),
+    label: day_short,
     thisWeek: current_week,
     lastWeek: last_week,
   }));
