@@ -38,6 +38,7 @@ export function useThreadList(groupId: number): LiveList<ThreadInfo> {
         }),
       ),
       ...OWN_NEWS.map((event) => listen(event, refresh)),
+      listen('pusher:resumed', refresh),
     ];
     window.addEventListener('focus', refresh);
     refresh();
