@@ -154,6 +154,7 @@ export function useThreads(inputs: Inputs) {
     initialUnreadCount: unread,
     loading: Boolean(key) && (latest === 'loading' || latest === 'waiting') && timeline.length === 0,
     error: latest === 'failed' ? 'Failed to load thread' : null,
+    refetch: () => void openThread(thread),
     threadTypingUsers: typing.typingUsers,
     isThreadTyping: typing.isTyping,
     handleThreadTypingChange: typing.handleInputChange,

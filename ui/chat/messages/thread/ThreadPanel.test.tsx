@@ -74,3 +74,11 @@ test('without a network a reply can be written all the same: it waits', () => {
   screen.getByText('No replies yet. Be the first to reply!');
   expect(screen.getByRole('textbox').getAttribute('contenteditable')).toBe('true');
 });
+
+test('replies that could not be loaded are not taken for none', () => {
+  const refetch = vi.fn();
+  render(<ThreadPanel {...props} threadMessages={[]} error="Failed to load thread" refetch={refetch} />);
+  expect(screen.queryByText(/No replies yet/)).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }));
+  expect(refetch).toHaveBeenCalledOnce();
+});

@@ -1,6 +1,13 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
-import { cn, DotSpinner, DropNotice, VirtualList, type VirtualListHandle } from '../../../core/controls';
+import {
+  cn,
+  DotSpinner,
+  DropNotice,
+  FailedState,
+  VirtualList,
+  type VirtualListHandle,
+} from '../../../core/controls';
 import { useFileDrop } from '../../../core/uploads';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
@@ -37,6 +44,9 @@ export interface ThreadPanelProps
   onClose(): void;
   onSendReply?: ChatInputProps['onSendMessage'];
   loading?: boolean;
+  /** Why the replies are not here. */
+  error?: string | null;
+  refetch?(): void;
   typingUsers?: readonly TypingUser[];
   groupMembers?: readonly GroupMember[];
   imageViewerOpen?: boolean;
@@ -78,6 +88,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
     onClose,
     onSendReply,
     loading = false,
+    error,
     typingUsers = NONE,
     groupMembers = NONE,
     agentSlot,
@@ -161,7 +172,13 @@ export function ThreadPanel(props: ThreadPanelProps) {
       ) : (
         <div className="grid min-h-0 flex-1 place-content-center text-sm text-quiet">
           {loading && <DotSpinner />}
-          {!loading && (agentSlot ?? 'No replies yet. Be the first to reply!')}
+          {!loading &&
+            (agentSlot ??
+              (error ? (
+                <FailedState title={error} onRetry={() => props.refetch?.()} />
+              ) : (
+                'No replies yet. Be the first to reply!'
+              )))}
         </div>
       )}
       <div className={cn('shrink-0', fullScreen ? 'px-8 pb-5 max-xl:px-4 max-xl:pb-4' : 'px-4 pb-5')}>

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Button, DotSpinner, Dots, FailedState, SearchField } from '../../../core/controls';
+import { listen } from '../../../core/events';
 import { useLiveList } from '../../../core/live-list';
 import type { ChatId } from '../../data/state/chats';
 import { FoundMessage } from './FoundMessage';
@@ -68,6 +69,10 @@ function Results({ search, onGoToMessage }: ResultsProps) {
   const { list, query, problem = [] } = search;
   const { items, rest } = useLiveList(list);
   const loadMore = () => void list.loadMore();
+  useEffect(
+    () => (rest === 'failed' ? listen('pusher:resumed', () => void list.loadMore()) : undefined),
+    [rest, list],
+  );
   if (items.length === 0 && rest === 'failed') {
     const [title = '', text] = problem;
     return <FailedState title={title} text={text} onRetry={loadMore} className="flex-1 justify-center" />;
