@@ -3,7 +3,8 @@ import type { CallLine, JoinVoice, VoiceEvents, VoiceStay } from './voice';
 
 const SIGNAL = 'client-voice';
 const LOOK_MS = 250;
-const OFFER_AGAIN_MS = 4000;
+/** Each offer may take twice as long as the one before, the first twice as long as this. */
+const PATIENCE_MS = 2000;
 const GONE_MS = 20_000;
 
 interface Signal {
@@ -22,6 +23,8 @@ interface Peer {
   speaker: HTMLAudioElement;
   connectedAt: number;
   attempt: number;
+  /** For so long the present attempt may take. */
+  patience: number;
   muted?: boolean;
   connection?: RTCPeerConnection;
 }
@@ -85,7 +88,7 @@ class DirectStay implements VoiceStay {
     if (presence === 'gone') return;
     let peer = this.#peers.get(from);
     if (!peer) {
-      peer = { speaker: new Audio(), connectedAt: Date.now(), attempt: 0 };
+      peer = { speaker: new Audio(), connectedAt: Date.now(), attempt: 0, patience: PATIENCE_MS };
       this.#peers.set(from, peer);
       this.#send({ to: from });
     }
@@ -99,9 +102,13 @@ class DirectStay implements VoiceStay {
   async #look(): Promise<void> {
     const now = Date.now();
     for (const [uid, peer] of this.#peers) {
-      if (peer.connection?.connectionState === 'connected') peer.connectedAt = now;
+      if (peer.connection?.connectionState === 'connected')
+        Object.assign(peer, { connectedAt: now, patience: PATIENCE_MS });
       else if (now - peer.connectedAt > GONE_MS) this.#forget(uid, true);
-      else if (this.uid < uid && now - peer.attempt > OFFER_AGAIN_MS) void this.#connect(uid, peer, now);
+      else if (this.uid < uid && now - peer.attempt > peer.patience) {
+        peer.patience *= 2;
+        void this.#connect(uid, peer, now);
+      }
     }
     if (this.#peers.size === 0) return;
     this.events.onVolumeLevels(await Promise.all([...this.#peers].map(levelOf)));
