@@ -1,4 +1,5 @@
 /** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+import { answer } from '../bench/answer';
 import { chatPage } from '../bench/chat-page';
 import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
@@ -10,7 +11,7 @@ import { taskList } from '../bench/task-list';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage, taskList };
+const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage, taskList, answer };
 
 prepareShell();
 prepareTools();

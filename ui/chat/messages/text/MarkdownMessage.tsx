@@ -2,15 +2,19 @@ import { memo, type ReactNode } from 'react';
 import { useProfileCacheVersion } from '../../../core/images';
 import { renderWithMentions } from './MentionText';
 import { looksLikeMarkdown, parseMarkdown } from './markdown';
-import { BLOCKS, type MarkdownView, renderBlocks, TEXT } from './markdown-views';
+import { BLOCKS, growingBlocks, type MarkdownView, renderBlocks, TEXT } from './markdown-views';
 import { joinPieces } from './pieces';
 
 /** The views of a message text. */
 export function renderMessage(text: string, view: MarkdownView): ReactNode {
   if (!view.codeFullWidth && !looksLikeMarkdown(text))
     return <p className={TEXT}>{renderWithMentions(text, view)}</p>;
-  const blocks = joinPieces(renderBlocks(parseMarkdown(text), view));
-  return view.codeFullWidth ? <div className={BLOCKS}>{blocks}</div> : blocks;
+  const blocks = parseMarkdown(text);
+  return view.codeFullWidth ? (
+    <div className={BLOCKS}>{joinPieces(growingBlocks(blocks, view))}</div>
+  ) : (
+    joinPieces(renderBlocks(blocks, view))
+  );
 }
 
 /** A message as its writer formatted it, in the size of the text around it. */

@@ -1,6 +1,7 @@
 import type { MarkedToken, Token, Tokens } from 'marked';
-import { createElement, type ReactNode } from 'react';
+import { createElement, memo, type ReactNode } from 'react';
 import { CheckMark, cn } from '../../../core/controls';
+import { useProfileCacheVersion } from '../../../core/images';
 import { CodeBlock, framed } from './CodeBlock';
 import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
@@ -175,3 +176,21 @@ export function renderBlocks(tokens: readonly Token[], view: MarkdownView, depth
     return isMeant && !view.codeFullWidth && <p className={TEXT}>{token.raw.slice(1)}</p>;
   });
 }
+
+interface BlockProps {
+  token: Token;
+  view: MarkdownView;
+}
+
+/** One block of a long text that grows: as long as it says the same, it is drawn once. */
+const Block = memo(
+  function Block({ token, view }: BlockProps) {
+    useProfileCacheVersion();
+    return renderBlock(token as MarkedToken, view, 0);
+  },
+  (before, now) => before.token.raw === now.token.raw,
+);
+
+/** The views of a text that is written piece by piece. */
+export const growingBlocks = (tokens: readonly Token[], view: MarkdownView): ReactNode[] =>
+  tokens.map((token) => token.type !== 'space' && <Block token={token} view={view} />);
