@@ -1,4 +1,5 @@
 /** Two colleagues write to each other, and whatever happens to the network, each window shows what a fresh one would. */
+import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
@@ -48,7 +49,14 @@ async function expectTruth(page: Page): Promise<void> {
   const log = async () =>
     (await page.getByRole('log').innerText()).replace(/New Messages\n|Just now|\d+m ago/g, '');
   const look = async () => [await list(page), await log()];
-  const shown = await look();
+  // One thing that happens is told on several channels: the window shows all of it once it no longer changes.
+  let shown = await look();
+  const isSettled = async () => {
+    const before = shown;
+    shown = await look();
+    return isDeepStrictEqual(before, shown);
+  };
+  await expect.poll(isSettled, { interval: 300 }).toBe(true);
   await page.reload();
   await page.getByRole('log').waitFor();
   await expect.poll(look).toEqual(shown);
