@@ -49,14 +49,14 @@ async function expectTruth(page: Page): Promise<void> {
   const log = async () =>
     (await page.getByRole('log').innerText()).replace(/New Messages\n|Just now|\d+m ago/g, '');
   const look = async () => [await list(page), await log()];
-  // One thing that happens is told on several channels: the window shows all of it once it no longer changes.
+  // After a gap a window catches up with the open chat first, and with its lists a moment later.
   let shown = await look();
   const isSettled = async () => {
     const before = shown;
     shown = await look();
     return isDeepStrictEqual(before, shown);
   };
-  await expect.poll(isSettled, { interval: 300 }).toBe(true);
+  await expect.poll(isSettled, { interval: 1000 }).toBe(true);
   await page.reload();
   await page.getByRole('log').waitFor();
   await expect.poll(look).toEqual(shown);
