@@ -50,13 +50,13 @@ async function expectTruth(page: Page): Promise<void> {
     (await page.getByRole('log').innerText()).replace(/New Messages\n|Just now|\d+m ago/g, '');
   const look = async () => [await list(page), await log()];
   // After a gap a window catches up with the open chat first, and with its lists a moment later.
-  let shown = await look();
+  let shown: unknown;
   const isSettled = async () => {
     const before = shown;
     shown = await look();
     return isDeepStrictEqual(before, shown);
   };
-  await expect.poll(isSettled, { interval: 1000 }).toBe(true);
+  await expect.poll(isSettled, { interval: 600 }).toBe(true);
   await page.reload();
   await page.getByRole('log').waitFor();
   await expect.poll(look).toEqual(shown);
