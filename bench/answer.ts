@@ -73,11 +73,9 @@ export async function answer(): Promise<Row[]> {
   await page.keyboard.press('Enter');
   await page.getByText('Part 1', { exact: true }).waitFor();
   const slow = await page.evaluateHandle(() => {
-    const times: number[] = [];
-    new PerformanceObserver((tasks) =>
-      times.push(...tasks.getEntries().map(({ duration }) => duration)),
-    ).observe({ type: 'longtask' });
-    return times;
+    const tasks: PerformanceEntry[] = [];
+    new PerformanceObserver((list) => tasks.push(...list.getEntries())).observe({ type: 'longtask' });
+    return tasks;
   });
   const formatted = await busy(page, written);
   const longTasks = await slow.evaluate(({ length }) => length);

@@ -66,9 +66,7 @@ export const ChatAgentRunCard = memo(
     return (
       <section
         aria-label="Rivive"
-        className={cn(
-          isReply ? 'flex gap-3 py-1.25' : 'flex min-h-16 flex-col rounded-lg bg-surface shadow-md',
-        )}
+        className={isReply ? 'flex gap-3 py-1.25' : 'flex min-h-16 flex-col rounded-lg bg-surface shadow-md'}
       >
         {isReply && <Badge className="mt-0.5 mr-0.75 size-8 rounded-sm" />}
         <div className="flex min-h-0 min-w-0 flex-1 flex-col">

@@ -21,7 +21,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     // workspace and write into the other. Once it signs out, nobody is to be found signed in here. In a browser the page
     // begins at home: an address of the other workspace leads nowhere, and nobody signs in a second time.
     const followOtherWindow = () => {
-      if (local.get(appConfig.storage.authToken) === session.getState().token) return;
+      if ((local.get(appConfig.storage.authToken) || null) === session.getState().token) return;
       if (desktop()) location.reload();
       else location.replace('/');
     };

@@ -16,8 +16,7 @@ interface ChatRowProps {
 }
 
 function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRowProps) {
-  const [isNaming, setNaming] = useState(false);
-  const [wasNamedByKey, setNamedByKey] = useState(false);
+  const [isNaming, setNaming] = useState<boolean>();
   return (
     <li className="group relative flex h-8 items-center rounded-md pr-1 transition-colors hover:bg-hover has-aria-[current=true]:bg-selected">
       {isNaming ? (
@@ -27,10 +26,7 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
             label="Chat name"
             name={title}
             onRename={onRename}
-            onClose={(isByKey) => {
-              setNaming(false);
-              setNamedByKey(isByKey);
-            }}
+            onClose={(isByKey) => setNaming(isByKey ? false : undefined)}
             className="-ml-1.5 h-6.5 text-base"
           />
         </span>
@@ -39,7 +35,7 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
           <button
             type="button"
             // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
-            autoFocus={wasNamedByKey}
+            autoFocus={isNaming === false}
             title={title}
             aria-current={isOpen}
             onClick={onOpen}

@@ -103,8 +103,7 @@ interface NameAsTitleProps {
 }
 
 function NameAsTitle({ name, onRename }: NameAsTitleProps) {
-  const [isEditing, setEditing] = useState(false);
-  const [wasEditedByKey, setEditedByKey] = useState(false);
+  const [isEditing, setEditing] = useState<boolean>();
   return (
     <div className="-mt-1.25 flex h-8 items-center gap-1 pr-8">
       <DialogTitle className={isEditing ? 'sr-only' : 'truncate'}>{name}</DialogTitle>
@@ -115,10 +114,7 @@ function NameAsTitle({ name, onRename }: NameAsTitleProps) {
             name={name}
             maxLength={LONGEST_NAME}
             onRename={onRename}
-            onClose={(isByKey) => {
-              setEditing(false);
-              setEditedByKey(isByKey);
-            }}
+            onClose={(isByKey) => setEditing(isByKey ? false : undefined)}
             className="-ml-1.25 h-8 text-lg font-semibold"
           />
           {/* To press it is to leave the field, which ends the editing. */}
@@ -131,7 +127,7 @@ function NameAsTitle({ name, onRename }: NameAsTitleProps) {
           key="edit"
           size="sm"
           label="Edit name"
-          autoFocus={wasEditedByKey}
+          autoFocus={isEditing === false}
           className="text-faint"
           onClick={() => setEditing(true)}
         >
