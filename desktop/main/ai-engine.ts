@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { availableParallelism, totalmem } from 'node:os';
 import type { AIFailure, RequestAnswer, RequestArgs, RequestChannel } from '../../bridge';
 import { anything, args, type Check, text } from '../pages/checks';
-import type { onPlainRequest } from '../pages/door';
+import type { onPlainRequest } from '../pages/ipc';
 
 type AIChannel = Extract<RequestChannel, `ai:${string}`>;
 

@@ -1,6 +1,6 @@
 import { app } from 'electron';
 import { args, text } from '../pages/checks';
-import { onRequest } from '../pages/door';
+import { onRequest } from '../pages/ipc';
 import { getCredentialManager } from '../services/CredentialManager';
 import { endSession, onSessionEnded, setSessionToken } from '../services/session';
 import { getTrackingManager } from '../services/tracking';

@@ -1,6 +1,6 @@
 import { app } from 'electron';
 import { args, flag } from '../pages/checks';
-import { onRequest } from '../pages/door';
+import { onRequest } from '../pages/ipc';
 import { isDevelopment } from '../utils/environment';
 
 export function setupAutoLaunchHandlers(): void {

@@ -2,7 +2,7 @@
 import { type BrowserWindow, net, screen } from 'electron';
 import type { ActiveCall, Id, RingAction, RingWindowRequest } from '../../bridge';
 import { anything, args, type Check, id, record, text } from '../pages/checks';
-import { onRequest, sendEvent } from '../pages/door';
+import { onRequest, sendEvent } from '../pages/ipc';
 import { bringForward, openPage } from '../pages/windows';
 import { getMainWindow } from './session-windows';
 

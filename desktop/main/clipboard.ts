@@ -1,7 +1,7 @@
 import { BrowserWindow, Menu, type MenuItemConstructorOptions } from 'electron';
 import type { Failure, ImageMenuRequest } from '../../bridge';
 import { anything, args, record, text } from '../pages/checks';
-import { onPlainRequest, onRequest } from '../pages/door';
+import { onPlainRequest, onRequest } from '../pages/ipc';
 import { copyBytes, copyDataUrl, copyFromAddress } from '../services/image-clipboard';
 
 export function setupClipboardHandlers(): void {

@@ -4,7 +4,7 @@ import { hostname, release, type } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
 import { args } from '../pages/checks';
-import { onPlainRequest, onRequest } from '../pages/door';
+import { onPlainRequest, onRequest } from '../pages/ipc';
 
 export function setupAppHandlers(): void {
   onPlainRequest(

@@ -2,7 +2,7 @@ import { basename, join } from 'node:path';
 import { BrowserWindow, dialog, shell } from 'electron';
 import type { SaveDialogOptions } from '../../bridge';
 import { anything, args, bytes, listOf, record, text } from '../pages/checks';
-import { onPlainRequest, onRequest } from '../pages/door';
+import { onPlainRequest, onRequest } from '../pages/ipc';
 import { openOutside } from '../pages/links';
 import { convertMovToMp4 } from '../services/video-converter';
 import { toBytes } from '../utils/bytes';

@@ -1,5 +1,5 @@
 import { args, text } from '../pages/checks';
-import { onPlainRequest } from '../pages/door';
+import { onPlainRequest } from '../pages/ipc';
 import { fetchLinkMetadata } from '../services/link-metadata';
 
 export function setupLinkMetadataHandler(): void {

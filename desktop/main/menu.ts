@@ -1,5 +1,5 @@
 import { app, Menu, type MenuItemConstructorOptions } from 'electron';
-import { sendEvent } from '../pages/door';
+import { sendEvent } from '../pages/ipc';
 import { isDevelopment } from '../utils/environment';
 import { getLoginWindow, getMainWindow } from './session-windows';
 

@@ -1,6 +1,6 @@
 import type { NativeImage, NotificationConstructorOptions } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
-import { sendEvent } from '../pages/door';
+import { sendEvent } from '../pages/ipc';
 import { bringForward, firstWindow } from '../pages/windows';
 import { fetchImage } from '../services/fetch-image';
 import { showNotification } from '../utils/show-notification';

@@ -1,7 +1,7 @@
 import { app, BrowserWindow, type NotificationConstructorOptions, shell } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
 import { anything, args, flag, number, record, text } from '../pages/checks';
-import { onRequest } from '../pages/door';
+import { onRequest } from '../pages/ipc';
 import { bringForward, firstWindow } from '../pages/windows';
 import { showNotification } from '../utils/show-notification';
 import { setAttentionBadge, setUnreadBadge } from './badges';

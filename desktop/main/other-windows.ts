@@ -2,7 +2,7 @@
 import type { BrowserWindow } from 'electron';
 import type { OpenChatRequest } from '../../bridge';
 import { args, flag, record } from '../pages/checks';
-import { onRequest } from '../pages/door';
+import { onRequest } from '../pages/ipc';
 import { openPage, openWindow } from '../pages/windows';
 
 const size = { width: 1200, height: 800 };

@@ -2,7 +2,7 @@
 import { join } from 'node:path';
 import { app, BrowserWindow } from 'electron';
 import { home } from '../pages/addresses';
-import { sendEvent } from '../pages/door';
+import { sendEvent } from '../pages/ipc';
 
 let splashWindow: BrowserWindow | undefined;
 

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { app } from 'electron';
 import { closeIfAllowed } from '../../pages/close-guard';
-import { sendEvent } from '../../pages/door';
+import { sendEvent } from '../../pages/ipc';
 import { firstWindow } from '../../pages/windows';
 import { AutoUpdaterService, type Dependencies } from './AutoUpdaterService';
 import { loadPlatformUpdater } from './platform-updater';
