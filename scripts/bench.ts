@@ -1,4 +1,4 @@
-/** Prints each figure beside the bound it keeps; names on the command line choose among them. */
+/** Prints each measurement beside its limit; names on the command line choose among them. */
 import { answer } from '../bench/answer';
 import { chatPage } from '../bench/chat-page';
 import { chats } from '../bench/chats';

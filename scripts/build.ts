@@ -44,10 +44,10 @@ const settings = () => ({
 });
 
 /** All that the result depends on besides the sources. */
-const surroundings = () => JSON.stringify([settings(), process.env.VITE_RECAPTCHA_SITE_KEY]);
+const buildInputs = () => JSON.stringify([settings(), process.env.VITE_RECAPTCHA_SITE_KEY]);
 
 function isUpToDate(): boolean {
-  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== surroundings()) return false;
+  if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== buildInputs()) return false;
   const built = statSync(stamp).mtimeMs;
   return sources
     .flatMap((source) => (statSync(join(root, source)).isDirectory() ? filesIn(source) : join(root, source)))
@@ -76,11 +76,11 @@ function desktopBundles(): BuildOptions[] {
       output: { dir: 'dist/desktop', format: 'esm', chunkFileNames: '[name]-[hash].js' },
     },
     // A sandboxed preload script is a single CommonJS file.
-    ...['preload', 'splash-preload'].map(
-      (name): BuildOptions => ({
+    ...['desktop/preload/preload.ts', 'desktop/not-started/splash-preload.ts'].map(
+      (input): BuildOptions => ({
         ...forNode,
-        input: `desktop/preload/${name}.ts`,
-        output: { file: `dist/desktop/${name}.cjs`, format: 'cjs' },
+        input,
+        output: { file: `dist/desktop/${basename(input, '.ts')}.cjs`, format: 'cjs' },
       }),
     ),
     {
@@ -145,7 +145,7 @@ export async function build(): Promise<void> {
   if (isUpToDate()) return;
   replace('dist', files);
   cpSync(join(root, 'public'), join(root, 'dist/spa'), { recursive: true });
-  writeFileSync(stamp, surroundings());
+  writeFileSync(stamp, buildInputs());
   // What was changed while it was being built is not in it.
   utimesSync(stamp, began, began);
 }

@@ -34,7 +34,7 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   const end = (signal) => {
     // Asked to end, npm works on for a minute, and the next start would run into it.
     install.kill('SIGKILL');
-    // It would take a package that is half there for a whole one.
+    // The next install would take a half-installed package for a complete one.
     rmSync(`${root}/node_modules`, { recursive: true, force: true, maxRetries: 5 });
     process.kill(process.pid, signal);
   };
@@ -50,7 +50,7 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
 }
 
 const [script, ...args] = process.argv.slice(2);
-// Nobody watches a test or a measurement; a display, if there is one, belongs to the person at it.
+// Tests and measurements show no windows on the display of the person who runs them.
 if (script === 'test' || script === 'bench') process.env.RIVIVE_HEADLESS = '1';
 const { register } = await import('tsx/esm/api');
 register();

@@ -7,7 +7,7 @@ import { canUseElectron, findElectron } from '../standin/electron/locate';
 import { root } from './build';
 
 const CHROMIUM = isHeadless ? ['chromium-headless-shell'] : ['chromium', 'xprintidle'];
-/** Chromium brings no pictures for emoji, with which people write. */
+/** Chromium has no emoji font of its own. */
 const EMOJI = { name: 'fonts-noto-color-emoji', file: '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf' };
 /** What tests and measurements work with besides, by package, each with a file that it brings. */
 const TOOLS = {
@@ -43,13 +43,13 @@ function fetchElectron(): boolean {
   return isThere;
 }
 
-/** A screen of their own, a browser on it, films: where these cannot be had, what needs them is left out. */
+/** Tools for tests with a screen of their own, a browser and videos. Tests that miss theirs are skipped. */
 export function prepareTools(): void {
   const missing = Object.entries(TOOLS).flatMap(([name, file]) => (existsSync(file) ? [] : [name]));
   if (missing.length > 0) install(missing);
 }
 
-/** Only Debian's root can be helped. */
+/** Packages can be installed only by root on Debian. */
 function install(packages: string[]): void {
   if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) return;
   console.error(`Installing ${packages.join(' and ')} …`);

@@ -1,7 +1,7 @@
 import type { Readable } from 'node:stream';
 import { chromium } from 'playwright-core';
 
-/** Waits until the sign-in form can be used, and answers the address at which the windows are inspected. */
+/** Waits until the sign-in form can be used, and returns the address at which the windows can be inspected. */
 export async function signInIsReady(output: Readable | null): Promise<string> {
   const devtools = await new Promise<string>((resolve) => {
     let text = '';

@@ -30,7 +30,7 @@ application.stderr?.pipe(process.stderr);
 
 function end(): void {
   application.kill();
-  // Somebody who is checked in keeps the window from closing; whoever ends this script means it.
+  // The window refuses to close while its employee is checked in, but ending this script ends the application.
   setTimeout(() => application.kill('SIGKILL'), 5000).unref();
 }
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, end);

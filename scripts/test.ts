@@ -64,7 +64,7 @@ function tests(projects: string[], ...filter: string[]): Outcome {
 }
 
 /** Many tests at once can starve one of them: what fails among others has to pass alone. */
-function prove(...projects: string[]): void {
+function runTests(...projects: string[]): void {
   const together = tests(projects);
   passed += together.passed;
   failed += together.failed;
@@ -81,9 +81,9 @@ prepareShell();
 prepareTools();
 check('biome', 'check', '--error-on-warnings');
 check('tsc');
-prove('ui', 'node');
+runTests('ui', 'node');
 await build();
-prove('e2e');
+runTests('e2e');
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed ? 1 : 0;

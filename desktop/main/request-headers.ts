@@ -9,7 +9,7 @@ const ISOLATION_HEADERS = ['cross-origin-embedder-policy', 'cross-origin-opener-
 const LOCAL_SERVER = /^http:\/\/(localhost|127\.0\.0\.1)[:/]/;
 
 /**
- * The player of linked videos refuses whoever does not say where it is shown, and pages with a scheme of their own never
+ * The player of linked videos refuses pages that do not say where it is shown, and pages with a scheme of their own never
  * do. Applications name themselves by their id.
  */
 const VIDEO_PLAYER = 'https://www.youtube-nocookie.com/embed/';

@@ -18,7 +18,7 @@ interface Handlers {
   action?(): void;
 }
 
-/** Answers the operation that takes the notification back. */
+/** Returns the function that closes the notification. */
 export function showNotification(
   options: NotificationConstructorOptions,
   handlers: Handlers = {},

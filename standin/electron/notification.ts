@@ -38,11 +38,10 @@ export class Notification extends strictEmitter('Notification') implements Part<
 /** Shows the notification of a page. */
 export function showForPage(
   { silent, ...options }: Omit<PageNotice, 'id'>,
-  report: (happening: NoticeEvent['happening']) => void,
+  report: (type: NoticeEvent['type']) => void,
 ): void {
   const notification = new Notification({ ...options, silent: silent ?? false });
-  for (const happening of ['show', 'click', 'close'] as const)
-    notification.on(happening, () => report(happening));
+  for (const type of ['show', 'click', 'close'] as const) notification.on(type, () => report(type));
   notification.show();
 }
 

@@ -262,9 +262,7 @@ export class WebContents
     }
     if (message.kind === 'notice') {
       const { id, ...options } = message.notice;
-      showForPage(options, (happening) =>
-        this.#link?.post({ kind: 'notice', event: { id, happening } }, context),
-      );
+      showForPage(options, (type) => this.#link?.post({ kind: 'notice', event: { id, type } }, context));
       return;
     }
     const { channel, args, url } = message;

@@ -208,7 +208,7 @@ export class AutoUpdaterService {
       this.#report(`📦 Your version: v${currentVersion}`);
       this.#sendToActiveWindow('update-not-available', { currentVersion, latestVersion });
     });
-    // Whoever asked for what failed tells of it. An attempt that was given up fails while the next one is running.
+    // The caller of a failed step reports it. An attempt that was given up fails while the next one is running.
     updater.on('error', ({ message }) => log.warn(message));
     updater.on('download-progress', ({ percent, transferred, total, bytesPerSecond }) => {
       const progress = { percent: Math.round(percent), transferred, total, bytesPerSecond };

@@ -1,7 +1,7 @@
 /** The notifications that a page shows itself. Electron hands them to the system; the stand-in records them. */
 
-type Happening = 'show' | 'click' | 'close';
-type Handlers = { [H in Happening as `on${H}`]: ((event: Event) => void) | null };
+type NotificationEvent = 'show' | 'click' | 'close';
+type Handlers = { [H in NotificationEvent as `on${H}`]: ((event: Event) => void) | null };
 
 export interface PageNotice {
   id: number;
@@ -13,7 +13,7 @@ export interface PageNotice {
 /** What happened to a notification. */
 export interface NoticeEvent {
   id: number;
-  happening: Happening;
+  type: NotificationEvent;
 }
 
 /** The secret names of the events between the two worlds of a page. */
@@ -51,10 +51,10 @@ export function playNotifications(secret: string): void {
   }
 
   document.addEventListener(acted, (event) => {
-    const { id, happening } = (event as CustomEvent<NoticeEvent>).detail;
+    const { id, type } = (event as CustomEvent<NoticeEvent>).detail;
     const notification: (EventTarget & Handlers) | undefined = open.get(id);
-    const happened = new Event(happening);
-    notification?.[`on${happening}`]?.(happened);
+    const happened = new Event(type);
+    notification?.[`on${type}`]?.(happened);
     notification?.dispatchEvent(happened);
   });
   Object.assign(window, { Notification: PageNotification });
