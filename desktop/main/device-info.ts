@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { hostname, release, type } from 'node:os';
 import { join } from 'node:path';
 import { app } from 'electron';
 import { args } from '../pages/checks';
 import { onPlainRequest, onRequest } from '../pages/ipc';
+import { keptText } from '../utils/kept-text';
 
 export function setupAppHandlers(): void {
   onPlainRequest(
@@ -31,15 +31,5 @@ export function setupAppHandlers(): void {
 }
 
 /** The server allows an account one device per platform, so the id has to survive updates. */
-export function getDeviceId(folder: string): string {
-  const file = join(folder, 'device-id.txt');
-  const known = existsSync(file) ? readFileSync(file, 'utf8').trim() : '';
-  if (known.length >= 8) return known;
-  const made = randomUUID();
-  try {
-    writeFileSync(file, made, { mode: 0o600 });
-  } catch (error) {
-    console.error('app:getDeviceInfo — failed to persist device id:', error);
-  }
-  return made;
-}
+export const getDeviceId = (folder: string): string =>
+  keptText(join(folder, 'device-id.txt'), randomUUID, 'app:getDeviceInfo — failed to persist device id:', 8);

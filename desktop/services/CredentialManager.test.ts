@@ -1,13 +1,13 @@
 import { createCipheriv, scryptSync } from 'node:crypto';
 import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { tmpdir, userInfo } from 'node:os';
+import { hostname, tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CredentialManager } from './CredentialManager';
 
 vi.mock('node:os', async (load) => {
   const os = await load<typeof import('node:os')>();
-  return { ...os, userInfo: vi.fn(os.userInfo) };
+  return { ...os, hostname: vi.fn(os.hostname), userInfo: vi.fn(os.userInfo) };
 });
 
 let folder: string;
@@ -24,6 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.unstubAllEnvs();
+  vi.mocked(hostname).mockReset();
   rmSync(folder, { recursive: true });
 });
 
@@ -62,6 +63,7 @@ it('reads a file that another run wrote, with the machine key where none is give
   expect(open().loadCredentials()).toEqual({ success: true, email: 'a@b.c', password: 'd' });
 
   open('').saveCredentials('a@b.c', 'd');
+  vi.mocked(hostname).mockReturnValue('Tarnfield-2.local');
   expect(open('').loadCredentials()).toMatchObject({ success: true });
   expect(open('other').loadCredentials()).toMatchObject({ success: false });
 });

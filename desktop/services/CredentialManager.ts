@@ -12,10 +12,11 @@ interface SavedCredentials {
 /** Keeps the remembered sign-in in an encrypted file. */
 export class CredentialManager {
   private readonly file: string;
-  private readonly cipher = new Cipher();
+  private readonly cipher: Cipher;
 
   constructor(private readonly storageDir: string) {
     this.file = join(storageDir, '.rivive-creds');
+    this.cipher = new Cipher(storageDir);
     console.log('📁 Credentials will be saved to:', this.file);
   }
 
