@@ -2,12 +2,12 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire, listen } from '../core/events';
-import { askBeforeLeaving } from '../core/leaving';
-import { currentRoute, navigate, setRouter } from '../core/navigation';
 import { PusherProvider } from '../core/realtime';
 import { AuthContext } from '../core/session/context';
 import { workspace } from '../core/session/fixtures';
 import type { AuthContextValue } from '../core/session/types';
+import { askBeforeLeaving } from '../core/window/leaving';
+import { currentRoute, navigate, setRouter } from '../core/window/navigation';
 import { AppRouter } from './AppRouter';
 import { WorkspaceChangeRedirect } from './navigators';
 // The routes load their screens on demand. Here they are ready, so that no test races their first load on a busy machine.

@@ -3,11 +3,11 @@ import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNav
 import { appConfig } from '../core/config';
 import { DotSpinner } from '../core/controls';
 import { desktop } from '../core/desktop';
-import { currentRoute, setRouter } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
-import { setPageName } from '../core/window-title';
+import { currentRoute, setRouter } from '../core/window/navigation';
+import { setPageName } from '../core/window/title';
 import { BackgroundHandlers } from './BackgroundHandlers';
 import { LeaveGuard } from './LeaveGuard';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';

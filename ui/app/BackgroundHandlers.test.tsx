@@ -7,7 +7,7 @@ import { Toaster } from '../core/toast';
 import { BackgroundHandlers } from './BackgroundHandlers';
 
 const rest = vi.hoisted(() => ({ begin: () => {} }));
-vi.mock('../core/at-rest', () => ({
+vi.mock('../core/window/at-rest', () => ({
   whenAtRest(begin: () => void) {
     rest.begin = begin;
     return () => {};

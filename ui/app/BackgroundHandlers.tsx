@@ -1,11 +1,11 @@
 import { Suspense, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { whenAtRest } from '../core/at-rest';
 import { ErrorBoundary } from '../core/boundaries/ErrorBoundary';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { toast } from '../core/toast';
-import { isMainWindow } from '../core/window-kind';
+import { whenAtRest } from '../core/window/at-rest';
+import { isMainWindow } from '../core/window/kind';
 import { BACKGROUND } from './background';
 
 const handlers = BACKGROUND.filter(({ windows }) => windows === 'every' || isMainWindow).map(

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { UNSAFE_NavigationContext as NavigationContext, type Navigator, useLocation } from 'react-router';
-import { leave } from '../core/leaving';
-import { currentRoute } from '../core/navigation';
+import { leave } from '../core/window/leaving';
+import { currentRoute } from '../core/window/navigation';
 import { guardHistory } from './leave-by-history';
 
 const routeShown = guardHistory();

@@ -1,5 +1,5 @@
-import { leave } from '../core/leaving';
-import { currentRoute } from '../core/navigation';
+import { leave } from '../core/window/leaving';
+import { currentRoute } from '../core/window/navigation';
 
 /** The router numbers its entries of the browser's history. */
 const indexNow = (): number => history.state?.idx ?? 0;

@@ -1,7 +1,7 @@
 import '../core/theme/index.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreStrayFiles } from '../core/uploads/stray-files';
-import { followUnreadCounts } from '../core/window-title';
+import { followUnreadCounts } from '../core/window/title';
 import { loadFirstScreen } from './AppRouter';
 import { Root } from './Root';
 

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import type { MessageTarget } from '../../bridge';
 import { offDesktopEvent, onDesktopEvent } from '../core/desktop';
 import { fire, listen } from '../core/events';
-import { currentRoute, navigate } from '../core/navigation';
-import { holdTyping } from '../core/typed-ahead';
+import { currentRoute, navigate } from '../core/window/navigation';
+import { holdTyping } from '../core/window/typed-ahead';
 
 function openChat({ conversationId, groupId, isGroup, messageId, threadId }: MessageTarget): void {
   const target = { conversationId, groupId, isGroup, messageId, threadId };

@@ -1,4 +1,3 @@
-export { openAssistantWithPrompt } from './hand-over';
 export { countKnowledgeDocuments } from './knowledge/on-device';
 export { AssistantSettingsTab } from './settings';
 

@@ -1,7 +1,7 @@
 import { ArrowLeft, Plus } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Button, IconButton } from '../core/controls';
-import { useRouteParameter } from '../core/navigation';
+import { useRouteParameter } from '../core/window/navigation';
 import { InvoiceDeleteDialog } from './invoicing/InvoiceDeleteDialog';
 import { InvoiceDetailView } from './invoicing/InvoiceDetailView';
 import { InvoiceEditorView } from './invoicing/InvoiceEditorView';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { RingAction } from '../../bridge';
 import { desktop } from '../core/desktop';
-import { currentRoute } from '../core/navigation';
+import { currentRoute } from '../core/window/navigation';
 import { AnswerButtons, CallPicture, Ripples, useAnswerKeys } from './calls/pieces';
 
 function readCall(search: string) {

@@ -1,4 +1,3 @@
-export { getCachedGroupName } from './data/group-names';
 export { followSent } from './data/outbox/sent';
 export * from './data/records';
 export { messageText } from './data/records/message-text';
@@ -15,6 +14,7 @@ export {
   activityRequests,
   type WorkspaceUnread,
 } from './data/requests/activities';
+export type { Announcement } from './data/requests/announcements';
 export { requestSummaryDraft, type SummaryDraft, transcribeAudio } from './data/requests/chatbot';
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
@@ -47,7 +47,6 @@ export { ImageGallery, VideoGalleryModal, VideoLightbox } from './messages/media
 export { VoiceNotePlayer } from './messages/media/voice/VoiceNotePlayer';
 export { RichChatInput, type RichInputHandle } from './messages/rich-input/RichChatInput';
 export { AGENT_DISPLAY_NAME, ASSISTANT_HEAD, normalizeAgentName } from './messages/text/agents';
-export { EmojiImage, renderEmojiGlyphs } from './messages/text/emoji';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export { type MentionCandidate, MentionList } from './messages/text/MentionList';
 export { MentionText } from './messages/text/MentionText';

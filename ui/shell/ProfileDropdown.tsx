@@ -1,10 +1,10 @@
 import { ChevronDown, Download, ImageUp, LogOut, Settings } from 'lucide-react';
 import { Avatar, Menu, MenuCaption, MenuItem, MenuSeparator } from '../core/controls';
 import { desktop } from '../core/desktop';
-import { navigate } from '../core/navigation';
 import { useOnlineStatus } from '../core/network';
 import { useAuthContext } from '../core/session';
 import { isolated } from '../core/text';
+import { navigate } from '../core/window/navigation';
 import { usePictureEditor } from './picture/use-picture-editor';
 import { requestUpdateCheck } from './updates/check-request';
 import { useSignOutQuestion } from './use-sign-out-question';

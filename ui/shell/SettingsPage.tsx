@@ -1,8 +1,8 @@
 import { type ComponentType, Suspense } from 'react';
 import { AssistantSettingsTab } from '../assistant';
 import { Tabs, tabPanel } from '../core/controls';
-import { leave } from '../core/leaving';
-import { useRouteParameter } from '../core/navigation';
+import { leave } from '../core/window/leaving';
+import { useRouteParameter } from '../core/window/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
 import { ReferralsTab } from './settings/ReferralsTab';

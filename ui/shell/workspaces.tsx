@@ -1,9 +1,9 @@
 import { MenuItem, UnreadCount } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
-import { leaveWorkspace } from '../core/leaving';
 import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
 import { toast } from '../core/toast';
+import { leaveWorkspace } from '../core/window/leaving';
 import { disabledReason } from '../sign-in';
 import { useUnreadActivities } from './activity/context';
 

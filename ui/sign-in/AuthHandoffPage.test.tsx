@@ -1,9 +1,9 @@
 import { act, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setRouter } from '../core/navigation';
 import { AuthProvider } from '../core/session';
 import { INES, profile, Refused, serve, signedIn, workspace } from '../core/session/fixtures';
 import { createSession } from '../core/session/session';
+import { setRouter } from '../core/window/navigation';
 import { AuthHandoffPage } from './AuthHandoffPage';
 import { type HandoffProfile, handoffSession } from './handoff-session';
 

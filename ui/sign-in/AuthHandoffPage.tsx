@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useRef, useState } from 'react';
-import { navigate } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
+import { navigate } from '../core/window/navigation';
 import { HandoffWait } from './HandoffWait';
 import { type HandoffLink, readHandoffLink } from './handoff-link';
 

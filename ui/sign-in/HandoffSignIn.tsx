@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { navigate } from '../core/navigation';
 import { getProfileApi, getWorkspacesApi, useAuthContext, type Workspace } from '../core/session';
+import { navigate } from '../core/window/navigation';
 import { HandoffVerification } from './HandoffVerification';
 import { HandoffWait } from './HandoffWait';
 import { clearSessionForHandoff, type HandoffLink } from './handoff-link';

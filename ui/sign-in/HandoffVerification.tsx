@@ -1,8 +1,8 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { Button, cn, DotSpinner, Input } from '../core/controls';
-import { navigate } from '../core/navigation';
 import type { ActiveSession } from '../core/session';
 import { isolated } from '../core/text';
+import { navigate } from '../core/window/navigation';
 import { Card } from './Card';
 import { ErrorBox, RING } from './fields';
 import { errorCode } from './refusals';

@@ -2,10 +2,10 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fire } from '../core/events';
-import { insideDesktop } from '../core/fake-desktop';
-import { setRouter } from '../core/navigation';
+import { insideDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve } from '../core/session/fixtures';
+import { setRouter } from '../core/window/navigation';
 import { LoginPage } from './LoginPage';
 // The screen loads these on demand. Here they are ready, so that no test races their first load on a busy machine.
 import './DeviceVerification';

@@ -1,9 +1,9 @@
 import { Download } from 'lucide-react';
 import { Suspense, startTransition, useEffect, useState } from 'react';
-import { navigate } from '../core/navigation';
 import { onDemand } from '../core/on-demand';
 import { EXPIRED_TEXT } from '../core/request';
 import { useAuthContext } from '../core/session';
+import { navigate } from '../core/window/navigation';
 import { SignInCard } from './Card';
 import { getRecaptchaToken } from './human-check';
 import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';

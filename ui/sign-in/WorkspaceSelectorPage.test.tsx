@@ -1,10 +1,10 @@
 import { act, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { setRouter } from '../core/navigation';
 import { isWorkspaceSelectionInProgress } from '../core/request';
 import { AuthProvider, type Workspace } from '../core/session';
 import { INES, profile, Refused, serve, workspace } from '../core/session/fixtures';
 import { createSession } from '../core/session/session';
+import { setRouter } from '../core/window/navigation';
 import { WorkspaceSelectorPage } from './WorkspaceSelectorPage';
 
 const went = vi.fn();

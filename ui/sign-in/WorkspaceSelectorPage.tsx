@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button, DotSpinner, Wordmark } from '../core/controls';
-import { navigate } from '../core/navigation';
 import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
+import { navigate } from '../core/window/navigation';
 import { Card } from './Card';
 import { ErrorBox } from './fields';
 import { disabledReason, enterWorkspace, idOf, selectionErrorText } from './select-workspace';

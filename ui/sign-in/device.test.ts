@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { insideDesktop } from '../core/fake-desktop';
+import { insideDesktop } from '../core/mock-desktop';
 import { readCookie, writeCookie } from './cookies';
 import { collectDeviceInfo, detectBrowserDevice, getDeviceSessionId, saveDeviceSessionId } from './device';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { insideDesktop } from '../core/fake-desktop';
+import { insideDesktop } from '../core/mock-desktop';
 
 /** The build's setting and the one load of a page make a fresh module for each test. */
 async function page() {

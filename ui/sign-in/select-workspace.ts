@@ -1,5 +1,4 @@
 import { desktop } from '../core/desktop';
-import { navigate } from '../core/navigation';
 import { EXPIRED_TEXT, setWorkspaceSelectionInProgress } from '../core/request';
 import {
   type AuthContextValue,
@@ -8,6 +7,7 @@ import {
   selectWorkspaceApi,
   type Workspace,
 } from '../core/session';
+import { navigate } from '../core/window/navigation';
 import { openMainWindow } from './complete-sign-in';
 import { statusOf, troubleText } from './refusals';
 

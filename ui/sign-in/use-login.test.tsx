@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { insideDesktop } from '../core/fake-desktop';
+import { insideDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve, workspace } from '../core/session/fixtures';
 import { useLogin } from './use-login';

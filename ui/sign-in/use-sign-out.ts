@@ -1,5 +1,5 @@
 import { desktop } from '../core/desktop';
-import { navigate } from '../core/navigation';
+import { navigate } from '../core/window/navigation';
 import { useLogin } from './use-login';
 
 /** Ends the session and leads to the sign-in form. */

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { type SentRequest, serve } from '../../core/session/fixtures';
+import { openAssistantWithPrompt, takeHandOver } from '../../core/window/assistant-hand-over';
 import { createChatModel } from '../core/model';
 import { listUsageDays } from '../core/usage';
-import { openAssistantWithPrompt, takeHandOver } from '../hand-over';
 import { closeTurn, getBackendState, isServerMode, newTurnId } from './client';
 
 let sent: SentRequest[];

@@ -1,8 +1,8 @@
 /** The assistant's part of the employee API. It keeps what the assistant knows, and speaks to the model. */
 import { createStore } from 'zustand/vanilla';
 import { appConfig } from '../../core/config';
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { type Answer, type RequestOptions, request, sessionToken } from '../../core/request';
-import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import type { ModelFeature } from '../core/types';
 
 const AI_PATH = '/employee/ai';

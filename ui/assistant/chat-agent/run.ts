@@ -2,7 +2,7 @@
 import { ASSISTANT_HEAD } from '../../chat';
 import { closeTurn, newTurnId } from '../backend/client';
 import { type ApprovalRequest, runAssistantTurn } from '../core/run';
-import type { Stay } from '../core/stay';
+import type { Stay } from '../core/scope';
 import type { RunEvent, ToolInput } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';

@@ -1,14 +1,15 @@
 /** The answers that are being written in chats. */
 import type { ReactNode } from 'react';
-import { type ChatId, chatKey, getCachedGroupName, partnerIn, showChatCard } from '../../chat';
+import { type ChatId, chatKey, partnerIn, showChatCard } from '../../chat';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { getCachedGroupName } from '../../core/people';
 import { getSessionEmployee } from '../../core/session';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
 import { accountIsKnown } from '../backend/sync';
 import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
+import { currentStay } from '../core/scope';
 import { readAssistantSettings } from '../core/settings';
-import { currentStay } from '../core/stay';
 import { NO_REPLY, replyAfter } from '../screen/steps';
 import { loadAssistantEntities } from '../tools/entities';
 import type { ChatAgentTarget } from './brief';

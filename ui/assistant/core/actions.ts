@@ -1,6 +1,6 @@
 /** What the assistant did or proposed, and what the employee thought of its answers. */
 import { assistantLogChanged } from './logs';
-import { assistantScope } from './stay';
+import { assistantScope } from './scope';
 import { readScopedJson, writeScopedJson } from './storage';
 
 const ACTIONS = 'rivive.gpt.actions.v1';

@@ -1,6 +1,6 @@
 /** The employee's chats with the assistant, as this device keeps them. */
 import { local } from '../../core/storage/local';
-import { assistantScope } from './stay';
+import { assistantScope } from './scope';
 import { newId, readScopedJson, writeScopedJson } from './storage';
 import type { AssistantMessage } from './types';
 import { cut, oneLine } from './words';

@@ -12,7 +12,7 @@ import {
 } from '../backend/client';
 import { ASSISTANT_LIMITS, DEFAULT_MODEL, isReasoningModel } from './config';
 import { describeAssistantError } from './describe-error';
-import { currentStay, getCurrentUserIdentity } from './stay';
+import { currentStay, getCurrentUserIdentity } from './scope';
 import type { ReasoningEffort, ToolInput } from './types';
 import { recordUsage } from './usage';
 

@@ -1,4 +1,4 @@
-import { assistantScope } from './stay';
+import { assistantScope } from './scope';
 import { readScopedJson, writeScopedJson } from './storage';
 
 export interface AssistantSettings {

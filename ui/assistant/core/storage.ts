@@ -1,5 +1,5 @@
 import { local } from '../../core/storage/local';
-import { assistantScope } from './stay';
+import { assistantScope } from './scope';
 
 /** What the assistant keeps on the machine of one employee at one company. Work that takes time names the scope in which it began. */
 export const readScopedJson = <Value>(base: string, fallback: Value, scope = assistantScope()): Value =>

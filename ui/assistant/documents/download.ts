@@ -1,5 +1,5 @@
 import { loadPart } from '../../core/on-demand';
-import { saveFile } from '../../core/save-file';
+import { saveFile } from '../../core/storage/save-file';
 import type { AssistantDocument } from '../core/types';
 import { cut, oneLine } from '../core/words';
 

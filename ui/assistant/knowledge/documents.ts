@@ -1,4 +1,4 @@
-import { assistantScope } from '../core/stay';
+import { assistantScope } from '../core/scope';
 import { newId, readScopedJson, writeScopedJson } from '../core/storage';
 import { cut } from '../core/words';
 import { KNOWLEDGE_KEY } from './on-device';

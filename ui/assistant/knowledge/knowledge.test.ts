@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from 'fflate';
 import { beforeEach, expect, it } from 'vitest';
 import { fire } from '../../core/events';
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import { addKnowledgeDocument, listKnowledgeDocuments, removeKnowledgeDocument } from './documents';
 import { countKnowledgeDocuments } from './on-device';
 import { chunkKnowledgeDocument, tokenizeForSearch } from './passages';

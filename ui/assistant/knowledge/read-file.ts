@@ -1,6 +1,6 @@
 import { loadPart } from '../../core/on-demand';
 import { textOfFile } from '../core/file-text';
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import { addKnowledgeDocument, type KnowledgeDocument } from './documents';
 
 export const KNOWLEDGE_FILE_TYPES = [

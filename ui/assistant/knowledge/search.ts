@@ -1,5 +1,5 @@
 import { sleep } from '../../core/request';
-import { assistantScope } from '../core/stay';
+import { assistantScope } from '../core/scope';
 import type { ToolResult } from '../core/types';
 import { cut } from '../core/words';
 import { type KnowledgeDocument, listKnowledgeDocuments } from './documents';

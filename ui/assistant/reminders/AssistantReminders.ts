@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { notificationService } from '../../shell';
+import { notificationService } from '../../core/notifications';
 import { takeDueReminders } from './store';
 
 const LOOK_MS = 20_000;

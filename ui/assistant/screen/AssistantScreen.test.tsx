@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { openAssistantWithPrompt } from '../hand-over';
+import { openAssistantWithPrompt } from '../../core/window/assistant-hand-over';
 import { AssistantScreen } from './AssistantScreen';
 import { conversation } from './conversation';
 

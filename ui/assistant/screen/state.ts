@@ -1,5 +1,5 @@
+import { workspaceStore } from '../../core/data/workspace';
 import { local } from '../../core/storage/local';
-import { workspaceStore } from '../../core/workspace';
 import type { AssistantChat } from '../core/chats';
 import type { RunUsage } from '../core/run';
 import type { AssistantMessage, ResponseMode } from '../core/types';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { onReturn } from '../../core/returns';
+import { onReturn } from '../../core/window/returns';
 import { onServerReached, refreshBackendState, serverModeSync } from '../backend/client';
 import { bootstrapAssistant, loadAssistantChatList, retryBootstrapAssistant } from '../backend/sync';
 import { conversation } from './conversation';

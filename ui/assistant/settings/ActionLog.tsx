@@ -1,6 +1,6 @@
 import { Button, cn, confirmDialog } from '../../core/controls';
 import { type ActionLogEntry, clearAssistantActions, listAssistantActions } from '../core/actions';
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import { TOOL_TITLES, type ToolName } from '../tools/catalogue/titles';
 import { AssistantSettingsSection, NothingYet } from './AssistantSettingsSection';
 import { formatLogTime } from './formats';

@@ -1,4 +1,4 @@
-import { renderEmojiGlyphs } from '../../chat';
+import { renderEmojiGlyphs } from '../../core/emoji';
 import { listAnswerFeedback } from '../core/actions';
 import { cut } from '../core/words';
 import { AssistantSettingsSection } from './AssistantSettingsSection';

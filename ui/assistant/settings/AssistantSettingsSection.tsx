@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { SettingsSection } from '../../shell';
+import { SettingsSection } from '../../core/controls';
 
 interface AssistantSettingsSectionProps {
   title: string;

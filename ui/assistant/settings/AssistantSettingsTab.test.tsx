@@ -2,9 +2,9 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { leave } from '../../core/leaving';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
+import { leave } from '../../core/window/leaving';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
 import { readAssistantSettings } from '../core/settings';
 import { recordUsage } from '../core/usage';

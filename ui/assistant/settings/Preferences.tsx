@@ -1,7 +1,6 @@
 import { useEffect, useId, useState } from 'react';
-import { Button, TextArea } from '../../core/controls';
+import { Button, SwitchRow, TextArea } from '../../core/controls';
 import { toast } from '../../core/toast';
-import { SwitchRow } from '../../shell';
 import { accountIsKnown } from '../backend/sync';
 import {
   type AssistantSettings,

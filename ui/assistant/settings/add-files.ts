@@ -1,7 +1,7 @@
+import { workspaceStore } from '../../core/data/workspace';
 import { toast } from '../../core/toast';
-import { workspaceStore } from '../../core/workspace';
 import { transcribePdfForKnowledge } from '../core/run/transcribe';
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import { addKnowledgeFile } from '../knowledge';
 
 /** How many files are still to be read. That goes on while the employee looks at something else. */

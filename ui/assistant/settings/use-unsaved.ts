@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { confirmDialog } from '../../core/controls';
-import { askBeforeLeaving } from '../../core/leaving';
+import { askBeforeLeaving } from '../../core/window/leaving';
 
 const mayDiscard = (): Promise<boolean> =>
   confirmDialog({

@@ -1,4 +1,4 @@
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import type { AssistantDocument, ToolInput, ToolResult } from '../core/types';
 import { cut } from '../core/words';
 import { knowledgeTools } from '../knowledge';

@@ -1,6 +1,7 @@
 /** The people, projects and tasks that names are looked up in. */
+
+import { fetchAnswer, queryClient } from '../../core/data/queries';
 import { getCompanyEmployees } from '../../core/people';
-import { fetchAnswer, queryClient } from '../../core/queries';
 import { assistantGet } from './request';
 import { firstArray, firstNumber, firstText } from './values';
 

@@ -1,4 +1,4 @@
-import type { Stay } from '../core/stay';
+import type { Stay } from '../core/scope';
 import type { ToolInput, ToolResult } from '../core/types';
 
 /**

@@ -3,7 +3,7 @@ import { fire } from '../../core/events';
 import { type Answers, type SentRequest, serve } from '../../core/session/fixtures';
 import { SESSION } from '../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
-import { currentStay } from '../core/stay';
+import { currentStay } from '../core/scope';
 import type { ToolInput } from '../core/types';
 import { actionTools } from './act';
 import { readTools } from './read';

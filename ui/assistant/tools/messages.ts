@@ -1,5 +1,5 @@
 /** Chat messages as the tools show them to the model. */
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { loadMentions } from './mentions';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';

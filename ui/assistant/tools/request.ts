@@ -1,3 +1,4 @@
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/data/workspace';
 import {
   extractValidationErrors,
   isNetworkError,
@@ -6,7 +7,6 @@ import {
   request,
   sessionToken,
 } from '../../core/request';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/workspace';
 
 type Method = NonNullable<RequestOptions['method']>;
 

@@ -1,8 +1,8 @@
 import { Megaphone } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
-import { useRouteParameter } from '../../core/navigation';
 import { isolated, previewOf } from '../../core/text';
+import { useRouteParameter } from '../../core/window/navigation';
 import type { Announcement } from '../state/records';
 import { useAnnouncements } from '../state/reports';
 import { AnnouncementModal } from './AnnouncementModal';

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
-import { openClickedLink } from '../../core/links';
 import { splitLinks } from '../../core/text';
+import { openClickedLink } from '../../core/window/links';
 
 export function OutsideLink({ href, children }: { href: string; children: ReactNode }) {
   return (

@@ -1,11 +1,11 @@
 import { Calendar, Sparkles, Video } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { openAssistantWithPrompt } from '../../assistant';
 import { type CalendarEvent, hostOf, joinAddress, openPlannerEvent } from '../../calendar';
 import { Button, buttonClasses, Loading, Skeleton } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
-import { openClickedLink } from '../../core/links';
 import { isolated } from '../../core/text';
+import { openAssistantWithPrompt } from '../../core/window/assistant-hand-over';
+import { openClickedLink } from '../../core/window/links';
 import {
   endTime,
   isNear,

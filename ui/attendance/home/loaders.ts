@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useCalendarEvents } from '../../calendar';
+import { outdate, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { outdate, useAnswer } from '../../core/queries';
 import { CalendarDay } from '../../core/time';
 import { taskService } from '../../tasks';
 import { useShiftZone } from '../state/work-date';

@@ -1,4 +1,4 @@
-import type { RecentItem } from '../../core/recents';
+import type { RecentItem } from '../../core/storage/recents';
 import {
   getActiveTimezone,
   parseServerTimestamp,

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button, cn } from '../../core/controls';
-import { Decimal, formatMoney } from '../../core/money';
+import { Decimal, formatMoney } from '../../core/text/money';
 import { CAPTION, InvoiceStatusBadge, InvoiceTotals } from './controls';
 import { formatInvoiceDate } from './filters';
 import { type Invoice, isSettled } from './records';

@@ -11,7 +11,7 @@ import {
   Select,
   TextArea,
 } from '../../core/controls';
-import { formatMoney } from '../../core/money';
+import { formatMoney } from '../../core/text/money';
 import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
 import {

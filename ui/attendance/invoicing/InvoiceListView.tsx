@@ -1,7 +1,7 @@
 import { CircleCheck, CircleDollarSign, Clock, FileText } from 'lucide-react';
 import { memo, useEffect, useRef } from 'react';
 import { cn, DotSpinner, EmptyState, FailedState, SearchField, Skeleton } from '../../core/controls';
-import { Decimal, formatMoney } from '../../core/money';
+import { Decimal, formatMoney } from '../../core/text/money';
 import { CalendarDay } from '../../core/time';
 import { InvoiceEmptyIcon, InvoiceStatCard } from './controls';
 import { filterInvoiceRows } from './filters';

@@ -2,7 +2,7 @@ import { Download, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
-import { Decimal, formatMoney } from '../../core/money';
+import { Decimal, formatMoney } from '../../core/text/money';
 import { CAPTION, InvoiceEmptyIcon, InvoiceStatusBadge } from './controls';
 import { formatInvoiceDate } from './filters';
 import { type Invoice, isSettled } from './records';

@@ -1,6 +1,6 @@
 import { Table, Trash2 } from 'lucide-react';
 import { cn, DecimalInput, FieldError, IconButton, Input } from '../../core/controls';
-import { formatMoney } from '../../core/money';
+import { formatMoney } from '../../core/text/money';
 import { CAPTION } from './controls';
 import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
 

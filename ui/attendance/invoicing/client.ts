@@ -1,5 +1,5 @@
 import { extractServerMessage, type RequestError, type RequestOptions, request } from '../../core/request';
-import { type SavedFile, saveFile } from '../../core/save-file';
+import { type SavedFile, saveFile } from '../../core/storage/save-file';
 import type {
   BillableProject,
   Invoice,

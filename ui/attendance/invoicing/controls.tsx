@@ -1,7 +1,7 @@
 import { FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Checked, cn } from '../../core/controls';
-import { type Decimal, formatMoney } from '../../core/money';
+import { type Decimal, formatMoney } from '../../core/text/money';
 import type { InvoiceStatus } from './records';
 
 const STATUS_COLOURS: Record<InvoiceStatus, string> = {

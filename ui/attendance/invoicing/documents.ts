@@ -1,5 +1,5 @@
+import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { toast } from '../../core/toast';
-import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { invoiceApi, serverMessage } from './client';
 import { dropInvoice, reloadInvoiceList } from './list';
 import type { Invoice } from './records';

@@ -1,7 +1,7 @@
 import { confirmDialog } from '../../core/controls';
+import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { isNetworkError } from '../../core/request';
 import { toast } from '../../core/toast';
-import { inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi, serverMessage } from './client';
 import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft } from './draft';

@@ -1,4 +1,4 @@
-import { Decimal } from '../../core/money';
+import { Decimal } from '../../core/text/money';
 import { CalendarDay, parseServerTimestamp } from '../../core/time';
 import type { Invoice, InvoiceStatus } from './records';
 

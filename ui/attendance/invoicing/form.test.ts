@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { formatMoney } from '../../core/money';
+import { formatMoney } from '../../core/text/money';
 import { anInvoice } from './fixtures';
 import {
   emptyInvoiceForm,

@@ -1,4 +1,4 @@
-import { Decimal, inCents } from '../../core/money';
+import { Decimal, inCents } from '../../core/text/money';
 import { CalendarDay } from '../../core/time';
 import type { DiscountType, Invoice, InvoiceInput, ProjectTimeTask, ServerDecimal } from './records';
 

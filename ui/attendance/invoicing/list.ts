@@ -1,6 +1,6 @@
-import { queryClient, useAnswer } from '../../core/queries';
+import { queryClient, useAnswer } from '../../core/data/queries';
+import { inThisWorkspace } from '../../core/data/workspace';
 import { local } from '../../core/storage/local';
-import { inThisWorkspace } from '../../core/workspace';
 import {
   clearInvoiceListCaches,
   INVOICING_CACHE_KEYS,

@@ -1,10 +1,10 @@
 import { act, cleanup, fireEvent, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { leave } from '../../core/leaving';
 import { sessionStore } from '../../core/session/session';
 import type { SessionEmployee } from '../../core/session/types';
 import { toast } from '../../core/toast';
+import { leave } from '../../core/window/leaving';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
 import { invoiceFormOf } from './form';

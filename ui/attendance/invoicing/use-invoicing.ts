@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { askBeforeLeaving } from '../../core/leaving';
+import { askBeforeLeaving } from '../../core/window/leaving';
 import { documentActions } from './documents';
 import { editorActions } from './editor';
 import { listActions, restorePage, useInvoicePage } from './list';

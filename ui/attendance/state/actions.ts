@@ -1,7 +1,8 @@
 /** The employee's actions: the server decides, then the tracking engine and this window follow. */
+
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { RequestTimeout, sessionToken, sleep } from '../../core/request';
 import { type EmployeeProfile, refreshProfile } from '../../core/session';
-import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { failureOf, knownDay, outdateDay, refreshDay, statusNow, takeSummary } from './day';

@@ -1,5 +1,5 @@
+import { workspaceStore } from '../../core/data/workspace';
 import { listen } from '../../core/events';
-import { workspaceStore } from '../../core/workspace';
 import type { AttendanceSummary } from './records';
 import type { WorkTimeAnchor } from './work-time';
 

@@ -1,7 +1,8 @@
 /** Today's attendance as the server has it: loaded, shown and followed by the tracking engine. */
+
+import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { sessionToken, sleep } from '../../core/request';
 import { steadyNow } from '../../core/time';
-import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/workspace';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { followDay } from './engine';

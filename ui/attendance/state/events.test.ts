@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { DesktopBridge, Miscounted, TrackingState } from '../../../bridge';
+import { queryClient } from '../../core/data/queries';
 import { fire } from '../../core/events';
-import { queryClient } from '../../core/queries';
 import { type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { attendance } from './attendance';

@@ -1,10 +1,10 @@
 /** What changes today's attendance without an action in this window, and when the window asks the server again. */
-import { coalesce } from '../../core/coalesce';
+import { coalesce } from '../../core/data/coalesce';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
-import { onReturn } from '../../core/returns';
 import { getSessionEmployee, refreshProfile } from '../../core/session';
-import { isMainWindow } from '../../core/window-kind';
+import { isMainWindow } from '../../core/window/kind';
+import { onReturn } from '../../core/window/returns';
 import { type AttendanceState, attendance } from './attendance';
 import { outdateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
 import { onEngineStatus, onMiscounted } from './engine';

@@ -1,3 +1,5 @@
+export type { Announcement } from '../../chat';
+
 /** What the employee API says about attendance. The server may send further fields; they pass through. */
 
 export type AttendanceStatus = 'Not Checked In' | 'On Break' | 'Working';
@@ -61,17 +63,6 @@ export interface TopPerformer {
   profile_image?: string;
   performance_score?: number;
   productivity_percentage?: number;
-}
-
-export interface Announcement {
-  id: number;
-  title: string;
-  /** HTML. */
-  description: string;
-  /** UTC where it carries no zone. */
-  created_at: string;
-  time_ago: string;
-  created_by_name?: string;
 }
 
 /** `is_checkedout` wins over `is_break`. */

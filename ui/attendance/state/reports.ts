@@ -1,6 +1,7 @@
 /** The reports of the month and the company, and the announcements. */
+
+import { outdate, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { outdate, useAnswer } from '../../core/queries';
 import { CalendarDay, normalizeServerTimestamp } from '../../core/time';
 import { attendanceApi } from './client';
 import type { Announcement } from './records';

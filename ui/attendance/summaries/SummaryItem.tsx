@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import { openClickedLink } from '../../core/links';
 import { sanitizeSummaryHtml } from '../../core/rich-text';
+import { openClickedLink } from '../../core/window/links';
 
 /** A class in the text may name one of ours, so nothing in it is drawn outside its own box. */
 const TEXT =

@@ -1,4 +1,4 @@
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { SUMMARIES } from '../state/reports';
 import { fetchSummaries } from '../timesheet/client';
 

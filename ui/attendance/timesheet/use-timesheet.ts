@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { CalendarDay, useNow } from '../../core/time';
 import { attendance } from '../state/attendance';
 import { monthKey, TIMESHEET } from '../state/reports';

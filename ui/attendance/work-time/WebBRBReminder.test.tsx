@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { notificationService } from '../../shell';
+import { notificationService } from '../../core/notifications';
 import { endBreak } from '../state/actions';
 import { eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { WebBRBReminder } from './WebBRBReminder';

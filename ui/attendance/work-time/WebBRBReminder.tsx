@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { notificationService } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard } from '../../core/toast';
-import { notificationService } from '../../shell';
 import { attendance } from '../state/attendance';
 import { useAttendance } from '../state/use-attendance';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { getCachedGroupName } from '../../chat';
 import { listen } from '../../core/events';
+import { getCachedGroupName } from '../../core/people';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { getDeviceSessionId } from '../../sign-in';

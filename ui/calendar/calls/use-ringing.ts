@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { desktop } from '../../core/desktop';
-import { notificationService } from '../../shell';
+import { notificationService } from '../../core/notifications';
 import type { CallState } from './call';
 
 const ignore = () => {};

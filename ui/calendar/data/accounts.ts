@@ -1,7 +1,7 @@
-import { openLink } from '../../core/links';
-import { queryClient, useAnswer } from '../../core/queries';
+import { queryClient, useAnswer } from '../../core/data/queries';
+import { watchWorkspace } from '../../core/data/workspace';
 import { sleep } from '../../core/request';
-import { watchWorkspace } from '../../core/workspace';
+import { openLink } from '../../core/window/links';
 import { googleMeetApi, zoomApi } from './client';
 import type { ConnectionStatus } from './records';
 

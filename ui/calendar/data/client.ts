@@ -1,6 +1,6 @@
+import { inThisWorkspace } from '../../core/data/workspace';
 import { extractServerMessage, RequestError, type SendOptions, send, sessionToken } from '../../core/request';
 import type { CalendarDay } from '../../core/time';
-import { inThisWorkspace } from '../../core/workspace';
 import type {
   CalendarApiReply,
   CalendarEvent,

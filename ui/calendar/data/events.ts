@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
+import { fetchAnswer, outdate, queryClient, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { fetchAnswer, outdate, queryClient, useAnswer } from '../../core/queries';
 import type { CalendarDay } from '../../core/time';
 import { calendarApi } from './client';
 import type { CalendarEvent } from './records';

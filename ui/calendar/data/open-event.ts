@@ -1,5 +1,5 @@
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { fire } from '../../core/events';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
 
 declare module '../../core/events' {
   interface WindowEvents {

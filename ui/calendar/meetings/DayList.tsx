@@ -13,10 +13,10 @@ import {
   tabPanel,
 } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
-import { openClickedLink } from '../../core/links';
 import { holdsWords } from '../../core/text';
 import { CalendarDay } from '../../core/time';
 import { toast } from '../../core/toast';
+import { openClickedLink } from '../../core/window/links';
 import type { Meeting } from '../data/records';
 import { dayTitle } from '../planner/days';
 import { deleteMeeting } from './MeetingDetailsModal';

@@ -10,9 +10,9 @@ import {
   IconButton,
   Input,
 } from '../../core/controls';
-import { openClickedLink } from '../../core/links';
 import { CalendarDay, getActiveTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
+import { openClickedLink } from '../../core/window/links';
 import { SERVICES } from '../data/accounts';
 import { meetingsApi, refusalOf } from '../data/client';
 import { outdateCalendar } from '../data/events';

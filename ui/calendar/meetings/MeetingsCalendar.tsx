@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Download, MoreVertical, Plus, Printer, Settings } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { renderEmojiGlyphs } from '../../chat';
 import { Button, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
+import { renderEmojiGlyphs } from '../../core/emoji';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { type Service, useConnection } from '../data/accounts';

@@ -1,4 +1,4 @@
-import { saveFile } from '../../core/save-file';
+import { saveFile } from '../../core/storage/save-file';
 
 /** Millimetres of an A4 page that lies on its side. */
 const PAGE = { width: 297, height: 210, margin: 15 };

@@ -1,4 +1,4 @@
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { creatingOnce } from '../../core/request';
 import { meetingsApi } from '../data/client';
 import { CALENDAR } from '../data/events';

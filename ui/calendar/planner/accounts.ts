@@ -1,5 +1,5 @@
 /** What the employee does with their Google Calendar and Zoom, and is told about it. */
-import { outdate } from '../../core/queries';
+import { outdate } from '../../core/data/queries';
 import { toast } from '../../core/toast';
 import { disconnect, openAuthPage, type Service, waitForConnection } from '../data/accounts';
 import { calendarApi, refusalOf } from '../data/client';

@@ -1,9 +1,9 @@
 /** The one item that is open in the planner. What was written is not dropped without a question. */
 import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { isDuplicateToast } from '../../core/request';
 import { toast } from '../../core/toast';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
 import type { CalendarEvent } from '../data/records';
 import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
 import { deletePlannerItem, savePlannerItem } from './card/save';

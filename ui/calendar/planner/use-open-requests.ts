@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { outdate } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { outdate } from '../../core/queries';
 import { toast } from '../../core/toast';
 import { calendarApi, statusOf } from '../data/client';
 import { CALENDAR } from '../data/events';

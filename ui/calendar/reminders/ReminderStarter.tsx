@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { fire } from '../../core/events';
-import { navigate } from '../../core/navigation';
-import { onReturn } from '../../core/returns';
+import { notificationService } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
-import { notificationService } from '../../shell';
+import { navigate } from '../../core/window/navigation';
+import { onReturn } from '../../core/window/returns';
 import { useCalendarEvents } from '../data/events';
 import { openPlannerEvent } from '../data/open-event';
 import { isDue, momentOf, type Reminder, remindersOf, timingText } from './reminders';

@@ -1,9 +1,9 @@
 import { act, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { outdate } from '../../core/queries';
+import { outdate } from '../../core/data/queries';
+import { notificationService } from '../../core/notifications';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
-import { notificationService } from '../../shell';
 import { CALENDAR } from '../data/events';
 import type { CalendarEvent } from '../data/records';
 import { ReminderStarter } from './ReminderStarter';

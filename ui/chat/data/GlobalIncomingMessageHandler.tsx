@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { fire, listen } from '../../core/events';
+import { answerNotices } from '../../core/notifications';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
-import { answerNotices } from '../../shell';
 import { loadContacts } from './contacts';
 import { followEvents } from './events';
 import { chatFocusState } from './focus';

@@ -1,9 +1,9 @@
 /** Brings the lists of conversations and channels from the server into this window's state. */
 import { replaceEqualDeep } from '@tanstack/react-query';
-import { coalesce } from '../../core/coalesce';
+import { coalesce } from '../../core/data/coalesce';
+import { forgetOnWorkspaceChange, StaleAnswer } from '../../core/data/workspace';
 import { imageCache, initializeProfileCache } from '../../core/images';
-import { forgetOnWorkspaceChange, StaleAnswer } from '../../core/workspace';
-import { rememberGroupNames } from './group-names';
+import { rememberGroupNames } from '../../core/people/group-names';
 import { dmConversationOf, groupConversationOf } from './records/conversation';
 import { contactRequests } from './requests/contacts';
 import type { ChatState } from './state/chats';

@@ -1,7 +1,7 @@
 /** Channels that change: their timelines tell of it, and the lists follow. */
 import type { Id } from '../../../bridge';
+import { RecentKeys } from '../../core/data/recent-keys';
 import { fire, type WindowEvents } from '../../core/events';
-import { RecentKeys } from '../../core/recent-keys';
 import { getSessionEmployee } from '../../core/session';
 import { nowIso } from '../../core/time';
 import { toast } from '../../core/toast';

@@ -1,7 +1,7 @@
 /** Brings the messages of chats from the server into this window's state. */
 import type { Id } from '../../../bridge';
+import { StaleAnswer } from '../../core/data/workspace';
 import { sleep } from '../../core/request';
-import { StaleAnswer } from '../../core/workspace';
 import { chatNow, setChat, take } from './answers';
 import { isShown, noteSeen, shownChats } from './focus';
 import { loadPins } from './pins';

@@ -1,5 +1,5 @@
-import { type LiveList, liveList } from '../../core/live-list';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { type LiveList, liveList } from '../../core/data/live-list';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { isVoiceName } from './records/file-names';
 import { readAttachments } from './records/media';
 import type { ServerChatMessage } from './records/server';

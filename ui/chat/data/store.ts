@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
+import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/data/workspace';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
-import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/workspace';
 import type { ServerMessage } from './records/payloads';
 import { type Change, type ChatId, type ChatState, NO_CHATS } from './state/chats';
 

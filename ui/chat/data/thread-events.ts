@@ -1,7 +1,7 @@
 /** Threads that grow, told by the realtime service or by the panel of an open one. */
 import type { Id } from '../../../bridge';
+import { RecentKeys } from '../../core/data/recent-keys';
 import type { WindowEvents } from '../../core/events';
-import { RecentKeys } from '../../core/recent-keys';
 import { chatNow } from './answers';
 import { shownChats } from './focus';
 import type { ChatMessage, ThreadParticipant } from './records/message';

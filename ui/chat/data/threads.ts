@@ -1,7 +1,7 @@
 /** Brings the threads of messages from the server into this window's state. */
-import { coalesce } from '../../core/coalesce';
+import { coalesce } from '../../core/data/coalesce';
+import { StaleAnswer } from '../../core/data/workspace';
 import { fire } from '../../core/events';
-import { StaleAnswer } from '../../core/workspace';
 import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import type { ServerThreadReply, ThreadInfo } from './records/server';

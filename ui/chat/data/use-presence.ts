@@ -1,13 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import type { Id } from '../../../bridge';
+import { workspaceStore } from '../../core/data/workspace';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { PresenceAPI } from '../../core/request/presence';
 import { useAuthContext } from '../../core/session';
 import { nowIso } from '../../core/time';
-import { workspaceStore } from '../../core/workspace';
 import {
   active,
   joined,

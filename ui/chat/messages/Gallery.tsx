@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { cn } from '../../core/controls';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { request } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { type ChatMessage, type ServerChatMessage, transformMessage } from '../data/records';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { workspaceStore } from '../../core/workspace';
+import { workspaceStore } from '../../core/data/workspace';
 import { type ChatId, chatKey } from '../data/state/chats';
 
 const cards = workspaceStore<Record<string, ReactNode>>(() => ({}));

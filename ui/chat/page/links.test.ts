@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { insideDesktop } from '../../core/fake-desktop';
+import { insideDesktop } from '../../core/mock-desktop';
 import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { INES, OWEN } from '../data/state/fixtures';

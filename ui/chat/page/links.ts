@@ -2,9 +2,9 @@
 import type { Id, MessageTarget } from '../../../bridge';
 import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
-import { navigate } from '../../core/navigation';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
+import { navigate } from '../../core/window/navigation';
 import { loadContacts } from '../data/contacts';
 import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
-import { isAnythingOpen, isTypingIn } from '../../core/layers';
-import { takeTyped } from '../../core/typed-ahead';
+import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
+import { takeTyped } from '../../core/window/typed-ahead';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';

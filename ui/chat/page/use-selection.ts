@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
-import { pushRecentItem } from '../../core/recents';
+import { pushRecentItem } from '../../core/storage/recents';
 import { tellRemoval } from '../data/group-events';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';

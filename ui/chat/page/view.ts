@@ -1,7 +1,7 @@
 /** What the chat page shows at the moment. The parts of the page read it, and change it by the steps below. */
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
 import type { AgentTarget } from '../messages/item/types';

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, ReactNode } from 'react';
-import { isTypingIn, useLayer } from '../layers';
+import { isTypingIn, useLayer } from '../window/layers';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { CONTAINED } from './floating';

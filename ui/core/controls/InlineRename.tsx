@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useLayer } from '../layers';
+import { useLayer } from '../window/layers';
 import { cn } from './cn';
 
 interface InlineRenameProps {

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import type { Rest } from '../live-list';
+import type { Rest } from '../data/live-list';
 import { Button } from './Button';
 import { cn } from './cn';
 

@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useExpiry } from '../use-expiry';
 import { Button } from './Button';
 import { cn } from './cn';
+import { useExpiry } from './use-expiry';
 
 interface OfferCardProps {
   icon: ReactNode;

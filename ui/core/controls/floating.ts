@@ -1,5 +1,5 @@
 import { type RefObject, type SyntheticEvent, useState } from 'react';
-import { useLayer } from '../layers';
+import { useLayer } from '../window/layers';
 
 export interface OpenProps {
   /** Left out, the control itself keeps whether it is open. */

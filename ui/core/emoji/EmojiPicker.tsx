@@ -13,7 +13,7 @@ import {
 } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { cn, Mark, VirtualList, type VirtualListHandle } from '../controls';
-import { useLayer } from '../layers';
+import { useLayer } from '../window/layers';
 import { type Cell, findEmoji, SECTION_NAMES } from './cells';
 import { readRecentEmoji } from './recent';
 import { useCellCursor } from './use-cell-cursor';

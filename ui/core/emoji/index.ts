@@ -7,6 +7,7 @@ export {
   getCustomEmojiUrl,
   shortcodesToAliases,
 } from './custom';
+export { EmojiImage, renderEmojiGlyphs } from './emoji-images';
 export { replaceEmoticons } from './emoticons';
 export { EmojiPicker } from './picker';
 export { pushRecentEmoji, readRecentEmoji } from './recent';

@@ -1,4 +1,5 @@
 import type { StorageSettings } from '../../../bridge';
+import { forgetOnWorkspaceChange } from '../data/workspace';
 import { fire } from '../events';
 import { local } from '../storage/local';
 import {
@@ -10,7 +11,6 @@ import {
   SIGNED_FOR,
   trimSettings,
 } from '../uploads/store';
-import { forgetOnWorkspaceChange } from '../workspace';
 
 declare module '../events' {
   interface WindowEvents {

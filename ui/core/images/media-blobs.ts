@@ -1,5 +1,5 @@
+import { forgetOnWorkspaceChange, holdWorkspace } from '../data/workspace';
 import { listen } from '../events';
-import { forgetOnWorkspaceChange, holdWorkspace } from '../workspace';
 import { imageCache, isLocalMediaUrl } from './image-cache';
 
 const MIB = 1_048_576;

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
+import { forgetOnWorkspaceChange } from '../data/workspace';
 import { fire, listen } from '../events';
-import { forgetOnWorkspaceChange } from '../workspace';
 import { imageCache } from './image-cache';
 
 export interface ProfileEntry {

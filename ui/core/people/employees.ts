@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
+import { fetchAnswer, outdate, useAnswer } from '../data/queries';
 import { listen } from '../events';
-import { fetchAnswer, outdate, useAnswer } from '../queries';
 import { request } from '../request';
 
 /** A colleague as the company's list gives one. */

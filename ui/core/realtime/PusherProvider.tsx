@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { whenAtRest } from '../at-rest';
 import { fire } from '../events';
 import { loadPart } from '../on-demand';
 import type { PusherConfig } from '../session/types';
 import { SESSION } from '../storage/keys';
 import { local } from '../storage/local';
+import { whenAtRest } from '../window/at-rest';
 import type { Connection } from './connection';
 import { PusherContext, type PusherContextValue } from './context';
 import { PUSHER_CHANNELS } from './names';

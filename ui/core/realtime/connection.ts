@@ -1,6 +1,6 @@
 import type { default as Pusher } from 'pusher-js';
 import { networkManager } from '../network';
-import { onReturn } from '../returns';
+import { onReturn } from '../window/returns';
 import { PUSHER_CHANNELS } from './names';
 import type { ResumeNotices } from './resume';
 import { Subscriptions } from './subscriptions';

@@ -1,4 +1,4 @@
-import { RecentKeys } from '../recent-keys';
+import { RecentKeys } from '../data/recent-keys';
 import { toast } from '../toast';
 import { type ApiError, type ApiErrorCode, classifyApiError } from './api-error';
 import { OFFLINE_TEXT } from './network-error';

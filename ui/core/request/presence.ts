@@ -1,4 +1,4 @@
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../workspace';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../data/workspace';
 import { sessionToken } from './guards';
 import { request } from './request';
 

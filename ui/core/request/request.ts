@@ -1,5 +1,5 @@
+import { StaleAnswer, watchWorkspace } from '../data/workspace';
 import { networkManager } from '../network';
-import { StaleAnswer, watchWorkspace } from '../workspace';
 import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
 import { reportApiError, showApiErrorToast } from './error-reports';
 import { sessionToken, signalUnauthorized } from './guards';

@@ -2,7 +2,7 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import { useEffect } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fire } from '../events';
-import { insideDesktop } from '../fake-desktop';
+import { insideDesktop } from '../mock-desktop';
 import { AuthProvider } from './AuthProvider';
 import { useAuthContext, useOptionalAuthContext } from './context';
 import { INES, profile, serve, signedIn } from './fixtures';

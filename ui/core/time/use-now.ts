@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { onReturn } from '../returns';
+import { onReturn } from '../window/returns';
 
 const TICK_MS = 30_000;
 

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useLayoutEffect, useMemo, useRef } from 'react';
-import { useExpiry } from '../use-expiry';
+import { useExpiry } from '../controls/use-expiry';
 import { TOAST_CONFIG } from './config';
 import type { ToastPlace } from './geometry';
 import type { ToastRecord } from './store';

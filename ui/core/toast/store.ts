@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactElement, ReactNode } from 'react';
-import { workspaceStore } from '../workspace';
+import { workspaceStore } from '../data/workspace';
 import { TOAST_CONFIG } from './config';
 
 export interface ToastOptions {

@@ -1,6 +1,6 @@
 import { desktop } from '../desktop';
 import { imageCache } from '../images';
-import { type SavedFile, saveFile } from '../save-file';
+import { type SavedFile, saveFile } from '../storage/save-file';
 import { isolated } from '../text';
 import { DEFAULT_TOAST_OPTIONS, raiseToast, ToastCard, toast } from '../toast';
 

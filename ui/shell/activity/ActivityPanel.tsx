@@ -10,7 +10,7 @@ import {
   ListEnd,
   MessageListSkeleton,
 } from '../../core/controls';
-import { useLiveList } from '../../core/live-list';
+import { useLiveList } from '../../core/data/live-list';
 import { ActivityRow } from './ActivityRow';
 import type { ActivityFeed } from './feed';
 import { routeActivityClick } from './route-activity';

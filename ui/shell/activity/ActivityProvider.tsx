@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { whenAtRest } from '../../core/at-rest';
 import { listen } from '../../core/events';
 import { loadPart } from '../../core/on-demand';
 import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
-import { isMainWindow } from '../../core/window-kind';
+import { whenAtRest } from '../../core/window/at-rest';
+import { isMainWindow } from '../../core/window/kind';
 import { ActivityContext } from './context';
 import type { ActivityFeed } from './feed';
 

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { type Activity, activityRequests, type WorkspaceUnread } from '../../chat';
-import { coalesce } from '../../core/coalesce';
-import { liveList, type Update } from '../../core/live-list';
+import { coalesce } from '../../core/data/coalesce';
+import { liveList, type Update } from '../../core/data/live-list';
 
 const PAGE_SIZE = 13;
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listen } from '../../core/events';
-import { setRouter } from '../../core/navigation';
+import { setRouter } from '../../core/window/navigation';
 import { routeActivityClick } from './route-activity';
 
 /** Where a click leads: routes at once, then window events with their details. */

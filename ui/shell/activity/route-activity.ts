@@ -2,7 +2,7 @@ import type { Id } from '../../../bridge';
 import { openPlannerEvent } from '../../calendar';
 import type { Activity, ActivityTarget } from '../../chat';
 import { fire } from '../../core/events';
-import { openAnnouncement, openTask, openTaskChat } from '../notices/destinations';
+import { openAnnouncement, openTask, openTaskChat } from '../../core/notifications/destinations';
 
 declare module '../../core/events' {
   interface WindowEvents {

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { fire } from '../../core/events';
-import { isAnythingOpen, isTypingIn } from '../../core/layers';
-import { navigate } from '../../core/navigation';
-import { isMainWindow } from '../../core/window-kind';
+import { isMainWindow } from '../../core/window/kind';
+import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
+import { navigate } from '../../core/window/navigation';
 import { shortcutOf } from './shortcuts';
 
 /** An open chat gives its message field the focus: while that is empty, nobody types. */

@@ -1,8 +1,8 @@
 import { Button, Dialog, DialogClose, DialogFooter, DialogTitle } from '../../core/controls';
+import { type NotificationChoices, useNotificationChoices } from '../../core/notifications/choices';
+import { notificationService } from '../../core/notifications/notification-service';
 import { usePusher } from '../../core/realtime';
-import { isMainWindow } from '../../core/window-kind';
-import { notificationService } from '../notification-service';
-import { type NotificationChoices, useNotificationChoices } from './choices';
+import { isMainWindow } from '../../core/window/kind';
 import { usePermission } from './use-permission';
 
 function describeChoices({ muteAll, sound, ...kinds }: NotificationChoices): string {

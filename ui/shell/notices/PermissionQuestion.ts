@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { requestPermission } from '../../core/notifications/show';
 import { useAuthContext } from '../../core/session';
-import { requestPermission } from './show';
 
 /** Asks the system for leave to show notices, once somebody is signed in to whom they go. */
 export function PermissionQuestion(): null {

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire, listen, type WindowEvents } from '../../core/events';
-import { setRouter } from '../../core/navigation';
+import { answerNotices, answers } from '../../core/notifications/answers';
+import { setNotificationChoice } from '../../core/notifications/choices';
+import { notificationService } from '../../core/notifications/notification-service';
 import { toastStore } from '../../core/toast/store';
-import { notificationService } from '../notification-service';
-import { answerNotices, answers } from './answers';
-import { setNotificationChoice } from './choices';
+import { setRouter } from '../../core/window/navigation';
 import { routeNotifications } from './use-notifications';
 
 class FakeNotification {

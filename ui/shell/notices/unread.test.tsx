@@ -2,8 +2,8 @@ import { act, render, screen } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { answerNotices, answers } from '../../core/notifications/answers';
 import { Sidebar } from '../Sidebar';
-import { answerNotices, answers } from './answers';
 import { routeNotifications } from './use-notifications';
 
 const atFirst = { ...answers };

@@ -4,14 +4,14 @@
  */
 import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../bridge';
+import { RecentKeys } from '../../core/data/recent-keys';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { desktop } from '../../core/desktop';
 import { fire, listen } from '../../core/events';
-import { currentRoute } from '../../core/navigation';
-import { RecentKeys } from '../../core/recent-keys';
+import { answers } from '../../core/notifications/answers';
 import { local } from '../../core/storage/local';
-import { isMainWindow } from '../../core/window-kind';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
-import { answers } from './answers';
+import { isMainWindow } from '../../core/window/kind';
+import { currentRoute } from '../../core/window/navigation';
 
 declare module '../../core/events' {
   interface WindowEvents {

@@ -8,8 +8,8 @@ import {
   type ThreadEvent,
 } from '../../chat';
 import { listen } from '../../core/events';
-import { notificationService } from '../notification-service';
-import { answers } from './answers';
+import { answers } from '../../core/notifications/answers';
+import { notificationService } from '../../core/notifications/notification-service';
 import { countArrival, publishKnownCounts } from './unread';
 
 /** The text of a message that is a file may be where the file is kept. */

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { requestPermission as requestFromSystem } from './show';
+import { requestPermission as requestFromSystem } from '../../core/notifications/show';
 
 /** Undefined where there is nothing to permit. */
 const read = () => ('Notification' in window ? Notification.permission : undefined);

@@ -1,9 +1,9 @@
 import { Minus, Plus } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } from '../../core/controls';
+import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { useSubmit } from '../../core/use-submit';
 import { useProfileChange } from '../use-profile-change';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';

@@ -2,11 +2,11 @@ import { Suspense, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { type ChatSearchResult, originOf } from '../../chat';
 import { useListCursor } from '../../core/controls';
-import { useLayer } from '../../core/layers';
+import { openChat, openTask } from '../../core/notifications/destinations';
 import { onDemand } from '../../core/on-demand';
 import { buildDmConversationId } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
-import { openChat, openTask } from '../notices/destinations';
+import { useLayer } from '../../core/window/layers';
 import { SearchBox } from './SearchBox';
 import { type Result, useResults } from './use-results';
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { useRouteParameter } from '../../core/navigation';
+import { useRouteParameter } from '../../core/window/navigation';
 import { SearchBox } from './SearchBox';
 
 /** On the screen of the tasks the field narrows their list. The words stand in the address, where the screen reads them. */

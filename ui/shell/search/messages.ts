@@ -1,5 +1,5 @@
 import { type ChatSearchResult, searchRequests } from '../../chat';
-import { liveList } from '../../core/live-list';
+import { liveList } from '../../core/data/live-list';
 
 const PAGE_SIZE = 20;
 

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { ChatSearchResult } from '../../chat';
 import { TIMINGS } from '../../core/config';
-import { type LiveList, type Rest, useLiveList } from '../../core/live-list';
+import { type LiveList, type Rest, useLiveList } from '../../core/data/live-list';
+import { useAnswer } from '../../core/data/queries';
 import { loadPart } from '../../core/on-demand';
 import type { CompanyEmployee } from '../../core/people';
-import { useAnswer } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
 import { taskService } from '../../tasks';
 import { type FoundTask, findPeople, findTasks } from './find';

@@ -1,6 +1,9 @@
-import { type NotificationChoices, setNotificationChoice, useNotificationChoices } from '../notices/choices';
-import { Section } from './Section';
-import { SwitchRow } from './SwitchRow';
+import { SettingsSection, SwitchRow } from '../../core/controls';
+import {
+  type NotificationChoices,
+  setNotificationChoice,
+  useNotificationChoices,
+} from '../../core/notifications/choices';
 import { SystemPermission } from './SystemPermission';
 
 type Rows = readonly [name: keyof NotificationChoices, label: string, text: string][];
@@ -42,13 +45,13 @@ export function NotificationsTab() {
   const { muteAll } = useNotificationChoices();
   return (
     <>
-      <Section title="On this device" text="Kept here until you sign out.">
+      <SettingsSection title="On this device" text="Kept here until you sign out.">
         <SystemPermission />
         <Switches rows={ALL} disabled={(name) => muteAll && name !== 'muteAll'} />
-      </Section>
-      <Section title="Tell me about" text="What is switched off still counts as unread.">
+      </SettingsSection>
+      <SettingsSection title="Tell me about" text="What is switched off still counts as unread.">
         <Switches rows={KINDS} disabled={() => muteAll} />
-      </Section>
+      </SettingsSection>
     </>
   );
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError, Form } from '../../core/controls';
+import { FieldFault, useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { FieldFault, useSubmit } from '../../core/use-submit';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
 import { useProfileChange } from '../use-profile-change';
 

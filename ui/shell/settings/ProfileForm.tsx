@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
+import { useSubmit } from '../../core/controls/use-submit';
 import { AvatarWithFallback } from '../../core/images';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { useSubmit } from '../../core/use-submit';
 import { usePictureEditor } from '../picture/use-picture-editor';
 import { useProfileChange } from '../use-profile-change';
 

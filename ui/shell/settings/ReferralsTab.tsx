@@ -1,8 +1,8 @@
 import { Copy, ExternalLink, Mail } from 'lucide-react';
 import { Button, Input } from '../../core/controls';
-import { openLink } from '../../core/links';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
+import { openLink } from '../../core/window/links';
 import { GRADIENT_LOGO_URL } from './tables';
 import { referralUrl } from './website';
 

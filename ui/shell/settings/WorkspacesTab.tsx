@@ -1,10 +1,9 @@
 import { ExternalLink } from 'lucide-react';
-import { Button } from '../../core/controls';
-import { openLink } from '../../core/links';
+import { Button, SettingsSection } from '../../core/controls';
 import { useAuthContext, type Workspace } from '../../core/session';
+import { openLink } from '../../core/window/links';
 import { disabledReason } from '../../sign-in';
 import { useEnterWorkspace, WorkspaceMark } from '../workspaces';
-import { Section } from './Section';
 import { NEW_WORKSPACE_URL } from './website';
 
 function WorkspaceRow({ workspace, isCurrent }: { workspace: Workspace; isCurrent: boolean }) {
@@ -33,7 +32,7 @@ export function WorkspacesTab() {
   const { workspaces, currentWorkspace } = useAuthContext();
   return (
     <>
-      <Section title="Your workspaces" text="Each has its own chats, tasks and working hours.">
+      <SettingsSection title="Your workspaces" text="Each has its own chats, tasks and working hours.">
         <ul className="divide-y divide-line rounded-lg border border-line">
           {workspaces.map((workspace) => (
             <WorkspaceRow
@@ -43,13 +42,13 @@ export function WorkspacesTab() {
             />
           ))}
         </ul>
-      </Section>
-      <Section title="New workspace" text="For another company or team.">
+      </SettingsSection>
+      <SettingsSection title="New workspace" text="For another company or team.">
         <Button variant="outline" onClick={() => openLink(NEW_WORKSPACE_URL)}>
           <ExternalLink />
           Create on the website
         </Button>
-      </Section>
+      </SettingsSection>
     </>
   );
 }

@@ -4,13 +4,13 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useStore } from 'zustand';
 import type { DesktopBridge } from '../../../bridge';
-import { askBeforeLeaving } from '../../core/leaving';
+import { getNotificationChoices } from '../../core/notifications/choices';
 import { AuthContext } from '../../core/session/context';
 import { Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession, sessionStore } from '../../core/session/session';
 import type { AuthContextValue } from '../../core/session/types';
 import { TimezoneProvider } from '../../core/time';
-import { getNotificationChoices } from '../notices/choices';
+import { askBeforeLeaving } from '../../core/window/leaving';
 import { SettingsPage } from '../SettingsPage';
 
 vi.mock('../TopBar', () => ({ TopBar: () => null }));

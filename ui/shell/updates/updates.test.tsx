@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
-import { insideDesktop } from '../../core/fake-desktop';
+import { insideDesktop } from '../../core/mock-desktop';
 import { requestUpdateCheck } from './check-request';
 import { UpdateProvider } from './UpdateProvider';
 

@@ -1,7 +1,7 @@
 import { Dialog as Kit } from 'radix-ui';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Button } from '../../core/controls';
-import { useLayer } from '../../core/layers';
+import { useLayer } from '../../core/window/layers';
 import { findStops } from './steps';
 
 const ANCHOR = '--walkthrough';

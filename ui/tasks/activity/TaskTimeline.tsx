@@ -1,4 +1,4 @@
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import type { Task, TaskMembers } from '../data/records';
 import { useTaskActivityLog } from './log';
 import { taskActivity } from './record';

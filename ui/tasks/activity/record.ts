@@ -1,5 +1,5 @@
+import { outdate } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { outdate } from '../../core/queries';
 import { getSessionEmployee } from '../../core/session';
 import { taskService } from '../data/service';
 import { taskIdOf } from '../events';

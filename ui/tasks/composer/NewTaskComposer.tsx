@@ -1,8 +1,8 @@
 import { Calendar, Folder, Lock } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
-import { useSubmit } from '../../core/use-submit';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { personOf } from '../data/people';
 import { listOf } from '../data/records';
 import { taskService } from '../data/service';

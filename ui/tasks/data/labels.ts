@@ -1,4 +1,4 @@
-import { outdate, queryClient, useAnswer } from '../../core/queries';
+import { outdate, queryClient, useAnswer } from '../../core/data/queries';
 import type { TaskLabel } from './records';
 import { type LabelPaletteRow, taskService } from './service';
 

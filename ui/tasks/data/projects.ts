@@ -3,10 +3,10 @@
  * server not yet answered.
  */
 import { useStore } from 'zustand';
+import { ownChanges } from '../../core/data/optimistic-changes';
+import { outdate, useAnswer } from '../../core/data/queries';
+import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/data/workspace';
 import { listen } from '../../core/events';
-import { ownChanges } from '../../core/own-changes';
-import { outdate, useAnswer } from '../../core/queries';
-import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/workspace';
 import type { ProjectEvent } from '../events';
 import { telling } from './board/changes';
 import { projectService } from './project-service';

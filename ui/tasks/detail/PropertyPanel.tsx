@@ -1,6 +1,6 @@
 import { Clock, Lock, X } from 'lucide-react';
 import { IconButton } from '../../core/controls';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { formatInZone, getActiveTimezone, parseServerTimestamp } from '../../core/time';
 import { taskMembers } from '../data/board/members';
 import type { Task } from '../data/records';

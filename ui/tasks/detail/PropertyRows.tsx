@@ -1,6 +1,6 @@
 import { Calendar, Folder, Lock, Plus, Tag } from 'lucide-react';
 import { cn } from '../../core/controls';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { formatZonedWallTime } from '../../core/time';
 import { sendTaskLabels } from '../data/board/label-changes';
 import { taskMembers } from '../data/board/members';
@@ -22,7 +22,7 @@ import {
 } from '../pickers';
 import { AnimatedChip } from '../pieces/AnimatedChip';
 import { AssigneeStack } from '../pieces/AssigneeStack';
-import { assign, labelTask, moveToProject, setDates, setPriority, setStatus } from './deeds';
+import { assign, labelTask, moveToProject, setDates, setPriority, setStatus } from './actions';
 import { useIsLate } from './PropertySummary';
 import { isPersonal, type TaskPermissions } from './permissions';
 import { TaskPropertyRow } from './TaskPropertyRow';

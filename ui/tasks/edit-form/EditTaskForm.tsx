@@ -12,8 +12,8 @@ import {
   Input,
   Select,
 } from '../../core/controls';
+import { outdate } from '../../core/data/queries';
 import { PeoplePicker, useCompanyEmployees } from '../../core/people';
-import { outdate } from '../../core/queries';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
 import type { ProjectSummary } from '../data/records';

@@ -1,7 +1,7 @@
 import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
-import { useSubmit } from '../../core/use-submit';
+import { useSubmit } from '../../core/controls/use-submit';
 import { newProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 import { Required } from './Required';

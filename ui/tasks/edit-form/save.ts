@@ -1,7 +1,7 @@
 import type { PersonOption } from '../../core/people';
 import type { ProjectSummary, Task } from '../data/records';
 import { toZonedInputValue } from '../data/times';
-import { assign, moveToProject, renameTask, setDates, setPriority } from '../detail/deeds';
+import { assign, moveToProject, renameTask, setDates, setPriority } from '../detail/actions';
 import { taskDescriptions } from '../detail/unsaved-description';
 
 /** A day and a time of it in the display zone, each the empty text when there is none. */

@@ -1,7 +1,6 @@
 import { type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { cn } from '../../core/controls';
-import { openClickedLink } from '../../core/links';
 import {
   applyFormat,
   FormattingToolbar,
@@ -10,6 +9,7 @@ import {
   useEditorBase,
 } from '../../core/rich-text';
 import { toast } from '../../core/toast';
+import { openClickedLink } from '../../core/window/links';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';

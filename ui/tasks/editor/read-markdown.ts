@@ -1,8 +1,8 @@
 /** Descriptions are kept as Markdown. Here it is read. */
 
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
-import { TextTokenizer } from '../../core/markdown';
 import { parseHtml, type Run } from '../../core/rich-text';
+import { TextTokenizer } from '../../core/text/markdown';
 
 export function parseMarkdown(markdown: string): MarkedToken[] {
   const tokenizer = new TextTokenizer();

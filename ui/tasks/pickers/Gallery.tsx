@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pill } from '../../core/controls';
+import { useAnswer } from '../../core/data/queries';
 import type { PersonOption } from '../../core/people';
-import { useAnswer } from '../../core/queries';
 import { useTaskLabels } from '../data/labels';
 import { projectService } from '../data/project-service';
 import { priorityLabels, statusLabels, type TaskUiStatus } from '../data/status';

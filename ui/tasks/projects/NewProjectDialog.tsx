@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { useSubmit } from '../../core/controls/use-submit';
 import { toast } from '../../core/toast';
-import { useSubmit } from '../../core/use-submit';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';

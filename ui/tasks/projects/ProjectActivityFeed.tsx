@@ -1,4 +1,4 @@
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { TimelineList } from '../activity/TimelineList';
 import { projectService } from '../data/project-service';
 import type { Project } from '../data/records';

@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { Loading, Skeleton } from '../../core/controls';
-import { navigate } from '../../core/navigation';
+import { navigate } from '../../core/window/navigation';
 import { useProject } from '../data/projects';
 import { EmptyStateCard } from '../pieces/EmptyStateCard';
 import { ProjectOverview } from './ProjectOverview';

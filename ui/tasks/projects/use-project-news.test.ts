@@ -1,9 +1,9 @@
 import { cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { setRouter } from '../../core/navigation';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
+import { setRouter } from '../../core/window/navigation';
 import { useProjectNews } from './use-project-news';
 
 vi.mock('../../core/session', async (load) => ({

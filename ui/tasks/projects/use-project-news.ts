@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { TIMINGS } from '../../core/config';
+import { RecentKeys } from '../../core/data/recent-keys';
 import { listen } from '../../core/events';
-import { navigate } from '../../core/navigation';
-import { RecentKeys } from '../../core/recent-keys';
 import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
+import { navigate } from '../../core/window/navigation';
 import { refreshTasks } from '../data/board/loading';
 import { isDeletion, projectOf } from '../data/projects';
 import type { ProjectEvent } from '../events';

@@ -1,6 +1,6 @@
 import { Suspense, useEffect } from 'react';
-import { whenAtRest } from '../../core/at-rest';
-import { outdate } from '../../core/queries';
+import { outdate } from '../../core/data/queries';
+import { whenAtRest } from '../../core/window/at-rest';
 import { createTask } from '../data/board/changes';
 import type { Task } from '../data/records';
 import { canEditTask } from '../data/status';

@@ -1,7 +1,7 @@
 import { Check, ChevronDown, Plus, Trash2 } from 'lucide-react';
 import { cn, Menu, MenuCaption, MenuItem, MenuSeparator, Skeleton } from '../../core/controls';
-import { navigate } from '../../core/navigation';
-import { pushRecentItem } from '../../core/recents';
+import { pushRecentItem } from '../../core/storage/recents';
+import { navigate } from '../../core/window/navigation';
 import type { ProjectSummary } from '../data/records';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 import { ProjectIcon } from '../projects/ProjectIcon';

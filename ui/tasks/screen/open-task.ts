@@ -1,12 +1,12 @@
 /** The task that lies open over the screen: the one that the address names. */
 import { useEffect, useEffectEvent } from 'react';
 import type { Id } from '../../../bridge';
+import { watchWorkspace } from '../../core/data/workspace';
 import { listen } from '../../core/events';
-import { pushRecentItem } from '../../core/recents';
 import { apiErrorText } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
+import { pushRecentItem } from '../../core/storage/recents';
 import { toast } from '../../core/toast';
-import { watchWorkspace } from '../../core/workspace';
 import { loadTask } from '../data/board/changes';
 import type { TasksState } from '../data/board/state';
 import { tasksStore, useTasks } from '../data/board/store';

@@ -1,4 +1,4 @@
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { projectService } from '../data/project-service';
 
 /** The lists of projects; whoever changes a project calls `outdate('projects')`. */

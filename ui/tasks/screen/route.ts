@@ -1,7 +1,7 @@
 /** What the address says of the screen of the tasks, and the ways to its other addresses. */
 import { useMemo } from 'react';
 import { useLocation } from 'react-router';
-import { currentRoute, navigate } from '../../core/navigation';
+import { currentRoute, navigate } from '../../core/window/navigation';
 
 export interface TasksRoute {
   /** Missing among the employee's own tasks. */

@@ -4,10 +4,10 @@ import { useEffect } from 'react';
 import { BrowserRouter, useNavigate } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { setRouter } from '../../core/navigation';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
+import { setRouter } from '../../core/window/navigation';
 import type { Task } from '../data/records';
 import { Tasks } from '../TasksPage';
 

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { loadProjectTasks, PROJECT_TASKS } from '../data/board/loading';
 import { listOfProject, type ProjectQuestion } from '../data/board/state';
 import { useTasks } from '../data/board/store';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { isAnythingOpen, isTypingIn } from '../../core/layers';
+import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import type { TasksRoute } from './route';
 import { clearSelection, openComposer, viewNow } from './view';
 

@@ -1,7 +1,7 @@
 /** How the screen of the tasks shows them at the moment. Its parts read it, and change it by the steps below. */
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { forgetOnWorkspaceChange } from '../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import type { Column } from '../data/board/state';
 import type { TaskFilters } from '../data/listing';
 import type { TaskPriority } from '../data/records';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { outdate } from '../../core/data/queries';
 import { fire, listen } from '../../core/events';
-import { outdate } from '../../core/queries';
+import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
-import { answerNotices } from '../../shell';
 import { loadBoard } from '../data/board/loading';
 import { type TasksState, unreadTotal } from '../data/board/state';
 import { tasksStore } from '../data/board/store';

@@ -14,7 +14,7 @@ import {
   Menu,
   MenuItem,
 } from '../../core/controls';
-import { useAnswer } from '../../core/queries';
+import { useAnswer } from '../../core/data/queries';
 import { apiErrorText } from '../../core/request';
 import { toast } from '../../core/toast';
 

@@ -14,12 +14,12 @@ import {
   validateFile,
 } from '../../chat';
 import { DropNotice, FailedState, MessageListSkeleton } from '../../core/controls';
+import { useAnswer } from '../../core/data/queries';
 import { useOnlineStatus } from '../../core/network';
-import { useAnswer } from '../../core/queries';
+import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
-import { answerNotices } from '../../shell';
 import type { Task } from '../data/records';
 import { markTaskChatRead } from './read';
 

@@ -1,12 +1,12 @@
 import { RotateCcw, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { Button, cn, FieldError } from '../../core/controls';
-import { queryClient, useAnswer } from '../../core/queries';
+import { queryClient, useAnswer } from '../../core/data/queries';
+import { watchWorkspace } from '../../core/data/workspace';
 import { apiErrorText } from '../../core/request';
 import { isStill } from '../../core/theme/motion';
 import { parseServerTimestamp } from '../../core/time';
 import { toast } from '../../core/toast';
-import { watchWorkspace } from '../../core/workspace';
 import type { TrashedTask } from '../data/records';
 import { taskService } from '../data/service';
 import { taskDisplayId, toUiStatus } from '../data/status';

@@ -10,7 +10,7 @@ import {
   saveAssistantChat,
   setAssistantChatMirror,
 } from '../../core/chats';
-import { currentStay, type Stay } from '../../core/stay';
+import { currentStay, type Stay } from '../../core/scope';
 import type { AssistantMessage } from '../../core/types';
 import { AiApiError, conversationsApi, type ServerAssistantMessage, serverModeSync } from '../client';
 import {

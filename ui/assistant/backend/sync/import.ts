@@ -1,6 +1,6 @@
 import { type AssistantChat, listAssistantChats, loadAssistantChatMessages } from '../../core/chats';
 import { listMemoryFactsNewestFirst } from '../../core/memory';
-import type { Stay } from '../../core/stay';
+import type { Stay } from '../../core/scope';
 import { readScopedJson, writeScopedJson } from '../../core/storage';
 import { importLocal } from '../client';
 import { toServerAssistantMessage } from './messages';

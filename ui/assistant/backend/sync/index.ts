@@ -1,8 +1,8 @@
 /** Brings the assistant's chats, memory and settings together with those on the server. */
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { describeAssistantError } from '../../core/describe-error';
 import { importServerMemory, sendMemoryChanges } from '../../core/memory';
-import { assistantScope, currentStay, type Stay } from '../../core/stay';
+import { assistantScope, currentStay, type Stay } from '../../core/scope';
 import { fetchBootstrap, getProbeError, isServerMode, serverModeSync } from '../client';
 import { importLocalChats, isImported } from './import';
 import { loadAssistantChatList } from './list';

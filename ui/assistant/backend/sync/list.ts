@@ -1,6 +1,6 @@
 import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } from '../../core/chats';
 import { describeAssistantError } from '../../core/describe-error';
-import { currentStay, type Stay } from '../../core/stay';
+import { currentStay, type Stay } from '../../core/scope';
 import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
 import { sendChat } from './chats';
 import { changeRecords, dropRecords, readRecords, unsentChats } from './records';

@@ -1,3 +1,4 @@
+import { currentStay, type Stay } from '../../core/scope';
 import {
   type AssistantSettings,
   readAssistantSettings,
@@ -6,7 +7,6 @@ import {
   settingsWereSent,
   unsentSettings,
 } from '../../core/settings';
-import { currentStay, type Stay } from '../../core/stay';
 import { isRefusal, putSettings, type ServerSettings, serverModeSync } from '../client';
 import { queued } from './queue';
 

@@ -1,4 +1,4 @@
-import { workspaceStore } from '../../../core/workspace';
+import { workspaceStore } from '../../../core/data/workspace';
 
 export interface AssistantSyncStatus {
   /** The server was reached. */

@@ -1,6 +1,6 @@
 /** Finds what was said in earlier chats when the employee comes back to it. */
 import { type AssistantChat, listAssistantChats, loadAssistantChatMessages } from '../chats';
-import { assistantScope } from '../stay';
+import { assistantScope } from '../scope';
 import type { AssistantMessage } from '../types';
 import { cut, oneLine, tellingWords, words } from '../words';
 

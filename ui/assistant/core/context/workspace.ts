@@ -8,7 +8,7 @@ import {
   searchTasksByWords,
   tasksAssignedTo,
 } from '../../tools/names';
-import { getCurrentUserIdentity } from '../stay';
+import { getCurrentUserIdentity } from '../scope';
 import { oneLine } from '../words';
 import { detectIntent, extractNameCandidates, extractPersonNames, type Intent } from './names';
 import { pastChatWords } from './past-chats';

@@ -2,7 +2,7 @@
 import { serverModeSync } from '../../backend/client';
 import { completeJson } from '../completion';
 import { normalizeQuotes } from '../reply-checks';
-import { currentStay } from '../stay';
+import { currentStay } from '../scope';
 import { newId } from '../storage';
 import { cut, words } from '../words';
 import {

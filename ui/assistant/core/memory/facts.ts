@@ -1,6 +1,6 @@
 /** What the assistant remembers of the employee and their company. */
 import { local } from '../../../core/storage/local';
-import { assistantScope } from '../stay';
+import { assistantScope } from '../scope';
 import { readScopedJson, writeScopedJson } from '../storage';
 
 const MEMORY = 'rivive.gpt.memory.v2';

@@ -1,6 +1,6 @@
 /** What the assistant is reminded of before it answers. */
 import { formatInZone, getActiveTimezone } from '../../../core/time';
-import { assistantScope, getCurrentUserIdentity } from '../stay';
+import { assistantScope, getCurrentUserIdentity } from '../scope';
 import { oneLine, tellingWords } from '../words';
 import {
   type AssistantFact,

@@ -7,7 +7,7 @@ import {
   serverModeSync,
 } from '../../backend/client';
 import { queued } from '../../backend/sync/queue';
-import { assistantScope, currentStay } from '../stay';
+import { assistantScope, currentStay } from '../scope';
 import { readScopedJson, writeScopedJson } from '../storage';
 import type { MemoryChange } from './extract';
 import { type AssistantFact, loadMemoryFacts, memoryCategories, saveMemoryFacts } from './facts';

@@ -6,8 +6,8 @@ import { PAST_CHAT_PATTERN, type PastChatExcerpt, recallPastChats } from '../con
 import { buildWorkspaceContext } from '../context/workspace';
 import { buildMemoryBlock, recallMemoryFacts } from '../memory';
 import type { ModelMessage } from '../model';
+import { currentStay, getCurrentUserIdentity } from '../scope';
 import { readAssistantSettings } from '../settings';
-import { currentStay, getCurrentUserIdentity } from '../stay';
 import type { AssistantAttachment, ResponseMode } from '../types';
 import {
   attachmentTokenEstimate,

@@ -10,7 +10,7 @@ import {
 } from '../../tools/gates';
 import { type ActionLogEntry, recordAssistantAction } from '../actions';
 import type { ToolCall } from '../model';
-import type { Stay } from '../stay';
+import type { Stay } from '../scope';
 import type { RunEvent, ToolInput } from '../types';
 import type { Asked } from './asked';
 import type { TurnProgress } from './corrections';

@@ -1,7 +1,7 @@
 import { isServerMode, newTurnId } from '../../backend/client';
 import { describeAssistantError } from '../describe-error';
 import { connectionError, createChatModel } from '../model';
-import { currentStay } from '../stay';
+import { currentStay } from '../scope';
 
 const MAX_PDF_BYTES = 20 * 1024 * 1024;
 const INSTRUCTIONS =

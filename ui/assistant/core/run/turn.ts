@@ -15,8 +15,8 @@ import {
 } from '../model';
 import { type BuiltPrompt, buildPrompt, estimateTokens, type HistoryMessage } from '../prompt';
 import { hasToolArgumentsText, stripJsonObjects } from '../reply-checks';
+import { currentStay } from '../scope';
 import { readAssistantSettings } from '../settings';
-import { currentStay } from '../stay';
 import type { AssistantAttachment, ModelFeature, ReasoningEffort, ResponseMode, RunEvent } from '../types';
 import { askedFor } from './asked';
 import { type ApprovalRequest, ToolCalls } from './calls';

@@ -1,4 +1,4 @@
-import type { Stay } from '../../core/stay';
+import type { Stay } from '../../core/scope';
 import type { ToolInput, ToolUndo } from '../../core/types';
 import { findBoardTask } from '../board';
 import type { ToolExecutor } from '../executor';

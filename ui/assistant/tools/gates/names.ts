@@ -2,7 +2,7 @@
  * Names what the ids of a call mean. The model also sends names, but it may be wrong or have been lied to, and the employee
  * approves what the card says.
  */
-import { currentStay } from '../../core/stay';
+import { currentStay } from '../../core/scope';
 import type { ToolInput } from '../../core/types';
 import { readAssistantReminders } from '../../reminders/store';
 import type { ActionTool } from '../catalogue';

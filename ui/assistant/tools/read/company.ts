@@ -1,5 +1,5 @@
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone } from '../../../core/time';
-import { getCurrentUserIdentity } from '../../core/stay';
+import { getCurrentUserIdentity } from '../../core/scope';
 import type { ToolExecutor } from '../executor';
 import { counted, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';

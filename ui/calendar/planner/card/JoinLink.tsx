@@ -1,6 +1,6 @@
 import { Link } from 'lucide-react';
-import { openClickedLink } from '../../../core/links';
 import { toast } from '../../../core/toast';
+import { openClickedLink } from '../../../core/window/links';
 import { webAddressOf } from '../../data/read-event';
 
 /** Where to join. Somebody else has typed it: what is no web address stays text. */

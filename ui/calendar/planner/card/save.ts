@@ -1,10 +1,11 @@
 /** Saves and deletes what the card holds. The employee is told how it went. */
-import { openLink } from '../../../core/links';
-import { outdate } from '../../../core/queries';
+
+import { outdate } from '../../../core/data/queries';
+import { StaleAnswer } from '../../../core/data/workspace';
 import { creatingOnce, isNetworkError } from '../../../core/request';
 import { CalendarDay } from '../../../core/time';
 import { toast } from '../../../core/toast';
-import { StaleAnswer } from '../../../core/workspace';
+import { openLink } from '../../../core/window/links';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from '../../data/client';
 import { CALENDAR, changeEvents, loadEvents } from '../../data/events';
 import { startOf } from '../../data/read-event';

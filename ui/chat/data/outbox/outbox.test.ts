@@ -3,7 +3,7 @@ import { fire } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
-import { deleteMessage } from '../own-changes';
+import { deleteMessage } from '../message-changes';
 import type { ServerChatMessage } from '../records/server';
 import { transformMessage } from '../records/transform-message';
 import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';

@@ -3,10 +3,10 @@
  * chat go one after another, so that they arrive in their order; chats go side by side.
  */
 
+import { inThisWorkspace, StaleAnswer } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
 import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from '../../../core/request';
 import { toast } from '../../../core/toast';
-import { inThisWorkspace, StaleAnswer } from '../../../core/workspace';
 import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
 import { chatKey } from '../state/chats';

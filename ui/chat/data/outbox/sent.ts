@@ -1,4 +1,4 @@
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { rowKeyOf } from '../records/message';
 import { type ChatId, type ChatState, chatIn, chatKey } from '../state/chats';
 import type { OutboxEntry } from '../state/outbox';

@@ -1,8 +1,9 @@
 /** All windows of the application, and all tabs of a browser, have one outbox. One of them sends what is in it. */
+
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
 import { getSessionEmployee } from '../../../core/session';
-import { isMainWindow } from '../../../core/window-kind';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { isMainWindow } from '../../../core/window/kind';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
 import { rowIn } from '../state/pages';

@@ -1,8 +1,18 @@
 import type { Id } from '../../../../bridge';
-import type { Announcement } from '../../../attendance';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
 import type { Answer } from './messages';
+
+export interface Announcement {
+  id: number;
+  title: string;
+  /** HTML. */
+  description: string;
+  /** UTC where it carries no zone. */
+  created_at: string;
+  time_ago: string;
+  created_by_name?: string;
+}
 
 export const announcementRequests = {
   getAnnouncements: (per_page = 15): Promise<Answer<{ data?: Announcement[] }>> =>

@@ -1,7 +1,7 @@
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../../core/data/workspace';
 import { fire } from '../../../core/events';
 import { createApiClient } from '../../../core/request';
 import { getActiveTimezone } from '../../../core/time';
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../../core/workspace';
 
 declare module '../../../core/events' {
   interface WindowEvents {

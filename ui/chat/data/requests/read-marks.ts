@@ -1,5 +1,5 @@
 import type { Id } from '../../../../bridge';
-import { RecentKeys } from '../../../core/recent-keys';
+import { RecentKeys } from '../../../core/data/recent-keys';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
 import type { Answer } from './messages';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { joinPieces } from '../text/pieces';
+import { joinPieces } from '../../../core/text/pieces';
 
 /** Bold words and code. */
 function renderWords(line: string): ReactNode {

@@ -1,11 +1,11 @@
 import { type ComponentProps, type ReactNode, useImperativeHandle, useRef, useState } from 'react';
 import { cn } from '../../../core/controls';
+import { GLYPHS, replaceGlyphs } from '../../../core/emoji/emoji-images';
+import { joinPieces } from '../../../core/text/pieces';
 import { emojiUrl } from '../rich-input/emoji-html';
 import type { MentionBridge } from '../rich-input/mention';
 import type { RichChatInput } from '../rich-input/RichChatInput';
-import { GLYPHS, replaceGlyphs } from '../text/emoji';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
-import { joinPieces } from '../text/pieces';
 
 /** An emoji keeps the width of its character, over which its picture lies. */
 const renderEmoji = (text: string): ReactNode =>

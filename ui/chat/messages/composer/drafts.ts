@@ -4,10 +4,10 @@
  */
 import { useMemo, useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
 
 export interface ComposerAttachment {
   /** The attachment is known by it while it is being prepared, uploaded or removed. */

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { MenuRow, MenuSeparator } from '../../../core/controls';
-import { useLayer } from '../../../core/layers';
+import { useLayer } from '../../../core/window/layers';
 import { placeMenuAtButton, placeMenuAtPointer, type Rect } from './placement';
 import { useOutsidePress } from './use-outside-press';
 

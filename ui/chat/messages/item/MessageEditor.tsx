@@ -1,14 +1,14 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
 import { Button } from '../../../core/controls';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { profileLookupCache } from '../../../core/images';
-import { useLayer } from '../../../core/layers';
+import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { useLayer } from '../../../core/window/layers';
 import { pictureOf } from '../../data/records/sender';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
 import { type MentionContext, memberId, memberName } from '../text/people';
-import { joinPieces } from '../text/pieces';
 import {
   type MentionQuery,
   mentionIdsToNames,

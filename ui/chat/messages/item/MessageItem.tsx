@@ -1,11 +1,11 @@
 import { CircleAlert, Clock } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
 import { cn, Dots } from '../../../core/controls';
-import { isTypingIn } from '../../../core/layers';
+import { isDrawnLarge } from '../../../core/emoji/emoji-images';
 import { getSessionEmployee } from '../../../core/session';
+import { isTypingIn } from '../../../core/window/layers';
 import { numberOf } from '../../data/state/timeline';
 import { CollapsibleMessageText } from '../text/CollapsibleMessageText';
-import { isDrawnLarge } from '../text/emoji';
 import { MarkdownMessage } from '../text/MarkdownMessage';
 import { MentionText } from '../text/MentionText';
 import { contentOf } from './content';

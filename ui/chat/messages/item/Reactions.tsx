@@ -2,9 +2,9 @@ import { SmilePlus } from 'lucide-react';
 import { type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { cn } from '../../../core/controls';
+import { EmojiImage } from '../../../core/emoji/emoji-images';
 import { AvatarWithFallback } from '../../../core/images';
 import type { MessageReaction } from '../../data/records';
-import { EmojiImage } from '../text/emoji';
 import { placeReactionList } from './placement';
 
 const HIDE_AFTER = 120;

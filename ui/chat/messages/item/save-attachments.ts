@@ -1,6 +1,6 @@
 import { desktop } from '../../../core/desktop';
 import { loadPart } from '../../../core/on-demand';
-import { saveFile } from '../../../core/save-file';
+import { saveFile } from '../../../core/storage/save-file';
 import { cleanFileName, fetchStoredFile } from '../../../core/uploads';
 import type { Notice } from './notice';
 import type { MessageItemProps } from './types';

@@ -4,7 +4,7 @@ import type { Node as DocumentNode } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import { InputRule, Node } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
-import { GLYPHS } from '../text/emoji';
+import { GLYPHS } from '../../../core/emoji/emoji-images';
 import { emojiAttributes, emojiUrl } from './emoji-html';
 
 /** Whether there is nothing but pictures of emoji, which are drawn large. */

@@ -1,5 +1,5 @@
 import { customEmojiUrlForAlias, standardEmojiUrl } from '../../../core/emoji';
-import { GLYPHS } from '../text/emoji';
+import { GLYPHS } from '../../../core/emoji/emoji-images';
 
 export const emojiUrl = (glyph: string): string | undefined =>
   customEmojiUrlForAlias(glyph) ?? standardEmojiUrl(glyph);

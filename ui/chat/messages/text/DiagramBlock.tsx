@@ -1,7 +1,7 @@
 import { ChartNetwork, CodeXml, Copy } from 'lucide-react';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useReducer, useState } from 'react';
 import { cn, Dialog, DialogClose, DialogTitle, useCopy } from '../../../core/controls';
-import { openClickedLink } from '../../../core/links';
+import { openClickedLink } from '../../../core/window/links';
 import { CODE, CODE_HEAD, HeadButton } from './CodeBlock';
 import { diagramSvgCache, failedDiagramSources, renderDiagram } from './diagrams';
 

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { openLink } from '../../../core/links';
+import { openLink } from '../../../core/window/links';
 
 /** Opens what a message names as an address: people leave out how it begins. */
 export function openExternalLink(address: string): Promise<void> {

@@ -1,9 +1,9 @@
 import { memo, type ReactNode } from 'react';
 import { useProfileCacheVersion } from '../../../core/images';
+import { joinPieces } from '../../../core/text/pieces';
 import { renderWithMentions } from './MentionText';
 import { looksLikeMarkdown, parseMarkdown } from './markdown';
 import { BLOCKS, growingBlocks, type MarkdownView, renderBlocks, TEXT } from './markdown-views';
-import { joinPieces } from './pieces';
 
 /** The views of a message text. */
 export function renderMessage(text: string, view: MarkdownView): ReactNode {

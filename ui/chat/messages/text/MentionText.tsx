@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
+import { renderEmojiText } from '../../../core/emoji/emoji-images';
 import { useProfileCacheVersion } from '../../../core/images';
+import { joinPieces } from '../../../core/text/pieces';
 import { ExternalLink } from './ExternalLink';
-import { renderEmojiText } from './emoji';
 import { findMentions, type Mention } from './mentions';
 import type { MentionContext, MentionTarget } from './people';
-import { joinPieces } from './pieces';
 
 /** What a text needs so that its mentions can be drawn. */
 export interface MessageContext extends MentionContext {

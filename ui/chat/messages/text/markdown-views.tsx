@@ -2,12 +2,12 @@ import type { MarkedToken, Token, Tokens } from 'marked';
 import { createElement, memo, type ReactNode } from 'react';
 import { CheckMark, cn } from '../../../core/controls';
 import { useProfileCacheVersion } from '../../../core/images';
+import { joinPieces } from '../../../core/text/pieces';
 import { CodeBlock, framed } from './CodeBlock';
 import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
 import { type MessageContext, renderWithMentions } from './MentionText';
 import { markdownNodeText } from './markdown';
-import { joinPieces } from './pieces';
 
 export interface MarkdownView extends MessageContext {
   /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */

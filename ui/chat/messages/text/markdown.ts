@@ -1,5 +1,5 @@
 import { Lexer, type MarkedToken, type Tokens } from 'marked';
-import { TextTokenizer } from '../../../core/markdown';
+import { TextTokenizer } from '../../../core/text/markdown';
 
 const LINE = '(?:^|\\n)\\s{0,3}';
 

@@ -1,6 +1,6 @@
 /** The dialog that lies over the chats. Whatever leads to one opens it here, wherever it stands. */
 import { useStore } from 'zustand';
-import { workspaceStore } from '../../../core/workspace';
+import { workspaceStore } from '../../../core/data/workspace';
 
 export type ChatDialog =
   | { kind: 'create' }

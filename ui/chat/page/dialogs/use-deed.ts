@@ -1,5 +1,5 @@
+import { useSubmit } from '../../../core/controls/use-submit';
 import { extractServerMessage, extractValidationErrors, type RequestError } from '../../../core/request';
-import { useSubmit } from '../../../core/use-submit';
 
 /** Why something was not done: in the server's words where it gives any, what is wrong with a field first. */
 export function reasonOf(failure: unknown, otherwise: string): string {

@@ -1,6 +1,6 @@
 import { MessagesSquare } from 'lucide-react';
 import { Button, cn, DotSpinner } from '../../../core/controls';
-import { useLiveList } from '../../../core/live-list';
+import { useLiveList } from '../../../core/data/live-list';
 import type { ChatMessage } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { ThreadInfo } from '../../data/records/server';

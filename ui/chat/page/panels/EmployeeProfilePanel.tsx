@@ -1,8 +1,8 @@
 import { Clock, Hash, Mail, MapPin, MessageSquare, Phone, Users } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button, cn, FailedState, ProfilePanelSkeleton } from '../../../core/controls';
+import { useAnswer } from '../../../core/data/queries';
 import { AvatarWithFallback } from '../../../core/images';
-import { useAnswer } from '../../../core/queries';
 import { formatInZone, getActiveTimezone, isKnownZone, useNow } from '../../../core/time';
 import type { ChatUserProfile } from '../../data/requests/people';
 import { chatService } from '../../data/requests/service';

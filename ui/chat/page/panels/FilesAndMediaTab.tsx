@@ -1,7 +1,7 @@
 import { ArrowDownWideNarrow, ChevronDown, FileSearch, Images } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Button, Dots, ListEnd, Menu, MenuItem, SearchField, Skeleton, Tabs } from '../../../core/controls';
-import { type LiveList, type Rest, useLiveList } from '../../../core/live-list';
+import { type LiveList, type Rest, useLiveList } from '../../../core/data/live-list';
 import { type MediaMessage, mediaList } from '../../data/media-lists';
 import type { ChatId } from '../../data/state/chats';
 import { ImageGallery } from '../../messages/media/viewers';

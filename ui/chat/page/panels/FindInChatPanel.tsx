@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Button, DotSpinner, Dots, FailedState, SearchField } from '../../../core/controls';
+import { useLiveList } from '../../../core/data/live-list';
 import { listen } from '../../../core/events';
-import { useLiveList } from '../../../core/live-list';
 import type { ChatId } from '../../data/state/chats';
 import { FoundMessage } from './FoundMessage';
 import { type Search, SHORTEST, useFind } from './find';

@@ -1,7 +1,7 @@
 /** Searching in one chat. */
 import { useEffect, useRef, useState } from 'react';
 import { TIMINGS } from '../../../core/config';
-import { type LiveList, liveList } from '../../../core/live-list';
+import { type LiveList, liveList } from '../../../core/data/live-list';
 import { type ApiErrorCode, classifyApiError } from '../../../core/request';
 import type { ChatSearchResult } from '../../data/requests/search-result';
 import { chatService } from '../../data/requests/service';

@@ -1,8 +1,8 @@
 /** The threads of a channel, the last active first. */
 import { useEffect } from 'react';
+import { type LiveList, liveList } from '../../../core/data/live-list';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
-import { type LiveList, liveList } from '../../../core/live-list';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import type { ThreadInfo } from '../../data/records/server';
 import { chatService } from '../../data/requests/service';
 

@@ -1,6 +1,6 @@
 /** Where the employee was reading in each chat since the window was opened. */
 import type { ScrollAnchor } from '../../../core/controls';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import type { TimelineItem } from '../../data/records/message';
 import { newestOf } from '../../data/state/timeline';
 

@@ -1,7 +1,8 @@
 /** What the employee does to tasks. It shows at once, and is taken back where it is refused. */
+
+import { inThisWorkspace, watchWorkspace } from '../../../core/data/workspace';
 import { apiErrorText } from '../../../core/request';
 import { toast } from '../../../core/toast';
-import { inThisWorkspace, watchWorkspace } from '../../../core/workspace';
 import { changeTaskStatus } from '../change-status';
 import type { Task, TaskTimerNotice } from '../records';
 import { type TaskChanges, taskService } from '../service';

@@ -1,5 +1,5 @@
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { creatingOnce } from '../../../core/request';
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
 import { listOf, normalizeTask } from '../records';
 import { type TaskChanges, taskService } from '../service';
 import { tasksStore } from './store';

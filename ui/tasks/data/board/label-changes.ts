@@ -1,5 +1,5 @@
 /** Labels are often changed several at a time: what comes together is one request. */
-import { forgetOnWorkspaceChange } from '../../../core/workspace';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import type { Task, TaskLabel } from '../records';
 import { taskService } from '../service';
 import { telling } from './changes';

@@ -1,10 +1,10 @@
 /** Brings the tasks from the server, and keeps them up to date while somebody looks. */
-import { coalesce } from '../../../core/coalesce';
+import { coalesce } from '../../../core/data/coalesce';
+import { outdate as outdateAnswers } from '../../../core/data/queries';
+import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
-import { outdate as outdateAnswers } from '../../../core/queries';
-import { onReturn } from '../../../core/returns';
 import { getSessionEmployee } from '../../../core/session';
-import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/workspace';
+import { onReturn } from '../../../core/window/returns';
 import { taskIdOf } from '../../events';
 import { projectService } from '../project-service';
 import type { Task } from '../records';

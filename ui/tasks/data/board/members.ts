@@ -1,7 +1,8 @@
 /** Who works on a task. */
+
+import { outdate } from '../../../core/data/queries';
 import { listen } from '../../../core/events';
 import type { PersonOption } from '../../../core/people';
-import { outdate } from '../../../core/queries';
 import { taskIdOf } from '../../events';
 import { memberOf } from '../people';
 import type { Task, TaskMembers } from '../records';

@@ -1,8 +1,8 @@
 /** The tasks of this window: what the server has, and over it what the employee has changed and the server not yet answered. */
 import { useStore } from 'zustand';
+import { ownChanges } from '../../../core/data/optimistic-changes';
+import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
-import { ownChanges } from '../../../core/own-changes';
-import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../../core/workspace';
 import { type Change, NO_TASKS, type TasksState } from './state';
 
 export const tasksStore = workspaceStore<TasksState>(() => NO_TASKS);

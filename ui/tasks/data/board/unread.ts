@@ -1,8 +1,8 @@
 /** Counts the unread messages in the chats of tasks. */
 import type { Id } from '../../../../bridge';
 import type { IncomingMessageEvent, UnreadSyncEvent } from '../../../chat';
+import { RecentKeys } from '../../../core/data/recent-keys';
 import { listen } from '../../../core/events';
-import { RecentKeys } from '../../../core/recent-keys';
 import { getSessionEmployee } from '../../../core/session';
 import { loadBoard } from './loading';
 import { taskChanged, unreadAtLeast } from './state';

@@ -1,8 +1,8 @@
 /** What can be done to all ticked tasks. The history of each tells it once the server has agreed. */
 import type { ActivityPart } from '../../activity/log';
 import { recordTaskActivity } from '../../activity/record';
+import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/bulk-changes';
 import { moveTaskStatus } from '../../data/board/changes';
-import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/together';
 import { tellStatusAnswers } from '../../data/change-status';
 import { listOf, type Task, type TaskLabel } from '../../data/records';
 import type { StatusAnswer } from '../../data/service';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { isAnythingOpen, isTypingIn } from '../../../core/layers';
+import { isAnythingOpen, isTypingIn } from '../../../core/window/layers';
 import { openRows, type PlacedGroup } from './layout';
 
 const STEPS = new Map([

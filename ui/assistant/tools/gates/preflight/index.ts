@@ -1,4 +1,4 @@
-import { getCurrentUserIdentity } from '../../../core/stay';
+import { getCurrentUserIdentity } from '../../../core/scope';
 import type { ToolInput } from '../../../core/types';
 import type { ActionTool } from '../../catalogue';
 import { liveLookups } from '../lookups';

@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, KeyboardEvent, ReactNode, SyntheticEvent } from 'react';
 import { cn, focusPanel, IconButton } from '../../../../core/controls';
-import { useLayer } from '../../../../core/layers';
+import { useLayer } from '../../../../core/window/layers';
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 

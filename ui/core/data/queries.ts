@@ -1,0 +1,104 @@
+import {
+  CancelledError,
+  keepPreviousData,
+  notifyManager,
+  type Query,
+  QueryClient,
+  type QueryFunction,
+  type QueryKey,
+  useQuery,
+} from '@tanstack/react-query';
+import { listen } from '../events';
+import { apiErrorText } from '../request';
+import { useOptionalAuthContext } from '../session';
+import { coalesce } from './coalesce';
+import { forgetOnWorkspaceChange, StaleAnswer } from './workspace';
+
+// By default screens hear of an answer a task later: too late for a text that is being typed, and for a test's clock.
+notifyManager.setScheduler(queueMicrotask);
+
+/** What this page remembers of the server, until the workspace changes. */
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      staleTime: Number.POSITIVE_INFINITY,
+      gcTime: Number.POSITIVE_INFINITY,
+      // The requests themselves repeat what is worth it, and say that there is no network.
+      retry: false,
+      networkMode: 'always',
+      refetchOnReconnect: false,
+      refetchOnWindowFocus: false,
+    },
+  },
+});
+
+forgetOnWorkspaceChange(() => queryClient.clear());
+listen('answers:forget', () => queryClient.resetQueries());
+
+const refreshes = new WeakMap<Query, () => Promise<void>>();
+
+async function outdateAnswer(query: Query): Promise<void> {
+  query.invalidate();
+  // An answer that is under way may not know of the change, and would count as fresh.
+  await query.promise?.catch(() => {});
+  query.invalidate();
+  const { queryKey } = query;
+  const refresh =
+    refreshes.get(query) ??
+    coalesce(() => queryClient.refetchQueries({ queryKey, exact: true, type: 'active' }));
+  refreshes.set(query, refresh);
+  await refresh();
+}
+
+/**
+ * Has whoever shows an answer request it again, once for all calls that come together, and everybody else as soon as
+ * they show it. A key names all answers whose keys begin so; without one, all there are.
+ */
+export function outdate(...queryKey: QueryKey): void {
+  for (const query of queryClient.getQueryCache().findAll({ queryKey })) void outdateAnswer(query);
+}
+
+listen('pusher:resumed', () => outdate());
+
+export interface QueryOptions<V> {
+  /** Names the answer, with everything that it depends on. */
+  queryKey: QueryKey;
+  queryFn: QueryFunction<V>;
+  /** For how many milliseconds it is good enough; until it is outdated when left out. */
+  staleTime?: number;
+  /** For how many milliseconds it is kept when nobody shows it: 0 where the key holds a typed text. */
+  gcTime?: number;
+  enabled?: boolean;
+  /** Shows the answer of the key before until there is one of this key. */
+  keepsFormer?: boolean;
+}
+
+/** The same for whoever is no component: what is known and good enough, else the server's answer. */
+export async function fetchAnswer<V>(options: QueryOptions<V>): Promise<V> {
+  try {
+    return await queryClient.fetchQuery(options);
+  } catch (error) {
+    throw error instanceof CancelledError ? new StaleAnswer() : error;
+  }
+}
+
+/** What is known for a key, at once and however old, while a request brings what is missing or out of date. */
+export function useAnswer<V>({ keepsFormer, ...options }: QueryOptions<V>) {
+  // A screen that is not drawn anew would stay with the answers of the workspace that was left.
+  useOptionalAuthContext();
+  const { data, error, isLoading, isFetching, isPlaceholderData, refetch } = useQuery(
+    { ...options, ...(keepsFormer && { placeholderData: keepPreviousData }) },
+    queryClient,
+  );
+  const isMissing = data === undefined;
+  return {
+    value: data,
+    /** The value is that of the key before. */
+    isFormer: isPlaceholderData,
+    /** Both are about a missing value only. */
+    loading: isMissing && isLoading,
+    error: isMissing && error ? apiErrorText(error) : null,
+    isRequesting: isFetching,
+    reload: refetch,
+  };
+}

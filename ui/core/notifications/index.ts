@@ -1,0 +1,2 @@
+export { answerNotices } from './answers';
+export { notificationService } from './notification-service';

@@ -1,0 +1,35 @@
+import { getCompanyEmployees } from '../people';
+import { sleep } from '../request';
+import { isolated } from '../text';
+
+const MENTION = /@(\d+)\b/g;
+
+/** A notice without names is better than one that comes late. */
+const PATIENCE_MS = 2000;
+
+async function namesOfColleagues(): Promise<Map<string, string | undefined>> {
+  const asked = getCompanyEmployees({ silent: true });
+  const answer = await Promise.race([asked.catch(() => undefined), sleep(PATIENCE_MS)]);
+  return new Map(answer?.data?.map(({ id, employee_id, name }) => [String(id ?? employee_id), name]));
+}
+
+/** Puts the names of custom emoji in their place: a notice of the system cannot show their pictures. */
+export async function emojiInLetters(text: string, customEmoji?: string | null): Promise<string> {
+  try {
+    const { encodeCustomEmojiShortcodes, findCustomEmoji } = await import('../emoji/custom');
+    const known = customEmoji && findCustomEmoji(customEmoji);
+    return known ? `:${known.name}:` : encodeCustomEmojiShortcodes(text);
+  } catch {
+    return text;
+  }
+}
+
+/** What somebody wrote, with the names of those it mentions and its emoji in letters. */
+export async function toReadable(text: string): Promise<string> {
+  const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
+  const named = text.replace(MENTION, (mention, id) => {
+    const name = names?.get(id);
+    return name ? `@${isolated(name)}` : mention;
+  });
+  return emojiInLetters(named);
+}

@@ -1,0 +1,146 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Dialog, DialogTitle, Menu, MenuItem, SideDrawer } from '../controls';
+import { isAnythingOpen, useLayer } from './layers';
+
+const screenKey = vi.fn();
+beforeEach(() => window.addEventListener('keydown', screenKey));
+afterEach(() => {
+  cleanup();
+  window.removeEventListener('keydown', screenKey);
+  screenKey.mockReset();
+});
+
+function Panel({ onClose }: { onClose(): void }) {
+  useLayer(true, onClose);
+  return <aside>Panel</aside>;
+}
+
+/** A drawer, a menu in it, a dialog opened from the menu, and a panel of a screen's own above them all. */
+function Screen() {
+  const [open, setOpen] = useState<string[]>([]);
+  const show = (name: string) => setOpen((all) => [...all, name]);
+  const close = (name: string) => () => setOpen((all) => all.filter((one) => one !== name));
+  return (
+    <>
+      <button type="button" onClick={() => show('drawer')}>
+        Open
+      </button>
+      <SideDrawer open={open.includes('drawer')} onClose={close('drawer')} title="Drawer">
+        <Menu trigger={<button type="button">Actions</button>}>
+          <MenuItem keys="1" onSelect={() => show('dialog')}>
+            Edit
+          </MenuItem>
+        </Menu>
+      </SideDrawer>
+      <Dialog open={open.includes('dialog')} onClose={close('dialog')}>
+        <DialogTitle>Dialog</DialogTitle>
+        <button type="button" onClick={() => show('panel')}>
+          Details
+        </button>
+      </Dialog>
+      {open.includes('panel') && <Panel onClose={close('panel')} />}
+    </>
+  );
+}
+
+const shown = () =>
+  ['Drawer', 'Edit', 'Dialog', 'Panel'].filter((text) => screen.queryByText(text) !== null).join(' ');
+
+it('closes one layer with each Escape, the topmost first, and keeps the key from the screen', async () => {
+  const user = userEvent.setup();
+  render(<Screen />);
+  await user.click(screen.getByText('Open'));
+  await user.click(screen.getByText('Actions'));
+  expect(shown()).toBe('Drawer Edit');
+  await user.keyboard('{Escape}');
+  expect(shown()).toBe('Drawer');
+
+  await user.click(screen.getByText('Actions'));
+  await user.keyboard('1');
+  await user.click(screen.getByText('Details'));
+  screenKey.mockReset();
+  for (const left of ['Drawer Dialog', 'Drawer', '']) {
+    expect(isAnythingOpen()).toBe(true);
+    await user.keyboard('{Escape}');
+    expect(shown()).toBe(left);
+  }
+  expect(isAnythingOpen()).toBe(false);
+  expect(screenKey).not.toHaveBeenCalled();
+  await user.keyboard('{Escape}');
+  expect(screenKey).toHaveBeenCalledOnce();
+});
+
+it('gives the focus back to the button of the menu from which a dialog was opened', async () => {
+  const user = userEvent.setup();
+  render(<Screen />);
+  await user.click(screen.getByText('Open'));
+  await user.click(screen.getByText('Actions'));
+  await user.keyboard('1');
+  await user.keyboard('{Escape}');
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Actions')));
+});
+
+it('gives the focus to the row when its tools, from which a dialog was opened, are put away', async () => {
+  const row = (tools: boolean, open: boolean) => (
+    <main tabIndex={-1}>
+      <article tabIndex={-1}>{tools && <button type="button">Forward</button>}</article>
+      <Dialog open={open} onClose={() => {}}>
+        <DialogTitle>Forward</DialogTitle>
+        <input autoFocus />
+      </Dialog>
+    </main>
+  );
+  const { rerender } = render(row(true, false));
+  await userEvent.click(screen.getByRole('button'));
+  rerender(row(true, true));
+  rerender(row(false, true));
+  rerender(row(false, false));
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('ARTICLE'));
+});
+
+/** Goes with the deed that its dialog asks about. */
+function Row() {
+  const [isAsking, setAsking] = useState(false);
+  const [isThere, setThere] = useState(true);
+  return (
+    <main tabIndex={-1}>
+      {isThere && (
+        <button type="button" onClick={() => setAsking(true)}>
+          Delete…
+        </button>
+      )}
+      <Dialog open={isAsking} onClose={() => setAsking(false)}>
+        <DialogTitle>Delete it?</DialogTitle>
+        <button
+          type="button"
+          onClick={() => {
+            setThere(false);
+            setAsking(false);
+          }}
+        >
+          Delete
+        </button>
+      </Dialog>
+    </main>
+  );
+}
+
+it('goes on in the work when the button that opened a dialog went with what it belonged to', async () => {
+  render(<Row />);
+  await userEvent.click(screen.getByText('Delete…'));
+  await userEvent.click(screen.getByText('Delete'));
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('MAIN'));
+});
+
+it.each([
+  ['a key that is held', { repeat: true }],
+  ['a key that ends the composing of a word', { isComposing: true }],
+])('closes nothing for %s', (_, details) => {
+  const close = vi.fn();
+  render(<Panel onClose={close} />);
+  fireEvent.keyDown(document.body, { key: 'Escape', ...details });
+  expect(close).not.toHaveBeenCalled();
+});

@@ -1,0 +1,47 @@
+import { forgetOnWorkspaceChange } from '../data/workspace';
+
+/** Whether the employee may leave, as far as the screen knows at once, or once they have answered. */
+type Question = () => true | Promise<boolean>;
+
+interface Unsaved {
+  ask: Question;
+  /** What was written stays in its workspace, for whoever comes back there. */
+  isKept: boolean;
+}
+
+/** Of a screen that has several, the latest asks for all of them. */
+let unsaved: readonly Unsaved[] = [];
+let isAsking = false;
+
+forgetOnWorkspaceChange(() => {
+  unsaved = [];
+});
+
+/**
+ * Has the employee asked before anything leads away from this screen, until the returned operation ends it. A screen that
+ * keeps what was written for each workspace says so: then a change of workspace needs no question.
+ */
+export function askBeforeLeaving(ask: Question, isKept = false): () => void {
+  const mine = { ask, isKept };
+  unsaved = [...unsaved, mine];
+  return () => {
+    unsaved = unsaved.filter((one) => one !== mine);
+  };
+}
+
+/** Does what leads to another screen, unless the employee would rather stay. */
+export async function leave(go: () => void): Promise<void> {
+  if (isAsking) return;
+  const answer = unsaved.at(-1)?.ask() ?? true;
+  if (answer === true) return go();
+  isAsking = true;
+  const mayLeave = await answer;
+  isAsking = false;
+  if (mayLeave) go();
+}
+
+/** The same for what leads to another workspace. */
+export async function leaveWorkspace(go: () => void): Promise<void> {
+  if (unsaved.at(-1)?.isKept) go();
+  else await leave(go);
+}

@@ -1,0 +1,35 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import type { DesktopBridge } from '../../../bridge';
+import { openClickedLink } from './links';
+
+afterEach(() => {
+  document.body.onclick = null;
+  vi.restoreAllMocks();
+  delete window.rivive;
+});
+
+it.each([
+  ['https://tarnfield.com/a?b=c#d', true],
+  ['http://10.0.0.4:8080/', true],
+  ['mailto:ines.halvorsen@tarnfield.com', true],
+  ['javascript:alert(1)', false],
+  ['file:///etc/passwd', false],
+  ['vbscript:x', false],
+  ['#/tasks', false],
+  ['tarnfield.com', false],
+])('opens %s outside the application: %s', (address, opened) => {
+  const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
+  const openExternal = vi.fn(async () => ({ success: true }));
+  document.body.innerHTML = `<p><a href="${address}"><b>it</b></a></p>`;
+  document.body.onclick = openClickedLink;
+
+  // Answers false when the page was kept from following the link itself.
+  expect(fireEvent.click(screen.getByText('it'))).toBe(false);
+  expect(openTab.mock.calls).toEqual(opened ? [[address, '_blank', 'noopener,noreferrer']] : []);
+
+  window.rivive = { shell: { openExternal } } as unknown as DesktopBridge;
+  fireEvent.click(screen.getByText('it'));
+  expect(openExternal.mock.calls).toEqual(opened ? [[address]] : []);
+  expect(openTab).toHaveBeenCalledTimes(opened ? 1 : 0);
+});
