@@ -35,7 +35,7 @@ test('both see a channel begin, change its name, lose a member and end', async (
   await button(ines, 'Confirm Now').click();
   await ines.getByText('Failed to create channel. Please try again.').waitFor();
   await button(ines, 'Confirm Now').click();
-  // Whoever has made a channel writes in it at once.
+  // Anyone who has made a channel writes in it at once.
   await ines.getByRole('textbox', { name: 'Message' }).and(ines.locator(':focus')).waitFor();
   await entry(owen, 'weir-cameras').click();
 

@@ -97,13 +97,13 @@ test('after a lost network every chat is whole, in order and counted', async () 
     const texts = async () =>
       (await messages(ines)).flatMap((row) => row.match(/Line \w+|This .* deleted|Are you.*/g) ?? []);
     await expect.poll(texts).toEqual(name === 'Owen Treharne' ? [...numbers, 'Are you there?'] : numbers);
-    // Whoever looks at the end of a chat for a second has read it.
+    // Anyone who looks at the end of a chat for a second has read it.
     await expect.poll(() => entry(ines, name).innerText()).not.toContain('Unread');
     await expectTruth(ines);
   }
 });
 
-test('whoever chooses a chat and types at once finds every letter there, however slow the server is', async () => {
+test('anyone who chooses a chat and types at once finds every letter there, however slow the server is', async () => {
   const ines = await open(INES);
   const { fault, clearFaults } = controlsOf(company.url);
   await fault({ path: '/chat/*', delayMs: 500, times: 0 });
@@ -174,7 +174,7 @@ test('two who write to each other over a bad line lose nothing and read everythi
   for (const page of [ines, owen]) await expectTruth(page);
 });
 
-test('a channel is the same in every window after each of its changes, and silent for whoever was removed', async () => {
+test('a channel is the same in every window after each of its changes, and silent for anyone who was removed', async () => {
   const [ines, owen] = [await open(INES), await open(OWEN)];
   const { as } = controlsOf(company.url);
   const post = (path: string, body: object) =>
@@ -268,7 +268,7 @@ test('what happened before a window could hear of it is there once it can', asyn
   await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('Unread');
   await expect.poll(bell).toBe('Notifications, 8 new');
 
-  // Whoever is added again hears the channel again, also where it was open meanwhile.
+  // Anyone who is added again hears the channel again, also where it was open meanwhile.
   await ines.getByRole('button', { name: 'Former Channels' }).click();
   await entry(ines, name).click();
   await ines.getByText('You were removed from this channel').waitFor();

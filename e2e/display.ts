@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 
-/** The keyboard and the mouse of whoever sits here stay theirs. */
+/** The keyboard and the mouse of the one who sits here stay theirs. */
 const SETTINGS = `
   Section "ServerFlags"
     Option "AutoAddDevices" "false"

@@ -9,7 +9,7 @@ import { openBrowser } from './browser';
 /** The page that shows every control, in a real browser: built anew, as what is shipped leaves it out. */
 export async function openGallery(): Promise<{ page: Page; close(): Promise<void> }> {
   const folder = await mkdtemp(join(tmpdir(), 'rivive-gallery-'));
-  // It outranks the mode, and whoever has just built the application leaves "production" there.
+  // It outranks the mode, and anyone who has just built the application leaves "production" there.
   process.env.NODE_ENV = 'development';
   await build({
     root: 'ui',

@@ -1,4 +1,4 @@
-/** Whoever reads of a test that has failed sees what the employee saw at that moment. */
+/** Anyone who reads of a test that has failed sees what the employee saw at that moment. */
 import { afterEach } from 'vitest';
 import { running } from './launch';
 

@@ -58,7 +58,7 @@ test('a refused sign-in keeps what was typed, and the next one opens the main wi
   await signedInAs('Ines Halvorsen');
 });
 
-test('whoever wished to be remembered finds the form filled, and signs in with one key', async () => {
+test('anyone who wished to be remembered finds the form filled, and signs in with one key', async () => {
   const page = await app.window('#/login');
   await expect.poll(() => page.getByLabel('Email Address').inputValue()).toBe(INES);
   await page.getByLabel('Password', { exact: true }).press('Enter');

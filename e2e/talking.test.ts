@@ -23,7 +23,7 @@ async function open(email: string): Promise<{ app: Application; page: Page }> {
   apps.push(app);
   const page = await signIn(app, email);
   const employee = await page.evaluate(() => JSON.parse(localStorage.getItem('employee') ?? '{}').id);
-  // A call is told of once, and no request finds out who is calling: only whoever listens then can be called.
+  // A call is told of once, and no request finds out who is calling: only somebody who listens then can be called.
   await expect.poll(() => controls.isHeard(`private-user_${employee}`)).toBe(true);
   // To listen in, and to cut them.
   await page.evaluate(`connections = [];

@@ -105,7 +105,7 @@ const inShift = (time: number) => new Date(time).toLocaleString('sv', { timeZone
 const takenAt = (name: string): number =>
   Date.parse(name.replace(/.*screenshot-(.+T\d\d)-(\d\d)-(\d\d)-(\d+Z)\.jpg/, '$1:$2:$3.$4'));
 
-test('the company sees the work of whoever is at work, all of it once, and nothing else', async ({
+test('the company sees the work of the one who is at work, all of it once, and nothing else', async ({
   skip,
 }) => {
   skip(!canWorkOnDisplay(), 'There is no screen with a browser to work on');

@@ -66,7 +66,7 @@ test('the sign-in window gives way to the main window, which stays while its emp
   await app.ended();
 });
 
-test('whoever signs out at once finds the sign-in window again', async () => {
+test('anyone who signs out at once finds the sign-in window again', async () => {
   const gone = login.waitForEvent('close');
   await login.evaluate(() => {
     void rivive.auth.loginSuccess();
@@ -198,7 +198,7 @@ test('a page that dies comes back, also right after it was loaded, and at once f
   if (!shell) return skip('Nobody can start Electron a second time');
   const [, devtools = ''] = /DevTools listening on (ws:\S+)/.exec(app.output()) ?? [];
   const loads = () => app.output().split('[LOGIN] document ready').length - 1;
-  /** A page that has died stays dead for whoever was connected to it. */
+  /** A page that has died stays dead for anyone who was connected to it. */
   const comesBack = async (before: number) => {
     await expect.poll(loads).toBeGreaterThan(before);
     const browser = await chromium.connectOverCDP(devtools);

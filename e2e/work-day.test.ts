@@ -19,7 +19,7 @@ async function savedSummary(): Promise<string> {
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('whoever signs out at work is asked for the summary first, may stay, and finds it again later', async () => {
+test('anyone who signs out at work is asked for the summary first, may stay, and finds it again later', async () => {
   const main = await signIn(app);
   const signOut = async () => {
     await main.getByRole('button', { name: 'Open profile menu' }).click();
@@ -43,7 +43,7 @@ test('whoever signs out at work is asked for the summary first, may stay, and fi
   expect(await savedSummary()).toBe('<p>Left early.</p>');
 });
 
-test('a summary that was submitted elsewhere is replaced only by whoever has seen it', async () => {
+test('a summary that was submitted elsewhere is replaced only by the one who has seen it', async () => {
   const main = await signIn(app);
   const leave = async () => {
     await press(main, 'More attendance actions');

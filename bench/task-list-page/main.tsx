@@ -5,7 +5,7 @@ import { VirtualList } from '../../ui/core/controls';
 import { fire } from '../../ui/core/events';
 import type { TasksState } from '../../ui/tasks/data/board/state';
 import { statusChanged, taskChanged } from '../../ui/tasks/data/board/state';
-import { happen } from '../../ui/tasks/data/board/store';
+import { applyChange } from '../../ui/tasks/data/board/store';
 import type { Task } from '../../ui/tasks/data/records';
 import { taskDisplayId } from '../../ui/tasks/data/status';
 import { shortTaskDate } from '../../ui/tasks/data/times';
@@ -104,7 +104,7 @@ const page = {
   /** The frames that pass until the first row shows that its task has begun. */
   async begin(): Promise<number> {
     await nextFrame();
-    happen(statusChanged(FIRST.board, 'inProgress'));
+    applyChange(statusChanged(FIRST.board, 'inProgress'));
     let frames = 0;
     do {
       await nextFrame();
@@ -117,7 +117,7 @@ const page = {
   async hear(): Promise<number> {
     await nextFrame();
     drawn.clear();
-    happen(taskChanged(FIRST.board - 4, { labels: [] }));
+    applyChange(taskChanged(FIRST.board - 4, { labels: [] }));
     await nextFrame();
     await nextFrame();
     return drawn.size;
@@ -126,13 +126,13 @@ const page = {
   async close(): Promise<void> {
     root.render(null);
     fire('answers:forget');
-    happen(loaded);
+    applyChange(loaded);
     await nextFrame();
     await nextFrame();
   },
 };
 
-happen(loaded);
+applyChange(loaded);
 const root = createRoot(document.getElementById('root') as HTMLElement);
 export type TaskListPage = typeof page;
 Object.assign(window, { bench: page });

@@ -92,7 +92,7 @@ test('a guarded screen waits for the session, then sends a stranger to the sign-
   expect(address()).toBe('/login');
 });
 
-test('whoever has not chosen a workspace yet does so first', async () => {
+test('anyone who has not chosen a workspace yet does so first', async () => {
   await open('/settings', { workspaces: [workspace(1), workspace(2)] });
   expect(address()).toBe('/select-company');
 });
@@ -181,7 +181,7 @@ test('a click on a task notice replaces the task shown, and goes nowhere without
   expect(history.length).toBe(before);
 });
 
-test('Back asks on a screen with something unsent, stays with whoever wants to, and goes on with the others', async () => {
+test('Back asks on a screen with something unsent, stays with anyone who wants to, and goes on with the others', async () => {
   await open('/notes');
   await act(async () => navigate('/settings'));
   await act(async () => navigate('/settings?tab=workspaces'));

@@ -100,7 +100,6 @@ export function AppRouter() {
           <Routes key={workspaceVersion}>
             {routes}
             {redirects}
-            {/* Not loaded on demand: it must forget the former session before the provider restores it. */}
           </Routes>
         </Suspense>
       </LeaveGuard>

@@ -19,7 +19,7 @@ const { loadFirstScreen } = await import('./AppRouter');
 
 afterEach(() => localStorage.clear());
 
-it('loads ahead what the page will show: the way in, for whoever is not signed in', async () => {
+it('loads ahead what the page will show: the way in, for anyone who is not signed in', async () => {
   history.replaceState(null, '', '/');
   await loadFirstScreen();
   localStorage.setItem(appConfig.storage.authToken, '12|abc');

@@ -113,7 +113,7 @@ it('lets every panel fail and load again by itself', async () => {
   expect(panel('Latest tasks').getByRole('alert')).toBeTruthy();
 });
 
-it('shows an empty week to whoever is new, and the other panels where one cannot be drawn', async () => {
+it('shows an empty week to anyone who is new, and the other panels where one cannot be drawn', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const showWeek = (chart_data: unknown) => {
     answer({ '/productivity-status': { success: true, data: { chart_data } } });

@@ -13,7 +13,7 @@ import type { MentionTarget } from './messages/text/people';
 import { ClosedBar } from './page/channel-end';
 import { useChatCard } from './page/chat-cards';
 import { ChatPictures } from './page/list/ChatPictures';
-import type { Room } from './page/list/Message';
+import type { MessageListContext } from './page/list/Message';
 import { Row } from './page/list/Row';
 import { shownRows } from './page/list/rows';
 import { EmployeeProfilePanel } from './page/panels/EmployeeProfilePanel';
@@ -45,15 +45,15 @@ export function PopoutChatPage() {
   });
   const { responseMembers } = chat;
   const rows = useMemo(() => shownRows(chat.messages), [chat.messages]);
-  /** Of whoever was pressed last in a channel. It can be folded away. */
+  /** Of the person who was pressed last in a channel. It can be folded away. */
   const [profile, setProfile] = useState<{ person: MentionTarget; isShown: boolean }>();
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
 
   const actionsFor = useMessageActions(chat, setPicture);
-  const room = useMemo(
-    (): Room => ({
+  const context = useMemo(
+    (): MessageListContext => ({
       userId,
       members: responseMembers ?? [],
       pins: [],
@@ -91,7 +91,7 @@ export function PopoutChatPage() {
             <EmptyState className="my-auto" title="No messages yet" />
           ) : (
             <VirtualList items={rows} keyOf={rowKeyOf} estimatedHeight={44} startAt="end">
-              {(_, index) => <Row rows={rows} index={index} room={room} together={TOGETHER} />}
+              {(_, index) => <Row rows={rows} index={index} context={context} together={TOGETHER} />}
             </VirtualList>
           )}
         </div>
@@ -104,7 +104,7 @@ export function PopoutChatPage() {
               ref={composer}
               groupId={groupId}
               receiverId={partnerIn(conversationId ?? '', userId)}
-              groupMembers={room.members}
+              groupMembers={context.members}
               onSendMessage={chat.sendMessage}
             />
           </div>

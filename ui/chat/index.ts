@@ -56,6 +56,6 @@ export { ChatComposer } from './page/ChatComposer';
 export { showChatCard } from './page/chat-cards';
 export { ChatPictures } from './page/list/ChatPictures';
 export { EmptyChat } from './page/list/EmptyChat';
-export type { Room } from './page/list/Message';
+export type { MessageListContext } from './page/list/Message';
 export { MessageArea } from './page/MessageArea';
 export { useMessageActions } from './page/use-message-actions';

@@ -4,7 +4,7 @@ import type { ChatSettings } from './session/types';
 import { SESSION } from './storage/keys';
 import { local } from './storage/local';
 
-/** Whoever serves the page to a browser may write the servers' addresses into its head. */
+/** Anyone who serves the page to a browser may write the servers' addresses into its head. */
 function addressesInHead(): Partial<ServerAddresses> {
   const text = document.querySelector<HTMLMetaElement>('meta[name="rivive:servers"]')?.content;
   return text ? JSON.parse(text) : {};

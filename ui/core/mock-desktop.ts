@@ -5,7 +5,7 @@ type Answer = () => Promise<unknown>;
 export const done: Answer = async () => ({ success: true });
 
 /** Puts the page into the desktop application, whose process answers as told. Gives back the requests it got. */
-export function insideDesktop(
+export function mockDesktop(
   answers: { [group in 'auth' | 'app' | 'updater']?: Record<string, Answer> } = {},
 ) {
   const listeners = new Map<string, (event: object, payload: unknown) => void>();

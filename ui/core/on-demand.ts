@@ -4,7 +4,7 @@ import { sleep } from './request';
 
 const PAUSE = 2000;
 
-/** Any answer counts: whoever gives one has the interface, so a part that fails to load once more is broken or gone. */
+/** Any answer counts: anyone who gives one has the interface, so a part that fails to load once more is broken or gone. */
 const isServed = (): Promise<boolean> =>
   fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
     () => true,

@@ -45,7 +45,7 @@ it('signs in whom the link is for, not who was here before', async () => {
   expect(sent.find(({ path }) => path === '/login/handoff')?.token).toBeUndefined();
 });
 
-it('leaves whoever is signed in at work when a link is used again', async () => {
+it('leaves the signed-in employee at work when a link is used again', async () => {
   createSession().setAuth(signedIn(1));
   serve({
     '/login/handoff': new Refused(401, { message: 'This link was already used.' }),

@@ -6,7 +6,7 @@ import { type HandoffLink, readHandoffLink } from './handoff-link';
 
 const HandoffSignIn = onDemand(async () => (await import('./HandoffSignIn')).HandoffSignIn);
 
-/** Where links from outside land that bring a sign-in. Whoever is signed in here stays so until the link is accepted. */
+/** Where links from outside land that bring a sign-in. Anyone who is signed in here stays so until the link is accepted. */
 export function AuthHandoffPage() {
   const [link, setLink] = useState<HandoffLink>();
   const started = useRef(false);

@@ -2,7 +2,7 @@ import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fire } from '../core/events';
-import { insideDesktop } from '../core/mock-desktop';
+import { mockDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve } from '../core/session/fixtures';
 import { setRouter } from '../core/window/navigation';
@@ -131,7 +131,7 @@ it.each([
 ])('fills the form when the flag is $flag with "$email"', async ({ flag, email }) => {
   if (flag) localStorage.setItem(REMEMBER, flag);
   const loadCredentials = vi.fn(async () => ({ success: true, email: INES.email, password: 'kessock-weir' }));
-  insideDesktop({ auth: { loadCredentials } });
+  mockDesktop({ auth: { loadCredentials } });
   await open();
   expect(loadCredentials).toHaveBeenCalledOnce();
   expect(field('Email Address').value).toBe(email);
@@ -141,7 +141,7 @@ it.each([
 it('leaves what is being typed and chosen when the remembered employee is known late', async () => {
   localStorage.setItem(REMEMBER, 'true');
   let load: (saved: object) => void = () => {};
-  insideDesktop({ auth: { loadCredentials: () => new Promise((resolve) => (load = resolve)) } });
+  mockDesktop({ auth: { loadCredentials: () => new Promise((resolve) => (load = resolve)) } });
   const user = await open();
   await user.type(field('Email Address'), 'owen@');
   await user.click(field('Remember me'));
@@ -158,7 +158,7 @@ it('forgets who does not want to be remembered before it sends anything', async 
     sentBefore.push(sent.length);
     return { success: true };
   };
-  insideDesktop({ auth: { clearCredentials } });
+  mockDesktop({ auth: { clearCredentials } });
   const user = await open();
   await user.click(field('Remember me'));
   await signIn(user);
@@ -168,7 +168,7 @@ it('forgets who does not want to be remembered before it sends anything', async 
 });
 
 it('gives way to an update and installs it', async () => {
-  const { app, send } = insideDesktop();
+  const { app, send } = mockDesktop();
   const user = await open();
   act(() => send('update-available', { currentVersion: '1.0.0', newVersion: '1.1.0' }));
   await user.click(await screen.findByText('Update Now'));

@@ -41,7 +41,7 @@ export function LoginPage() {
   useEffect(() => {
     if (!saved.isLoaded || !isRemembered()) return;
     const { email, password } = saved;
-    // Whoever types already may be somebody else, who must not be signed in under the remembered name.
+    // Anyone who types already may be somebody else, who must not be signed in under the remembered name.
     setFields((typed) => (typed.email || typed.password ? typed : { ...typed, email, password }));
   }, [saved]);
 

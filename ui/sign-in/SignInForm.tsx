@@ -22,7 +22,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
   const email = useRef<HTMLInputElement>(null);
   const password = useRef<HTMLInputElement>(null);
 
-  // Whoever is remembered signs in with one key, everyone else begins to type.
+  // Anyone who is remembered signs in with one key, everyone else begins to type.
   useEffect(() => email.current?.focus(), []);
 
   // The fields were disabled meanwhile and lost the focus; most often the password is to be typed again.

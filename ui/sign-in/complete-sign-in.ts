@@ -45,7 +45,7 @@ export async function openMainWindow(): Promise<void> {
   await sleep(100);
 }
 
-/** Writes an accepted sign-in into the session. Answers whether the employee must now choose a workspace. */
+/** Writes an accepted sign-in into the session. Returns whether the employee must now choose a workspace. */
 export async function completeSignIn(result: LoginResult, attempt: Attempt): Promise<boolean> {
   const { setAuth, startedAt, credentials, onSuccess } = attempt;
   const remember = async () => {

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { insideDesktop } from '../core/mock-desktop';
+import { mockDesktop } from '../core/mock-desktop';
 import { readCookie, writeCookie } from './cookies';
 import { collectDeviceInfo, detectBrowserDevice, getDeviceSessionId, saveDeviceSessionId } from './device';
 
@@ -34,9 +34,9 @@ it('keeps a browser’s id as long as one of its two copies lives', async () => 
 });
 
 it('asks the desktop process, and goes on without an id when it does not know', async () => {
-  insideDesktop();
+  mockDesktop();
   expect(await collectDeviceInfo()).toMatchObject({ platform: 'desktop_windows', device_id: 'd-1' });
-  insideDesktop({ app: { getDeviceInfo: async () => ({ success: false, error: 'no' }) } });
+  mockDesktop({ app: { getDeviceInfo: async () => ({ success: false, error: 'no' }) } });
   expect(await collectDeviceInfo()).toEqual({ platform: 'desktop_macos' });
 });
 

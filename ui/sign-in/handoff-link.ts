@@ -18,7 +18,7 @@ export function readHandoffLink(fragment: string): HandoffLink | undefined {
 
 const FORMER_SESSION = [...Object.values(SESSION), 'sidebar:chat-unread-count', 'sidebar:tasks-unread-count'];
 
-/** Whoever was signed in here is not whom the link is for. */
+/** Anyone who was signed in here is not whom the link is for. */
 export function clearSessionForHandoff(): void {
   try {
     for (const key of FORMER_SESSION) local.remove(key);

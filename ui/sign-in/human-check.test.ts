@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { insideDesktop } from '../core/mock-desktop';
+import { mockDesktop } from '../core/mock-desktop';
 
 /** The build's setting and the one load of a page make a fresh module for each test. */
 async function page() {
@@ -27,7 +27,7 @@ it('gives a token for the action', async () => {
 });
 
 it('gives none in the desktop application and loads nothing there', async () => {
-  insideDesktop();
+  mockDesktop();
   const { getRecaptchaToken } = await page();
   expect(await getRecaptchaToken('login')).toBeUndefined();
   expect(script()).toBeNull();

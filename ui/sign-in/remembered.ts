@@ -8,7 +8,7 @@ const REMEMBER_KEY = OF_DEVICE.rememberMe;
 
 export const isRemembered = () => local.get(REMEMBER_KEY) === 'true';
 
-/** The bridge answers a failure; whoever depends on the deed needs it thrown. */
+/** The bridge answers a failure; anyone who depends on it needs it thrown. */
 export async function mustSucceed(answer: Promise<BridgeResult> | undefined): Promise<void> {
   const result = await answer;
   if (result && !result.success) throw new Error(result.error);
@@ -50,7 +50,7 @@ async function savedOf(email: string): Promise<Partial<SavedCredentials> | undef
   return saved?.success && saved.email?.toLowerCase() === email.toLowerCase() ? saved : undefined;
 }
 
-/** Whoever is remembered is remembered with the password that holds now. */
+/** Anyone who is remembered is remembered with the password that holds now. */
 export async function renewSavedPassword(email: string, password: string): Promise<void> {
   const saved = await savedOf(email);
   if (saved?.email) await mustSucceed(desktop()?.auth.saveCredentials(saved.email, password));

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { insideDesktop } from '../core/mock-desktop';
+import { mockDesktop } from '../core/mock-desktop';
 import { AuthProvider, useAuthContext } from '../core/session';
 import { INES, profile, Refused, serve, workspace } from '../core/session/fixtures';
 import { useLogin } from './use-login';
@@ -54,7 +54,7 @@ async function outcome(way: () => Promise<boolean>): Promise<unknown> {
 
 it('signs in, takes the profile’s workspace as the current one and opens the main window last', async () => {
   localStorage.setItem(REMEMBER, 'true');
-  const { auth } = insideDesktop();
+  const { auth } = mockDesktop();
   const sent = serve({ '/login': answer(), '/profile': { success: true, data: profile(2) } });
   const page = open();
   const startedAt = Date.now();
@@ -78,7 +78,7 @@ it('signs in, takes the profile’s workspace as the current one and opens the m
 });
 
 it('stops after the first step when a workspace must be chosen', async () => {
-  const { auth } = insideDesktop();
+  const { auth } = mockDesktop();
   const sent = serve({ '/login': answer({ requires_workspace_selection: true }) });
   const page = open();
   expect(await outcome(() => page.current.ways.login(ines))).toBe(true);
@@ -103,7 +103,7 @@ it.each([
 ])('forgets what is remembered: $forgets, after $status $code where that is $saved', async (refusal) => {
   const { code, status, saved, forgets } = refusal;
   const loadCredentials = async () => ({ success: true, ...ines, ...saved });
-  const { auth } = insideDesktop({ auth: { loadCredentials } });
+  const { auth } = mockDesktop({ auth: { loadCredentials } });
   localStorage.setItem('authToken', 'of another tab');
   serve({ '/login': new Refused(status, { success: false, message: 'No.', error_code: code }) });
   const page = open();
@@ -113,7 +113,7 @@ it.each([
   expect(page.current.ways.loading).toBe(false);
 });
 
-it('leaves what was written to whoever has to sign in again, until they sign out', async () => {
+it('leaves what was written to anyone who has to sign in again, until they sign out', async () => {
   localStorage.setItem('attendance_summary_draft', '{}');
   serve({ '/login': new Refused(401, { message: 'No.' }) });
   const page = open();
@@ -133,7 +133,7 @@ it('refuses the sixth attempt without sending it', async () => {
 });
 
 it('takes no session over for a device that it cannot name', async () => {
-  insideDesktop({ app: { getDeviceInfo: async () => ({ success: false, error: 'no' }) } });
+  mockDesktop({ app: { getDeviceInfo: async () => ({ success: false, error: 'no' }) } });
   const sent = serve({});
   const page = open();
   const code = { challengeToken: 't', otp: '123456' };

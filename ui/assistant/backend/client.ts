@@ -296,7 +296,7 @@ export type MemoryOp =
   | { op: 'update'; id: string; value: string; source?: string; origin: string }
   | { op: 'delete'; id: string };
 
-/** Answers the operations that the server refused, because they hold something that must not be kept. */
+/** Returns the operations that the server refused, because they hold something that must not be kept. */
 export async function applyMemoryOps(ops: readonly MemoryOp[], signal?: AbortSignal): Promise<MemoryOp[]> {
   const sent = ops.slice(0, MOST_OPS);
   if (sent.length === 0) return [];

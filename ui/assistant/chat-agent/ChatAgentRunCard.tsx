@@ -56,7 +56,7 @@ interface ChatAgentRunCardProps {
   onClose(): void;
 }
 
-/** What the assistant does after it was tagged in a chat. Only whoever tagged it sees this. */
+/** What the assistant does after it was tagged in a chat. Only the employee who tagged it sees this. */
 export const ChatAgentRunCard = memo(
   ({ run, place, isReply, onDecision, onClose }: ChatAgentRunCardProps) => {
     const { status, steps, reasoning, text, startedAt, thoughtMs, error } = run;

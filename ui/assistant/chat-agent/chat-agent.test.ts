@@ -51,7 +51,7 @@ const ask = (target: ChatAgentTarget, text = '@rivive, plan it') =>
     messageId: 3,
     text,
     requester: { id: 7, name: 'Ines' },
-    stay: { scope: '1:7', signal: new AbortController().signal },
+    workspace: { scope: '1:7', signal: new AbortController().signal },
     onEvent: (event) => events.push(event),
     requestApproval: async () => approves,
   });
@@ -138,7 +138,7 @@ test.each<[string, ChatAgentTarget, boolean]>([
   expect(post).toHaveBeenCalledTimes(asks ? 0 : 1);
 });
 
-test('what was read in other chats is posted only with the consent of whoever asked', async () => {
+test('what was read in other chats is posted only with the consent of the one who asked', async () => {
   await expect(ask({ kind: 'group', id: 12 }, '@rivive catch me up')).rejects.toBeInstanceOf(NotPosted);
   expect(post).not.toHaveBeenCalled();
   approves = true;

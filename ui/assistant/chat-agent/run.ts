@@ -2,7 +2,7 @@
 import { ASSISTANT_HEAD } from '../../chat';
 import { closeTurn, newTurnId } from '../backend/client';
 import { type ApprovalRequest, runAssistantTurn } from '../core/run';
-import type { Stay } from '../core/scope';
+import type { WorkspaceScope } from '../core/scope';
 import type { RunEvent, ToolInput } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
@@ -31,7 +31,7 @@ export interface ChatAgentRequest {
   messageId: number;
   text: string;
   requester: { id: number; name: string };
-  stay: Stay;
+  workspace: WorkspaceScope;
   onEvent(event: RunEvent | { type: 'status'; status: 'reading' | 'posting' }): void;
   requestApproval(request: ApprovalRequest): Promise<boolean>;
 }
@@ -47,10 +47,10 @@ export class NotPosted extends Error {
 }
 
 /** Looks whether the answer is in the chat although the server did not say so. */
-async function isPosted({ target, messageId, requester, stay }: ChatAgentRequest, message: string) {
+async function isPosted({ target, messageId, requester, workspace }: ChatAgentRequest, message: string) {
   const { kind, threadParentId = messageId } = target;
   const place = kind === 'task' ? target : { ...target, threadParentId };
-  const said = await readConversationForAgent(place, stay.signal).catch(() => []);
+  const said = await readConversationForAgent(place, workspace.signal).catch(() => []);
   const written = normalizeForCompare(message);
   return said
     .slice(said.findLastIndex(({ id }) => id === messageId) + 1)
@@ -59,17 +59,17 @@ async function isPosted({ target, messageId, requester, stay }: ChatAgentRequest
 
 /** Ends when the answer is in the chat. */
 export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
-  const { target, messageId, text, requester, stay, onEvent, requestApproval } = request;
+  const { target, messageId, text, requester, workspace, onEvent, requestApproval } = request;
   const { kind, id, threadParentId } = target;
   onEvent({ type: 'status', status: 'reading' });
-  const said = await readConversationForAgent(target, stay.signal).catch(() => []);
+  const said = await readConversationForAgent(target, workspace.signal).catch(() => []);
   // Another tag may have followed, which is answered by itself.
   const end = said.findLastIndex((one) => one.id === messageId) + 1 || said.length;
   const mentions = await loadMentions();
-  stay.signal.throwIfAborted();
+  workspace.signal.throwIfAborted();
 
   const chat = `${kind}:${id}`;
-  const earlier = readChatAgentLog(chat, stay.scope);
+  const earlier = readChatAgentLog(chat, workspace.scope);
   const asked = mentions.decode(stripAssistantTag(text));
   const actions: string[] = [];
   let hasReadOtherChats = false;
@@ -90,7 +90,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     requestedBy: requester.name,
     feature: 'chat_agent',
     conversationRef: chat,
-    signal: stay.signal,
+    signal: workspace.signal,
     requestApproval,
     onEvent: (event) => {
       if (event.type === 'tool-end' && !event.error && event.name in actionTools) {
@@ -100,14 +100,14 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
       hasReadOtherChats ||= event.type === 'tool-start' && isOtherChat(event);
       onEvent(event);
     },
-  }).finally(() => void closeTurn(turnId, stay.signal.aborted));
+  }).finally(() => void closeTurn(turnId, workspace.signal.aborted));
   // What the employee has discussed with the assistant alone is private too.
   hasReadOtherChats ||= result.usage.pastChats > 0;
 
   // Nobody has approved whom it names.
   const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined));
   if (!reply) throw new NotPosted('Rivive had nothing to say.');
-  stay.signal.throwIfAborted();
+  workspace.signal.throwIfAborted();
   const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';
   const step = { id: 'post', name: post, input: {} };
   if (hasReadOtherChats) {
@@ -123,7 +123,7 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const message = `${ASSISTANT_HEAD}\n\n${reply}`;
   const at = new Date().toISOString();
   try {
-    await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, stay);
+    await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, workspace);
   } catch (error) {
     if (!(await isPosted(request, message))) {
       if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
@@ -134,6 +134,6 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   appendChatAgentLog(
     chat,
     { at, requester: requester.name, request: asked, answer: reply, actions },
-    stay.scope,
+    workspace.scope,
   );
 }

@@ -70,6 +70,6 @@ test('two tags are answered side by side, and one that waits for a decision make
   expect(shown()).toEqual(['Waiting for your approval']);
   await tag(3);
   expect(await decision).toBe(false);
-  expect(second.stay.signal.aborted).toBe(true);
+  expect(second.workspace.signal.aborted).toBe(true);
   expect(shown()).toEqual(['Reading the conversation…']);
 });

@@ -8,7 +8,7 @@ import { accountIsKnown } from '../backend/sync';
 import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import { readAssistantSettings } from '../core/settings';
 import { NO_REPLY, replyAfter } from '../screen/steps';
 import { loadAssistantEntities } from '../tools/entities';
@@ -58,7 +58,7 @@ async function targetOf(chat: ChatId, own: number): Promise<ChatAgentTarget> {
  */
 export async function answerInChat(chat: ChatId, messageId: number, text: string): Promise<void> {
   const stopping = new AbortController();
-  const stay = currentStay(stopping.signal);
+  const workspace = currentScope(stopping.signal);
   const { id, name = 'a teammate' } = getSessionEmployee() ?? {};
   if (!id || !readAssistantSettings().chatAgent) return;
 
@@ -78,7 +78,7 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
   let run: ChatAgentRun = { ...NO_REPLY, status: 'reading', startedAt: Date.now() };
   const change = (changes: Partial<ChatAgentRun>) => {
     run = { ...run, ...changes };
-    if (stay.signal.aborted) return;
+    if (workspace.signal.aborted) return;
     shown.isIdle = isWaiting(run) || (isOver(run) && !hasDocument(run));
     shown.card = (
       <ChatAgentRunCard
@@ -96,15 +96,15 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
   try {
     await accountIsKnown();
     // It may be switched off on another device.
-    if (!readAssistantSettings(stay.scope).chatAgent) return shown.close();
+    if (!readAssistantSettings(workspace.scope).chatAgent) return shown.close();
     const target = await targetOf(chat, Number(id));
-    stay.signal.throwIfAborted();
+    workspace.signal.throwIfAborted();
     await runChatAgent({
       target,
       messageId,
       text,
       requester: { id: Number(id), name },
-      stay,
+      workspace,
       onEvent: (event) => {
         if (event.type === 'status') return change({ status: event.status });
         const grown = replyAfter(run, event);
@@ -116,12 +116,12 @@ export async function answerInChat(chat: ChatId, messageId: number, text: string
           ...(isFirstText && { thoughtMs: Date.now() - run.startedAt }),
         });
       },
-      requestApproval: (step) => decisions.waitFor(step.id, stay.signal),
+      requestApproval: (step) => decisions.waitFor(step.id, workspace.signal),
     });
     change({ status: 'posted' });
     if (!hasDocument(run)) setTimeout(shown.close, POSTED_MS);
   } catch (error) {
-    if (stay.signal.aborted) shown.close();
+    if (workspace.signal.aborted) shown.close();
     else if (error instanceof NotPosted)
       change({ status: 'not-posted', text: error.reply, error: error.message });
     else change({ status: 'failed', error: describeAssistantError(error) });

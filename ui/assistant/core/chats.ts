@@ -87,7 +87,7 @@ function evict(chats: AssistantChat[], scope: string): AssistantChat[] {
   });
 }
 
-/** Answers whether the messages were kept. */
+/** Returns whether the messages were kept. */
 export function saveAssistantChat(
   chatId: string,
   messages: readonly AssistantMessage[],

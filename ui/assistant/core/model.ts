@@ -12,7 +12,7 @@ import {
 } from '../backend/client';
 import { ASSISTANT_LIMITS, DEFAULT_MODEL, isReasoningModel } from './config';
 import { describeAssistantError } from './describe-error';
-import { currentStay, getCurrentUserIdentity } from './scope';
+import { currentScope, getCurrentUserIdentity } from './scope';
 import type { ReasoningEffort, ToolInput } from './types';
 import { recordUsage } from './usage';
 
@@ -187,7 +187,7 @@ export function createChatModel(
     reasoning: { effort, ...(sumsUp && { summary: 'auto' }) },
   };
   const { baseUrl, headers } = proxyModelFields(ai);
-  const stay = currentStay();
+  const workspace = currentScope();
 
   return {
     async answer(messages, call = {}) {
@@ -202,7 +202,7 @@ export function createChatModel(
         const response = await fetch(`${baseUrl}/responses`, {
           method: 'POST',
           headers: { ...headers, 'Content-Type': 'application/json' },
-          signal: AbortSignal.any([stay.signal, silence.signal, ...(call.signal ? [call.signal] : [])]),
+          signal: AbortSignal.any([workspace.signal, silence.signal, ...(call.signal ? [call.signal] : [])]),
           body: JSON.stringify({
             model,
             stream: true,

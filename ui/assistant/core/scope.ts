@@ -53,13 +53,13 @@ listen('workspace:changed', () => {
  * One employee's stay at one company. Whatever takes time holds the stay in which it began: its signal ends with it, and
  * after each wait `signal.throwIfAborted()` keeps what belongs to one company out of the next.
  */
-export interface Stay {
+export interface WorkspaceScope {
   scope: string;
   signal: AbortSignal;
 }
 
 /** Ends also with `stop`. */
-export const currentStay = (stop?: AbortSignal): Stay => ({
+export const currentScope = (stop?: AbortSignal): WorkspaceScope => ({
   scope: assistantScope(),
   signal: stop ? AbortSignal.any([stop, leaving.signal]) : leaving.signal,
 });

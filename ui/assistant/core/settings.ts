@@ -58,7 +58,7 @@ export const setAssistantSettingsMirror = (mirror: () => void): void => {
   mirrorSettings = mirror;
 };
 
-/** Answers whether this device has room for them. */
+/** Returns whether this device has room for them. */
 export function saveAssistantSettings(
   settings: AssistantSettings,
   { mirror = true, scope = assistantScope() } = {},

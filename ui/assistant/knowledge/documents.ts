@@ -38,7 +38,7 @@ export const cleanKnowledgeText = (text: string): string =>
 
 const inThousands = (characters: number): number => Math.round(characters / 1000);
 
-/** Fails with a sentence for the employee. Whoever read a file first names the scope in which that began. */
+/** Fails with a sentence for the employee. Anyone who read a file first names the scope in which that began. */
 export function addKnowledgeDocument(
   title: string,
   text: string,

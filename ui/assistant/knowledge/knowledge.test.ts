@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from 'fflate';
 import { beforeEach, expect, it } from 'vitest';
 import { fire } from '../../core/events';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import { addKnowledgeDocument, listKnowledgeDocuments, removeKnowledgeDocument } from './documents';
 import { countKnowledgeDocuments } from './on-device';
 import { chunkKnowledgeDocument, tokenizeForSearch } from './passages';
@@ -70,7 +70,7 @@ it('reads what a Word file shows', async () => {
     await expect(readKnowledgeFile(broken)).rejects.toThrow("That Word file couldn't be read.");
 });
 
-it('reads a PDF through whoever can, and no other kind of file nor one of 50 MB', async () => {
+it('reads a PDF through the code that can, and no other kind of file nor one of 50 MB', async () => {
   const huge = Object.defineProperty(fileOf('a.txt', 'x'), 'size', { value: 50_000_000 });
   await expect(readKnowledgeFile(huge)).rejects.toThrow('a.txt is larger than 20 MB.');
   const pdf = fileOf('Report.PDF', 'x');
@@ -143,7 +143,7 @@ it('ranks by rare words and by the phrase itself', async () => {
 });
 
 it('answers from the documents of the company that asked', async () => {
-  const search = (query: unknown) => knowledgeTools.search_knowledge?.({ query }, currentStay());
+  const search = (query: unknown) => knowledgeTools.search_knowledge?.({ query }, currentScope());
   expect(await search('leave')).toMatchObject({ summary: 'No documents' });
   addKnowledgeDocument('Other', 'Leave is 99 days.', undefined, '9:9');
   expect(await search('leave')).toMatchObject({ summary: 'No documents' });

@@ -1,6 +1,6 @@
 import { loadPart } from '../../core/on-demand';
 import { textOfFile } from '../core/file-text';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import { addKnowledgeDocument, type KnowledgeDocument } from './documents';
 
 export const KNOWLEDGE_FILE_TYPES = [
@@ -77,8 +77,8 @@ export async function addKnowledgeFile(
   file: File,
   readPdf?: (file: File) => Promise<string>,
 ): Promise<KnowledgeDocument> {
-  const stay = currentStay();
+  const workspace = currentScope();
   const text = await readKnowledgeFile(file, readPdf);
-  stay.signal.throwIfAborted();
-  return addKnowledgeDocument(file.name.replace(/\.[^.]*$/, ''), text, file.name, stay.scope);
+  workspace.signal.throwIfAborted();
+  return addKnowledgeDocument(file.name.replace(/\.[^.]*$/, ''), text, file.name, workspace.scope);
 }

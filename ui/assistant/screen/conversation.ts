@@ -19,7 +19,7 @@ import { Decisions } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
 import { generateChatTitle, runAssistantTurn } from '../core/run';
-import { currentStay, type Stay } from '../core/scope';
+import { currentScope, type WorkspaceScope } from '../core/scope';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
 import { type AssistantDraft, messageOf, NO_DRAFT, type WrittenMessage } from './composer/draft';
 import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
@@ -87,8 +87,8 @@ class Conversation {
 
   readonly readChats = (): void => this.state.setState({ chats: listAssistantChats() });
 
-  #save(chatId: string, messages: readonly AssistantMessage[], { scope, signal }: Stay): void {
-    // Whoever signed out has nothing left here. A session that ended by itself takes nothing along.
+  #save(chatId: string, messages: readonly AssistantMessage[], { scope, signal }: WorkspaceScope): void {
+    // Anyone who signed out has nothing left here. A session that ended by itself takes nothing along.
     const hasExpired = local.get(SESSION.hasExpired) !== null;
     if (signal.aborted && !getSessionEmployee() && !hasExpired) return;
     const stored = messages.filter(({ isStreaming }) => !isStreaming).map(toStoredMessage);
@@ -121,13 +121,13 @@ class Conversation {
     turn: Turn,
     before: Turn | null,
   ): Promise<void> {
-    const stay = currentStay();
+    const workspace = currentScope();
     const { chatId: open } = this.#now;
     before?.stopping.abort();
     await before?.settled;
     // What is sent to a chat that is still being opened follows all that was said in it.
     await this.#opening;
-    if (stay.signal.aborted || this.#now.chatId !== open) return;
+    if (workspace.signal.aborted || this.#now.chatId !== open) return;
     const { signal } = turn.stopping;
     const base = history ?? this.#now.messages;
     const chatId = this.#now.chatId ?? newChatId();
@@ -176,7 +176,7 @@ class Conversation {
       const isEmpty = !turn.reply.text && turn.reply.steps.length === 0;
       const messages = [...turn.asked, ...(isEmpty ? [] : [asMessage({ turnId, ...more })])];
       if (this.#now.chatId === chatId) this.state.setState({ messages });
-      this.#save(chatId, messages, stay);
+      this.#save(chatId, messages, workspace);
     };
 
     try {
@@ -195,7 +195,9 @@ class Conversation {
           if (hasEnded) {
             // What was approved is carried out to its end also when the answer was stopped.
             if (event.type === 'tool-end' && !event.denied)
-              this.#changeSteps(chatId, event.id, stay, (steps) => stepsAfter(steps, event, this.#keepUndo));
+              this.#changeSteps(chatId, event.id, workspace, (steps) =>
+                stepsAfter(steps, event, this.#keepUndo),
+              );
             return;
           }
           turn.reply = replyAfter(turn.reply, event, this.#keepUndo);
@@ -214,7 +216,7 @@ class Conversation {
       finish({});
       if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
       void closeTurn(turnId);
-      if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, stay);
+      if (base.length === 0 && result.text) void this.#nameChat(chatId, text, result.text, turnId, workspace);
     } catch (error) {
       const isStopped = signal.aborted || (error as Error).name === 'AbortError';
       turn.reply = { ...turn.reply, steps: stepsWhenStopped(turn.reply.steps) };
@@ -230,13 +232,13 @@ class Conversation {
     question: string,
     reply: string,
     turnId: string,
-    stay: Stay,
+    workspace: WorkspaceScope,
   ): Promise<void> {
     const ref = serverConversationRef(chatId) ?? chatId;
     const before = this.#titleOf(chatId);
     const title = await generateChatTitle(question, reply, turnId, ref);
     // The employee may have found a better one.
-    if (!title || stay.signal.aborted || this.#titleOf(chatId) !== before) return;
+    if (!title || workspace.signal.aborted || this.#titleOf(chatId) !== before) return;
     renameAssistantChat(chatId, title);
     this.readChats();
   }
@@ -255,7 +257,7 @@ class Conversation {
   #changeSteps(
     chatId: string | null,
     step: string,
-    { scope, signal }: Stay,
+    { scope, signal }: WorkspaceScope,
     change: (steps: ToolStep[]) => ToolStep[],
   ): void {
     if (!chatId) return;
@@ -271,7 +273,7 @@ class Conversation {
 
   #saveShown(): void {
     const { chatId, messages } = this.#now;
-    if (chatId) this.#save(chatId, messages, currentStay());
+    if (chatId) this.#save(chatId, messages, currentScope());
   }
 
   readonly undo = async (step: string): Promise<void> => {
@@ -279,7 +281,7 @@ class Conversation {
     if (!undo) return;
     this.#undos.delete(step);
     const { chatId } = this.#now;
-    const stay = currentStay();
+    const workspace = currentScope();
     let changes: Partial<ToolStep>;
     try {
       const summary = await undo.run();
@@ -292,7 +294,7 @@ class Conversation {
       steps.map((one) => (one.id === step ? { ...one, ...changes, undoLabel: undefined } : one));
     // The assistant may still be writing about it.
     if (this.#turn) this.#turn.reply = { ...this.#turn.reply, steps: changed(this.#turn.reply.steps) };
-    this.#changeSteps(chatId, step, stay, changed);
+    this.#changeSteps(chatId, step, workspace, changed);
   };
 
   /** Has a message answered again, and what came after it forgotten. */
@@ -377,7 +379,7 @@ class Conversation {
   };
 
   readonly remove = async (chatId: string): Promise<void> => {
-    const { scope } = currentStay();
+    const { scope } = currentScope();
     if (chatId === this.#now.chatId) {
       this.startNew();
       // What there is of its answer is still kept, which would bring the chat back.

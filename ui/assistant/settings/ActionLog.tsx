@@ -1,6 +1,6 @@
 import { Button, cn, confirmDialog } from '../../core/controls';
 import { type ActionLogEntry, clearAssistantActions, listAssistantActions } from '../core/actions';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import { TOOL_TITLES, type ToolName } from '../tools/catalogue/titles';
 import { AssistantSettingsSection, NothingYet } from './AssistantSettingsSection';
 import { formatLogTime } from './formats';
@@ -62,7 +62,7 @@ function EntryRow({ entry }: { entry: ActionLogEntry }) {
 }
 
 async function clear(): Promise<void> {
-  const { signal } = currentStay();
+  const { signal } = currentScope();
   const isMeant = await confirmDialog({
     title: 'Clear the list of what Rivive has done?',
     text: "The list can't be brought back. The changes themselves stay as they are.",

@@ -45,7 +45,7 @@ function useAssistantSettings() {
 
 interface CustomInstructionsProps {
   saved: string;
-  /** Answers whether they were kept. */
+  /** Returns whether they were kept. */
   onSave(text: string): boolean;
 }
 

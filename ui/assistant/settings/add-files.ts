@@ -1,7 +1,7 @@
 import { workspaceStore } from '../../core/data/workspace';
 import { toast } from '../../core/toast';
 import { transcribePdfForKnowledge } from '../core/run/transcribe';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import { addKnowledgeFile } from '../knowledge';
 
 /** How many files are still to be read. That goes on while the employee looks at something else. */
@@ -13,7 +13,7 @@ const problemWith = ({ name }: File, { message }: Error): string =>
 
 /** Adds files to the company's knowledge one after the other, and tells of each how it went. */
 export async function addFiles(files: readonly File[]): Promise<void> {
-  const { signal } = currentStay();
+  const { signal } = currentScope();
   const problems: string[] = [];
   for (const [n, file] of files.entries()) {
     filesToRead.setState(files.length - n, true);

@@ -1,4 +1,4 @@
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import type { AssistantDocument, ToolInput, ToolResult } from '../core/types';
 import { cut } from '../core/words';
 import { knowledgeTools } from '../knowledge';
@@ -56,7 +56,7 @@ export async function runAssistantTool(
 ): Promise<ToolResult> {
   const run = Object.hasOwn(EXECUTORS, name) ? EXECUTORS[name] : undefined;
   if (!run) throw new Error(`Unknown tool: ${name}`);
-  const stay = currentStay(signal);
-  stay.signal.throwIfAborted();
-  return run(inputOf(name, args), stay);
+  const workspace = currentScope(signal);
+  workspace.signal.throwIfAborted();
+  return run(inputOf(name, args), workspace);
 }

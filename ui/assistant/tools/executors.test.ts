@@ -3,7 +3,7 @@ import { fire } from '../../core/events';
 import { type Answers, type SentRequest, serve } from '../../core/session/fixtures';
 import { SESSION } from '../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
-import { currentStay } from '../core/scope';
+import { currentScope } from '../core/scope';
 import type { ToolInput } from '../core/types';
 import { actionTools } from './act';
 import { readTools } from './read';
@@ -15,7 +15,7 @@ const answer = (answers: Answers) => {
 const run = (name: string, input: ToolInput = {}) => {
   const tool = readTools[name] ?? actionTools[name];
   if (!tool) throw new Error(`There is no tool ${name}`);
-  return tool(input, currentStay());
+  return tool(input, currentScope());
 };
 const changes = () =>
   sent.filter(({ method }) => method !== 'GET').map(({ method, path, body }) => [method, path, body]);
@@ -54,7 +54,7 @@ test.each([
   ['15:40', ' — 20m before the shift start'],
   ['16:00', ' — exactly on time'],
   ['05:00', ' — 11h 0m before the shift start'],
-])('whoever checked in at %s did so%s', async (check_in, difference) => {
+])('anyone who checked in at %s did so%s', async (check_in, difference) => {
   answer({ '/current-summary': { data: { check_in, current_status: 'Working', active_time: '20m' } } });
   const { text, summary } = await run('get_my_shift');
   expect(text).toContain(`${difference}. (Any grace period`);

@@ -60,7 +60,7 @@ export function mentionsAmong(people: readonly Person[]) {
     return parts.map((part, index) => part.replace(index % 2 ? TOKEN : named, change)).join('');
   }
 
-  /** Whoever is not known is not mentioned. */
+  /** Anyone who is not known is not mentioned. */
   const mentioning = (text: string, written: (id: number) => string | number | undefined): string =>
     replace(text, (id = 0, typed) => {
       if (typed.toLowerCase() === 'all') return '@all';

@@ -41,7 +41,7 @@ function readMessage(row: Row, said: string): FlatChatMessage {
   };
 }
 
-/** Answers how to read what a message says. */
+/** Returns how to read what a message says. */
 export async function messageReader(): Promise<(message: Row) => string> {
   const { decode } = await loadMentions();
   return ({ message, reply_message, mentions_data }) =>

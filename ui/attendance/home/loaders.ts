@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useCalendarEvents } from '../../calendar';
-import { outdate, useAnswer } from '../../core/data/queries';
+import { invalidate, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { CalendarDay } from '../../core/time';
 import { taskService } from '../../tasks';
@@ -17,13 +17,13 @@ for (const event of [
   'pusher:task_deleted',
   'pusher:task_member_changed',
 ] as const)
-  listen(event, () => outdate(TASKS));
+  listen(event, () => invalidate(TASKS));
 
 // Of some changes only the employee's own activity tells.
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
   const type = activity.data?.type ?? activity.type ?? '';
-  if (type.startsWith('task')) outdate(TASKS);
+  if (type.startsWith('task')) invalidate(TASKS);
 });
 
 /** The employee's tasks; `list` is there once they were loaded. */

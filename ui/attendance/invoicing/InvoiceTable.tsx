@@ -52,7 +52,7 @@ function InvoiceRow({ invoice, invoicing }: RowProps) {
   const open = () => invoicing.openInvoiceDetail(invoice);
   function openByClick({ target, currentTarget }: MouseEvent<HTMLElement>): void {
     const isOnControl = !currentTarget.contains(target as Node) || (target as Element).closest('a, button');
-    // Whoever marks a text wants to copy it.
+    // Anyone who marks a text wants to copy it.
     if (!isOnControl && !getSelection()?.toString()) void open();
   }
   function openInPlace(event: MouseEvent): void {

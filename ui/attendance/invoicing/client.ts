@@ -36,7 +36,7 @@ export const invoiceApi = {
       if (error.status !== 404) throw error;
     }),
 
-  /** Answers nothing when the employee turned away from the choice of a place. */
+  /** Returns nothing when the employee turned away from the choice of a place. */
   async downloadPdf(id: number, invoiceNumber: string): Promise<SavedFile | undefined> {
     const bytes = await invoices<Blob>(`/${id}/pdf`, { binary: true });
     const name = `invoice-${invoiceNumber}.pdf`;

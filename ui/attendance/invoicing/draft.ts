@@ -21,7 +21,7 @@ const isSame = (a: InvoiceForm, b: InvoiceForm) => JSON.stringify(a) === JSON.st
 export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'unanswered'>): boolean =>
   !isSame(form, beginForm(editingInvoice));
 
-/** What was being written when the session or the application ended; whoever leaves by choice leaves nothing. */
+/** What was being written when the session or the application ended; anyone who leaves by choice leaves nothing. */
 export const readInvoiceDraft = () => local.getJson<Writing>(draftKey());
 
 export function keepInvoiceDraft(writing: Writing): void {

@@ -49,7 +49,7 @@ async function loadPage(page: number, status?: InvoiceStatus): Promise<InvoicePa
 }
 
 /** Has the next look at any page bring it from the server. */
-const outdatePages = (): void =>
+const invalidatePages = (): void =>
   void queryClient.invalidateQueries({ queryKey: [INVOICES], refetchType: 'none' });
 
 /** The store of the visit to the screen that goes on. */
@@ -61,7 +61,7 @@ let visit: InvoicingStore | undefined;
  */
 export function reloadInvoiceList(): void {
   clearInvoiceListCaches();
-  outdatePages();
+  invalidatePages();
   const isElsewhere = visit && visit.getState().currentPage !== 1;
   if (isElsewhere) visit?.setState({ currentPage: 1 });
   else void queryClient.refetchQueries({ queryKey: [INVOICES], type: 'active' });
@@ -124,7 +124,7 @@ export function listActions(store: InvoicingStore) {
     store.setState(choice);
     writeListChoice(store.getState().statusFilter, choice.currentPage);
     if (shownRows() === former) return;
-    outdatePages();
+    invalidatePages();
     local.remove(INVOICING_CACHE_KEYS.invoices);
   }
 

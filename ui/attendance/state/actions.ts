@@ -5,7 +5,7 @@ import { RequestTimeout, sessionToken, sleep } from '../../core/request';
 import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { failureOf, knownDay, outdateDay, refreshDay, statusNow, takeSummary } from './day';
+import { failureOf, invalidateDay, knownDay, refreshDay, statusNow, takeSummary } from './day';
 import { changeBreakAtEngine, followDay } from './engine';
 import type { AttendanceStatus } from './records';
 
@@ -34,7 +34,7 @@ async function showDayAfter(sent: Promise<unknown>, status: AttendanceStatus): P
     const following = followDay(token, status);
     if (status === 'Not Checked In') await inThisWorkspace(following.then(() => sleep(SETTLING_MS)));
   }
-  outdateDay();
+  invalidateDay();
   const isLoaded = !(await inThisWorkspace(failureOf(refreshDay(failure !== undefined))));
   if (failure && !(isLoaded && statusNow() === status)) throw failure;
   if (isLoaded) return;

@@ -43,7 +43,7 @@ export const attendanceApi = {
       refusal,
       notice: 'Failed to save summary',
     });
-    // Whoever submitted it, the employee or the assistant: what was written before is out of date.
+    // Submitted by the employee or by the assistant: what was written before is out of date.
     forgetSummaryDraft();
   },
 

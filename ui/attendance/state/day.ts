@@ -63,7 +63,7 @@ export async function takeSummary(token: string, summary: AttendanceSummary | un
 }
 
 /** Lets answers pass by that were requested until now: they do not know of what has happened since. */
-export function outdateDay(): void {
+export function invalidateDay(): void {
   shown = sent + 1;
 }
 

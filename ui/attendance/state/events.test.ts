@@ -41,7 +41,7 @@ beforeEach(async () => {
   sent.length = 0;
 });
 
-it('follows the engine, the assistant and whoever tells a newer summary', async () => {
+it('follows the engine, the assistant and anyone who tells a newer summary', async () => {
   day = ON_BREAK;
   for (const changeState of listeners) changeState({ state: 'BRB' });
   await pass();

@@ -6,11 +6,11 @@ import { getSessionEmployee, refreshProfile } from '../../core/session';
 import { isMainWindow } from '../../core/window/kind';
 import { onReturn } from '../../core/window/returns';
 import { type AttendanceState, attendance } from './attendance';
-import { outdateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
+import { invalidateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
 import { onEngineStatus, onMiscounted } from './engine';
 import { tellMiscounted } from './miscounted';
 import { type AttendanceSummary, deriveAttendanceStatus } from './records';
-import { outdateReports } from './reports';
+import { invalidateReports } from './reports';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -46,7 +46,7 @@ const factsOf = ({ currentSummary: day }: AttendanceState) =>
 
 let following = false;
 
-/** To be called by whoever shows the attendance; it listens once for the page's life. */
+/** To be called by the code that shows the attendance; it listens once for the page's life. */
 export function followAttendance(): void {
   if (following) return;
   following = true;
@@ -56,14 +56,14 @@ export function followAttendance(): void {
   otherWindows.onmessage = refresh;
   attendance.subscribe((now, before) => {
     if (!now.loaded || !before.loaded || factsOf(now) === factsOf(before)) return;
-    outdateReports();
+    invalidateReports();
     otherWindows.postMessage(null);
   });
 
   listen('attendance:force-refresh', async () => {
     await refresh();
     // The day's written summary may be all that has changed.
-    outdateReports();
+    invalidateReports();
   });
   listen('attendance:summary-updated', (summary) => summary && showSummary(deriveAttendanceStatus(summary)));
   listen('pusher:resumed', refresh);
@@ -73,7 +73,7 @@ export function followAttendance(): void {
   });
   onEngineStatus((status) => {
     if (status) showStatus(status);
-    outdateDay();
+    invalidateDay();
     void refresh();
   });
   onMiscounted(tellMiscounted);

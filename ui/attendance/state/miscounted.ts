@@ -2,7 +2,7 @@ import type { Miscounted } from '../../../bridge';
 import { formatTimeOfDay } from '../../core/time';
 import { toast } from '../../core/toast';
 
-/** Says what the company's records have wrong of a day without a connection. The notice stays until it is closed. */
+/** Tells the employee which hours the company counted wrongly while there was no connection. The notice stays until it is closed. */
 export function tellMiscounted(spans: Miscounted[]): void {
   for (const { from, to, isBreak } of spans) {
     const [what, counted] = isBreak ? ['Break', 'work'] : ['Work', 'a break'];

@@ -49,7 +49,7 @@ export interface ProductivityDay {
 }
 
 export interface ProductivityStatus {
-  /** None for whoever is new. */
+  /** None for anyone who is new. */
   chart_data?: ProductivityDay[];
   current_week: { average?: number };
   last_week: { average?: number };

@@ -6,7 +6,7 @@ import { AuthContext } from '../../core/session/context';
 import { Refused, serve } from '../../core/session/fixtures';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
-import { outdateReports, useAnnouncements, useAttendanceOverview, useTopPerformer } from './reports';
+import { invalidateReports, useAnnouncements, useAttendanceOverview, useTopPerformer } from './reports';
 
 const wrapper = ({ children }: { children: ReactNode }) => (
   <AuthContext value={{ token: '7|abc' } as AuthContextValue}>{children}</AuthContext>
@@ -27,7 +27,7 @@ it('requests a report once for all views, and again when the day has changed', a
   await waitFor(() => expect(views[1]?.current.value).toEqual({ present_percentage: 80 }));
   expect(sent).toHaveLength(1);
   serve(overview(90));
-  outdateReports();
+  invalidateReports();
   for (const view of views) await waitFor(() => expect(view.current.value?.present_percentage).toBe(90));
 });
 

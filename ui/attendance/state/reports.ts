@@ -1,6 +1,6 @@
 /** The reports of the month and the company, and the announcements. */
 
-import { outdate, useAnswer } from '../../core/data/queries';
+import { invalidate, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { CalendarDay, normalizeServerTimestamp } from '../../core/time';
 import { attendanceApi } from './client';
@@ -16,18 +16,18 @@ export const TIMESHEET = 'timesheet';
 export const monthKey = (day: CalendarDay): string => day.slice(0, 7);
 
 /** To be called when today's attendance has changed: these count it. */
-export function outdateReports(): void {
-  outdate(OVERVIEW);
-  outdate(SUMMARIES);
+export function invalidateReports(): void {
+  invalidate(OVERVIEW);
+  invalidate(SUMMARIES);
   // The day at work may have begun yesterday, and the shift's zone may be a day ahead.
   const today = CalendarDay.today();
   const months = [-1, 0, 1].map((days) => monthKey(CalendarDay.addDays(today, days)));
-  for (const month of new Set(months)) outdate(TIMESHEET, month);
+  for (const month of new Set(months)) invalidate(TIMESHEET, month);
 }
 
 for (const event of ['profile-updated', 'profile:picture-updated'] as const)
-  listen(event, () => outdate(PERFORMER));
-listen('pusher:announcement_created', () => outdate(ANNOUNCEMENTS));
+  listen(event, () => invalidate(PERFORMER));
+listen('pusher:announcement_created', () => invalidate(ANNOUNCEMENTS));
 
 export const useAttendanceOverview = () =>
   useAnswer({ queryKey: [OVERVIEW], queryFn: attendanceApi.getAttendanceOverview });

@@ -288,7 +288,7 @@ it.each([
   const view = await mount();
   serveDay({ '/check-in': answer, '/current-summary': new Refused(500) });
   await act(() => expect(checkIn()).rejects.toThrow(reason));
-  // Whoever offers it says it.
+  // Anyone who offers it says it.
   expect(toast.error).not.toHaveBeenCalled();
   expect(view.current.actionLoading).toBe(false);
   expect(engine).toEqual(['CHECKED_OUT']);

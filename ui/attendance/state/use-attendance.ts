@@ -5,7 +5,7 @@ import { type AttendanceState, attendance } from './attendance';
 import { loadDay } from './day';
 import { followAttendance } from './events';
 
-/** Today's attendance as every view of the window shows it, loaded for whoever has signed in. */
+/** Today's attendance as every view of the window shows it, loaded for anyone who has signed in. */
 export function useAttendance(): AttendanceState {
   const { token, workspaces, currentWorkspace } = useAuthContext();
   const state = useStore(attendance);

@@ -13,7 +13,7 @@ export function countWorkTime(anchor: WorkTimeAnchor | null, show: (seconds: num
   return () => clearInterval(timer);
 }
 
-/** Today's work time in steps of so many seconds: whoever shows minutes is drawn anew every minute. */
+/** Today's work time in steps of so many seconds: anyone who shows minutes is drawn anew every minute. */
 function useCount(step: number): number {
   const anchor = useStore(attendance, (state) => state.anchor);
   const [steps, setSteps] = useState(() => Math.floor(heldSeconds(anchor, steadyNow()) / step));

@@ -9,7 +9,7 @@ import { type Answers, Refused, type SentRequest, serve } from '../../core/sessi
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
 import { showSummary } from '../state/day';
-import { outdateReports } from '../state/reports';
+import { invalidateReports } from '../state/reports';
 
 import { useSummaries } from '../summaries/use-summaries';
 import { useTimesheet } from './use-timesheet';
@@ -117,7 +117,7 @@ it('loads the current month and the summaries again when the attendance changes,
   const summaries = await mount(useSummaries);
   expect(asked()).toEqual([SUMMARIES]);
 
-  outdateReports();
+  invalidateReports();
   await settle();
   expect(timesheet.current.loading).toBe(false);
   expect(worked(timesheet)).toBe('60 H');
@@ -128,7 +128,7 @@ it('loads the current month and the summaries again when the attendance changes,
 
   act(() => timesheet.current.changeMonth('prev'));
   await settle();
-  outdateReports();
+  invalidateReports();
   await settle(GATHERED_MS);
   // February is over. March waits until somebody looks at it.
   expect(asked()).toEqual([FEBRUARY, SUMMARIES]);

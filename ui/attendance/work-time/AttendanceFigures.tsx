@@ -28,7 +28,7 @@ function AttendanceStatRow({ label, text, Icon }: AttendanceStatRowProps) {
   );
 }
 
-/** The parts that have a row of their own; whoever came late was present all the same. */
+/** The parts that have a row of their own; anyone who came late was present all the same. */
 const ICONS: Record<string, LucideIcon> = { Present: UserCheck, Break: Coffee, Absent: UserX };
 
 /** How the month's attendance divides. */

@@ -30,7 +30,7 @@ it('shows how the month went, and asks for it once', async () => {
     },
     <AttendanceOverview />,
   );
-  // Whoever came late was present: a part of the ring, without a row of its own.
+  // Anyone who came late was present: a part of the ring, without a row of its own.
   expect(screen.getByRole('img', { name: 'Present 84.5%, Break 8%, Late 3%, Absent 0%' })).toBeTruthy();
   expect(screen.getAllByRole('listitem').map((row) => row.textContent)).toEqual([
     'Present84.5%',

@@ -9,7 +9,7 @@ import { notifyOnFailure } from './notify-on-failure';
 
 const NOTICE_MS = 3000;
 
-/** The one check-out popup of the window. Whoever wants to check out, or to sign out while at work, opens it. */
+/** The one check-out popup of the window. Anyone who wants to check out, or to sign out while at work, opens it. */
 export function GlobalCheckoutPopup() {
   const { showCheckoutPopup, currentSummary, todaySummary, isSummaryUnknown, summaryLoading } =
     useAttendance();
@@ -27,7 +27,7 @@ export function GlobalCheckoutPopup() {
   }
 
   function close(): void {
-    // Whoever does not check out stays signed in as well.
+    // Anyone who does not check out stays signed in as well.
     takeLogoutAfterCheckout();
     closeCheckoutPopup();
   }

@@ -48,7 +48,7 @@ it('goes when the break ends', async () => {
   expect(screen.queryByText('Still on BRB')).toBeNull();
 });
 
-it('says nothing to whoever works', async () => {
+it('says nothing to anyone who works', async () => {
   const show = vi.spyOn(notificationService, 'show');
   await showTo({}, <WebBRBReminder />);
   await pass(20 * MINUTE);

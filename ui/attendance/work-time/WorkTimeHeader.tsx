@@ -41,7 +41,7 @@ function Steps() {
     },
   }[status];
 
-  // Until it is known, whoever is at work would seem not to be.
+  // Until it is known, anyone who is at work would seem not to be.
   if (!loaded)
     return (
       <Loading className="contents">

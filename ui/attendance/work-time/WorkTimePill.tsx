@@ -93,6 +93,6 @@ function Pill({ attendance }: DayProps) {
 /** Whether the employee is at work, for how long, and the next step. */
 export function WorkTimePill() {
   const attendance = useAttendance();
-  // Until it is known, whoever is at work would seem not to be.
+  // Until it is known, anyone who is at work would seem not to be.
   return attendance.loaded ? <Pill attendance={attendance} /> : <PillSkeleton />;
 }

@@ -19,7 +19,7 @@ const LABELS: Record<TileStatus, { text?: string; words?: string; picture?: stri
   joined: { text: 'In call', words: 'text-brand' },
 };
 
-/** Marks whoever is heard right now. */
+/** Marks the people who are heard right now. */
 export const SPEAKING = 'outline-4 outline-offset-3 outline-brand';
 
 export function CallParticipantTile({

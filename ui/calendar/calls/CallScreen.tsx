@@ -182,7 +182,7 @@ export function CallScreen(props: CallScreenProps) {
           aria-label={LABELS[phase] ?? 'Call in progress'}
           aria-labelledby={undefined}
           aria-describedby={undefined}
-          // Whoever was typing has not chosen a button.
+          // Anyone who was typing has not chosen a button.
           onOpenAutoFocus={focusPanel}
           className={cn(
             'fixed inset-0 z-call flex flex-col overflow-hidden bg-ground outline-none',

@@ -61,7 +61,7 @@ class DirectStay implements VoiceStay {
     if (!this.#presence) this.#send({});
   }
 
-  /** Whoever may enter the call's channel may speak. */
+  /** Anyone who may enter the call's channel may speak. */
   async renewToken(): Promise<void> {}
 
   async leave(): Promise<void> {

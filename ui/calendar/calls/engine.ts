@@ -56,7 +56,7 @@ const entryOf = ({ employee_id, name, profile_image, status }: CallParticipant):
  */
 export class CallEngine {
   readonly state = createStore<CallState>(() => INITIAL_CALL_STATE);
-  /** The latest, to be kept up to date by whoever holds the engine. */
+  /** The latest, to be kept up to date by the code that holds the engine. */
   self: Self = {};
   /** Whether an ended call is shown for a moment. */
   showsEnd = true;
@@ -180,7 +180,7 @@ export class CallEngine {
 
   async #cross({ call_id, initiator, participants }: CallInitiated): Promise<void> {
     const { phase, roster } = this.#now;
-    // Whoever calls one colleague does not want to be heard by a group.
+    // Anyone who calls one colleague does not want to be heard by a group.
     const areTwo = roster.length === 1 && participants?.length === 2;
     if (!this.#call || phase !== 'outgoing' || !areTwo || roster[0]?.employeeId !== initiator?.id) return;
     this.#call.opposite = call_id;

@@ -11,7 +11,7 @@ interface Ear {
 export class ChannelLine implements CallLine {
   readonly #ears = new Set<Ear>();
 
-  /** To be set by whoever holds the channel. */
+  /** To be set by the code that holds the channel. */
   channelNow: () => Channel | null = () => null;
 
   say(event: string, message: object): void {

@@ -105,7 +105,7 @@ export function AnswerButtons({ onAccept, onDecline, disabled, className }: Answ
   );
 }
 
-/** Whoever is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
+/** Anyone who is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
 const TYPING_MS = 1000;
 
 /** Enter accepts the call that rings, and Escape declines it. */

@@ -53,7 +53,7 @@ export const callRequests = {
       _noRetry: true,
     }),
   rejectCall: (id: number) => insist(`/${id}/reject`),
-  /** Under the token of whoever took part, and also when the page goes away at once. */
+  /** Under the token of the one who took part, and also when the page goes away at once. */
   endCall: (id: number, token?: string | null) => insist(`/${id}/end`, { token, keepalive: true }),
   fetchCallToken: async (id: number) => (await post<{ token: CallTokenGrant }>(`/${id}/token`)).token,
   getCall: async (id: number) => (await send<{ call: CallRecord }>(`/${id}`, {})).call,

@@ -9,7 +9,7 @@ import { CallEngine } from './engine';
 import type { CallAnswered, CallEnded, CallInitiated } from './events';
 import { ChannelLine } from './line';
 
-/** The one call of this window, joined to whoever is signed in and to the realtime connection. */
+/** The one call of this window, joined to the signed-in employee and to the realtime connection. */
 export function useCall(showsEnd: boolean) {
   const { employee, token } = useAuthContext();
   const { getChannel } = usePusher();

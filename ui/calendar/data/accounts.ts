@@ -46,7 +46,7 @@ export async function openAuthPage(service: Service): Promise<void> {
   await openLink(auth_url);
 }
 
-/** Who waits for a service now: whoever came last. */
+/** Who waits for a service now: the last one to come. */
 const waiting = new Map<Service, object>();
 
 /** Ends with true once the employee has done so, with false when that takes too long or nobody waits any more. */

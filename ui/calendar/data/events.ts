@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { fetchAnswer, outdate, queryClient, useAnswer } from '../../core/data/queries';
+import { fetchAnswer, invalidate, queryClient, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import type { CalendarDay } from '../../core/time';
 import { calendarApi } from './client';
@@ -9,14 +9,14 @@ import type { CalendarEvent } from './records';
 export const CALENDAR = 'calendar';
 const EVENTS = [CALENDAR, 'events'];
 
-/** Whoever shows events or meetings requests them again. */
-export const outdateCalendar = (): void => outdate(CALENDAR);
+/** Every view that shows events or meetings requests them again. */
+export const invalidateCalendar = (): void => invalidate(CALENDAR);
 
 // The server tells of changes by others only so.
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
   const type = activity.data?.type ?? activity.type ?? '';
-  if (type.startsWith('meeting') || type.startsWith('event')) outdate(CALENDAR);
+  if (type.startsWith('meeting') || type.startsWith('event')) invalidate(CALENDAR);
 });
 
 /** An event that is listed twice, once for its meeting, stands once: where it says who takes part. */
@@ -60,5 +60,5 @@ export function useCalendarEvents(from: CalendarDay, to: CalendarDay) {
 /** Shows at once what the server has accepted, wherever events are shown, and has them requested again. */
 export function changeEvents(change: (events: CalendarEvent[]) => CalendarEvent[]): void {
   queryClient.setQueriesData<CalendarEvent[]>({ queryKey: EVENTS }, (events) => events && change(events));
-  outdate(CALENDAR);
+  invalidate(CALENDAR);
 }

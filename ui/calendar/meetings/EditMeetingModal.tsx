@@ -3,7 +3,7 @@ import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/con
 import { CalendarDay, getSystemTimezone, isKnownZone, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi, refusalOf } from '../data/client';
-import { outdateCalendar } from '../data/events';
+import { invalidateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, TwelveHourTimePicker } from './fields';
@@ -114,7 +114,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
       toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setSaving(false);
-    outdateCalendar();
+    invalidateCalendar();
   }
 
   return (

@@ -15,13 +15,13 @@ import { toast } from '../../core/toast';
 import { openClickedLink } from '../../core/window/links';
 import { SERVICES } from '../data/accounts';
 import { meetingsApi, refusalOf } from '../data/client';
-import { outdateCalendar } from '../data/events';
+import { invalidateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { ParticipantPicker, TwelveHourTimePicker, useChosenPeople } from './fields';
 import { isEvent, meetingLink, meetingStart, participantIds } from './meeting';
 
-/** Asks first. Answers whether the meeting is gone. */
+/** Asks first. Returns whether the meeting is gone. */
 export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolean> {
   const isMeant = await confirmDialog({
     title: `Are you sure you want to delete "${title}"?`,
@@ -35,7 +35,7 @@ export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolea
     toast.error('Failed to delete meeting', refusalOf(error).message || 'Please try again.');
     return false;
   } finally {
-    outdateCalendar();
+    invalidateCalendar();
   }
   toast.success('Meeting Deleted', `Meeting "${title}" deleted successfully`);
   return true;
@@ -92,7 +92,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
       toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setBusy(null);
-    outdateCalendar();
+    invalidateCalendar();
   }
 
   async function remove(): Promise<void> {

@@ -7,7 +7,7 @@ import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../
 import type { AuthContextValue } from '../../core/session/types';
 import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
 import { Toaster } from '../../core/toast';
-import { outdateCalendar } from '../data/events';
+import { invalidateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { MeetingsCalendar } from './MeetingsCalendar';
 import { deriveMeetingStatus, meetingTime, offeredClock } from './meeting';
@@ -117,7 +117,7 @@ it('spares what a colleague changes of a meeting while it is edited', async () =
   await userEvent.type(screen.getByLabelText('Meeting Title *'), ', spring');
   const moved = { ...LATE, title: 'Board', scheduled_at: '2026-03-13T17:00:00Z' };
   answer({ '/meetings': { success: true, data: { data: [moved] } } });
-  outdateCalendar();
+  invalidateCalendar();
   await screen.findByRole('button', { name: 'Hour 06' });
   await press('Update Meeting');
   await screen.findByText('Meeting updated successfully');

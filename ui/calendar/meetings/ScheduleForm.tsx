@@ -5,7 +5,7 @@ import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/ti
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
 import { refusalOf, statusOf } from '../data/client';
-import { outdateCalendar } from '../data/events';
+import { invalidateCalendar } from '../data/events';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
@@ -86,7 +86,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     }
     setCreating(false);
     // Also after a failure: the answer alone may have been lost.
-    outdateCalendar();
+    invalidateCalendar();
   }
 
   return (

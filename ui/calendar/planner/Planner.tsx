@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { Button } from '../../core/controls';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { CalendarDay, useNow, useTimezone } from '../../core/time';
 import { askBeforeLeaving } from '../../core/window/leaving';
 import { useConnection } from '../data/accounts';
@@ -44,7 +44,7 @@ function useCard(shown: CalendarDay, zone: string) {
   useEffect(() => follow(), [events, zone]);
   useEffect(() => askBeforeLeaving(cards.mayDrop), [cards]);
   // The next visit asks again.
-  useEffect(() => () => outdate(CALENDAR), []);
+  useEffect(() => () => invalidate(CALENDAR), []);
 
   return { cards, events, isLoaded: value !== undefined, isFormer, error, reload };
 }

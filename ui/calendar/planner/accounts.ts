@@ -1,5 +1,5 @@
 /** What the employee does with their Google Calendar and Zoom, and is told about it. */
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { toast } from '../../core/toast';
 import { disconnect, openAuthPage, type Service, waitForConnection } from '../data/accounts';
 import { calendarApi, refusalOf } from '../data/client';
@@ -37,7 +37,7 @@ export async function connectPlannerGoogle(signal?: AbortSignal): Promise<boolea
   const failure: [string, string] = ['Failed to connect', 'Could not start Google Calendar authentication.'];
   const isConnected = await connect('google_meet', failure, signal);
   // Its calendar comes with it.
-  if (isConnected) outdate(CALENDAR);
+  if (isConnected) invalidate(CALENDAR);
   return isConnected;
 }
 
@@ -67,7 +67,7 @@ export async function syncPlannerCalendar(isConnected: boolean): Promise<void> {
   try {
     const { created = 0, updated = 0 } = (await calendarApi.syncGoogleCalendar()).sync_summary ?? {};
     toast.success('Calendar synced!', `${created} new, ${updated} updated`);
-    outdate(CALENDAR);
+    invalidate(CALENDAR);
   } catch (error) {
     if (refusalOf(error).error_code === 'GOOGLE_NOT_CONNECTED')
       toast.error('Google not connected', 'Please connect your Google account first.');

@@ -8,7 +8,7 @@ import type { CalendarEvent } from '../data/records';
 import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
 import { deletePlannerItem, savePlannerItem } from './card/save';
 
-/** The item that is open, for whoever comes back to the planner. */
+/** The item that is open, for anyone who comes back to the planner. */
 const VIEWED = 'planner.viewingMeetingId';
 export const viewedItem = (): number => Number(sessionStorage.getItem(VIEWED)) || 0;
 forgetOnWorkspaceChange(() => sessionStorage.removeItem(VIEWED));

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { toast } from '../../core/toast';
 import { calendarApi, statusOf } from '../data/client';
@@ -29,7 +29,7 @@ export function useOpenRequests({ events, onView, onFind }: OpenRequestsOptions)
     soughtId.current = id;
     try {
       const { data } = (await calendarApi.getEvent(id)) as CalendarApiReply<CalendarEvent>;
-      outdate(CALENDAR);
+      invalidate(CALENDAR);
       return data;
     } catch (error) {
       if (statusOf(error) !== 404) return undefined;

@@ -1,6 +1,6 @@
 import { act, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { notificationService } from '../../core/notifications';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
@@ -61,13 +61,13 @@ test('each reminder comes once, in time, and follows what happens to its event',
 
   // A colleague moves it, and cancels it later.
   events = [at('2026-03-05 14:00:00')];
-  outdate(CALENDAR);
+  invalidate(CALENDAR);
   await pass(20);
   expect(told).toHaveLength(3);
   await pass(70);
   expect(newest()).toBe('Visit 1 — starts in 15 minutes');
   events = [];
-  outdate(CALENDAR);
+  invalidate(CALENDAR);
   await pass(60);
   expect(told).toHaveLength(4);
 });

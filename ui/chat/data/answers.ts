@@ -2,7 +2,7 @@
 import type { Answer } from './requests/messages';
 import { type Chat, type ChatId, type ChatState, chatIn, chatKey, inChat } from './state/chats';
 import { copiesFound } from './state/pages';
-import { chatStore, happen, me, takeAnswer } from './store';
+import { applyChange, chatStore, me, mergeResponse } from './store';
 import { completeThreads } from './thread-details';
 
 export const chatNow = (id: ChatId): Chat => chatIn(chatStore.getState(), chatKey(id));
@@ -20,7 +20,7 @@ export async function take<Data>(
   request: Promise<Answer<Data>>,
   merge: (chat: Chat, data: Data) => Chat,
 ): Promise<Data> {
-  const { data } = await takeAnswer(
+  const { data } = await mergeResponse(
     request.then((answer) => {
       if (!answer.data) throw new Error('The server answered without the messages');
       return answer as { data: Data };
@@ -29,7 +29,7 @@ export async function take<Data>(
     partOf(id),
   );
   const { timeline } = chatNow(id);
-  happen(copiesFound(id, timeline, me()));
+  applyChange(copiesFound(id, timeline, me()));
   if (!id.threadOf) completeThreads(id, timeline);
   return data;
 }

@@ -7,14 +7,14 @@ import { rememberGroupNames } from '../../core/people/group-names';
 import { dmConversationOf, groupConversationOf } from './records/conversation';
 import { contactRequests } from './requests/contacts';
 import type { ChatState } from './state/chats';
-import { chatStore, takeAnswer } from './store';
+import { chatStore, mergeResponse } from './store';
 
 const setRest = (contacts: ChatState['contacts']): void => chatStore.setState({ contacts });
 
 async function load(): Promise<void> {
   if (!chatStore.getState().conversations) setRest('loading');
   try {
-    const { data = {} } = await takeAnswer(
+    const { data = {} } = await mergeResponse(
       contactRequests.getContacts(),
       // Entries that say nothing new stay the same objects, so that nobody draws them again.
       (state, { data: { contacts = [], groups = [] } = {} }) => ({

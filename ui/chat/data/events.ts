@@ -10,7 +10,7 @@ import { chatNow } from './answers';
 import { refreshContacts } from './contacts';
 import { chatFocusState, isShown, noteSeen, shownChats } from './focus';
 import { GROUP_HANDLERS } from './group-events';
-import { outdate } from './loading';
+import { invalidate } from './loading';
 import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
 import {
   chatOf,
@@ -28,7 +28,7 @@ import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from '.
 import { cleared, deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
 import { pinned, pinOf, pinsEdited, unpinned } from './state/pins';
 import { reacted, unreacted } from './state/reactions';
-import { chatOfMessage, chatStore, happen, me } from './store';
+import { applyChange, chatOfMessage, chatStore, me } from './store';
 import { THREAD_HANDLERS, threadReplied } from './thread-events';
 
 /** The message that an event carries. The event may say of its sender and time what the message leaves out. */
@@ -62,8 +62,8 @@ function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void
   const noticed = notice ? [notice(chat)] : [];
   if (!event.message?.id) {
     // Only the notice of a message has come.
-    happen(...noticed);
-    outdate((key) => key === chatKey(chat));
+    applyChange(...noticed);
+    invalidate((key) => key === chatKey(chat));
     return;
   }
   const given = messageIn(event);
@@ -71,7 +71,7 @@ function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void
   const { timeline, members } = given.sender && !isShown(chat) ? UNKNOWN_CHAT : chatNow(chat);
   const message = transformMessage(given, given.sender ? undefined : members, event as ServerChatMessage);
   if (isShown(chat)) message.isNew = true;
-  happen(messageArrived({ chat, message, me: me() }), ...noticed);
+  applyChange(messageArrived({ chat, message, me: me() }), ...noticed);
   if (message.isNew && chatNow(chat).timeline !== timeline) noteSeen(given);
 }
 
@@ -100,7 +100,7 @@ function inNamed(
 ): void {
   const id = event.message_id ?? event.id;
   const chat = chatOf(event);
-  if (id && (chat.groupId || chat.conversationId)) happen(change(chat, String(id)));
+  if (id && (chat.groupId || chat.conversationId)) applyChange(change(chat, String(id)));
 }
 
 function react(event: ReactionEvent): void {
@@ -156,7 +156,7 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:task_chat_cleared'({ group_id, cleared_before_id }) {
     const last = Number(cleared_before_id);
-    if (group_id && last) happen(cleared({ groupId: Number(group_id) }, last));
+    if (group_id && last) applyChange(cleared({ groupId: Number(group_id) }, last));
   },
 
   'pusher:message_pinned'(event) {
@@ -173,19 +173,19 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:message_read': (event) => inNamed(event, (chat, id) => messageRead(chat, id, me())),
   'pusher:message_event': react,
-  'pusher:message_unread': (event) => happen(chatUnread(chatOf(event), me())),
+  'pusher:message_unread': (event) => applyChange(chatUnread(chatOf(event), me())),
 
   'pusher:unread_sync'({ scope, employee_id, group_id, partner_id }) {
     if (employee_id && !isSameId(me(), employee_id)) return;
-    if (scope === 'group') happen(chatRead({ groupId: Number(group_id) }, me()));
-    else if (scope === 'dm' && partner_id) happen(chatRead(conversationWith(partner_id), me()));
+    if (scope === 'group') applyChange(chatRead({ groupId: Number(group_id) }, me()));
+    else if (scope === 'dm' && partner_id) applyChange(chatRead(conversationWith(partner_id), me()));
     else void refreshContacts();
   },
 
   'pusher:employee_profile_updated'({ employee_id, employee }) {
     if (!employee_id || !employee) return;
     const { name, profile_image } = employee;
-    happen((state) =>
+    applyChange((state) =>
       inEntry(state, conversationWith(employee_id), me(), (entry) => ({
         name: name || entry.name,
         avatar: profile_image === undefined ? entry.avatar : (profile_image ?? ''),
@@ -205,7 +205,7 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
   },
 
   'pusher:resumed'() {
-    outdate();
+    invalidate();
     refreshMedia();
     void refreshContacts();
   },

@@ -8,7 +8,7 @@ import { chatStore, me } from './store';
 /** The chats whose messages are on the screen of this window. */
 const shown = new Set<ChatId>();
 
-/** To be called by whoever shows a chat; gives back the operation that ends it. */
+/** To be called by the code that shows a chat; gives back the operation that ends it. */
 export function showChat(id: ChatId): () => void {
   shown.add(id);
   return () => {
@@ -46,7 +46,7 @@ export const chatFocusState = {
   isOpenThreadFocused: (parentMessageId?: Id | null): boolean =>
     isSameId(parentMessageId, openThread) && document.hasFocus(),
 
-  /** A conversation of two is also known by whoever writes in it. */
+  /** A conversation of two is also known by the one who writes in it. */
   isOpenChatFocused(groupId?: Id | null, conversationId?: Id | null, senderId?: Id | null): boolean {
     const open = openChat.conversationId;
     const isWith = (id?: Id | null) => Boolean(id && open?.split('_').slice(1).includes(String(id)));
@@ -70,7 +70,7 @@ export const chatFocusState = {
   },
 };
 
-/** A message has come to a chat that is on the screen: whoever sees it has read it. */
+/** A message has come to a chat that is on the screen: anyone who sees it has read it. */
 export function noteSeen({ id, sender_id }: { id?: Id; sender_id?: Id | null }): void {
   const isSeen = document.hasFocus() && isAtBottom;
   if (id && isSeen && !isSameId(me(), sender_id)) void readMarkRequests.markSingleMessageAsRead(id);

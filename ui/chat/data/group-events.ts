@@ -12,7 +12,7 @@ import { isSameId } from './records/sender';
 import { buildSystemMessage } from './records/system-message';
 import { channelChanged, goneIn, joinedIn } from './state/channels';
 import { lineArrived } from './state/messages';
-import { chatStore, happen, me } from './store';
+import { applyChange, chatStore, me } from './store';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -67,8 +67,8 @@ export function changeGroup(event: GroupEvent): void {
   const listed = chatStore.getState().groups?.find(({ id }) => id === groupId);
   tell(event, listed);
   const target_member_id = joined[0]?.id ?? gone;
-  happen(lineArrived({ groupId }, { ...buildSystemMessage(event), target_member_id }));
-  happen(channelChanged(event, me()));
+  applyChange(lineArrived({ groupId }, { ...buildSystemMessage(event), target_member_id }));
+  applyChange(channelChanged(event, me()));
   // A channel that is new to the employee is not in the list yet, nor is a colleague who is new to the company.
   const isNew = event.type === 'group_created' || joined.some(({ id }) => isSameId(me(), id));
   if (isNew || (listed?.is_general && (joined.length > 0 || gone))) void refreshContacts();
@@ -80,7 +80,7 @@ export function changeGroup(event: GroupEvent): void {
  */
 function changedByColleague(event: GroupEvent): void {
   if (['member_removed', 'member_left', 'group_deleted'].includes(event.type)) void refreshContacts();
-  else happen(channelChanged(event, me()));
+  else applyChange(channelChanged(event, me()));
 }
 
 /** What the channel of a group tells of the group under names that no window event stands for. */
@@ -112,5 +112,5 @@ export function announceGroupChange(event: GroupEvent): void {
 
 export const GROUP_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
   'pusher:group_notification': changeGroup,
-  'group-notification-local': (event) => happen(channelChanged(event, me())),
+  'group-notification-local': (event) => applyChange(channelChanged(event, me())),
 };

@@ -19,7 +19,7 @@ import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state
 import { partnerIn, unreadIn } from './state/contacts';
 import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
 import { isByOther, joined, newestOf, numberOf } from './state/timeline';
-import { chatStore, happen, me } from './store';
+import { applyChange, chatStore, me } from './store';
 import { loadThread, openThread } from './threads';
 
 const BUSY_PAUSE = 5000;
@@ -81,7 +81,7 @@ export async function loadLatest(id: ChatId): Promise<void> {
 /** Opens a chat: from what is known if that is all there is, else from the server. */
 export async function openChat(id: ChatId): Promise<void> {
   const { latest, isStale, around } = chatNow(id);
-  // Whoever was reading far back goes on there, unless something new came meanwhile.
+  // Anyone who was reading far back goes on there, unless something new came meanwhile.
   if (around && unreadIn(chatStore.getState(), id, me()) === 0) return;
   if (around) setChat(id, { around: undefined });
   if (latest === 'loading' || (latest === 'none' && !isStale)) return;
@@ -130,7 +130,7 @@ const inAround = (
   });
 };
 
-/** Shows the messages around one. Answers which to scroll to, or null when it cannot be had. */
+/** Shows the messages around one. Returns which to scroll to, or null when it cannot be had. */
 export async function jumpTo(id: ChatId, messageId: Id): Promise<Id | null> {
   const requests = requestsOf(id);
   if (!requests) return null;
@@ -197,7 +197,7 @@ export async function loadAfter(id: ChatId, after: number, count = Number.POSITI
     left = has_more && messages.length ? left - messages.length : 0;
   }
   const news = chatNow(id).timeline.findLast(isByOther(me()));
-  // Whoever shows the chat of a task tells of it.
+  // The view that shows the chat of a task tells of it.
   if (news && numberOf(news.id) > known && isShown(id) && !id.taskId) noteSeen(news);
 }
 
@@ -240,8 +240,8 @@ export async function refresh(id: ChatId): Promise<void> {
 }
 
 /** Events may have been missed: what is on the screen is brought up to date, the others when they are opened. */
-export function outdate(isMeant: (key: string) => boolean = () => true): void {
-  happen((state) => ({
+export function invalidate(isMeant: (key: string) => boolean = () => true): void {
+  applyChange((state) => ({
     ...state,
     chats: state.chats.map((chat) => (isMeant(chat.key) ? { ...chat, isStale: true } : chat)),
   }));

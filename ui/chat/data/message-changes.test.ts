@@ -11,7 +11,7 @@ import { transformMessage } from './records/transform-message';
 import { chatService } from './requests/service';
 import { INES, OWEN, serverMessage, WITH_OWEN } from './state/fixtures';
 import { messageArrived } from './state/messages';
-import { chatStore, happen } from './store';
+import { applyChange, chatStore } from './store';
 import { conversationOperations } from './use-conversations';
 
 vi.mock('../../core/controls', () => ({ alertDialog: vi.fn(async () => {}) }));
@@ -46,7 +46,9 @@ beforeEach(() => {
 });
 
 const put = (given: ServerChatMessage) =>
-  happen(messageArrived({ chat: WITH_OWEN, message: transformMessage(serverMessage(7, given)), me: INES }));
+  applyChange(
+    messageArrived({ chat: WITH_OWEN, message: transformMessage(serverMessage(7, given)), me: INES }),
+  );
 
 test.each<[string, ServerChatMessage, Refused | undefined, string[]]>([
   ['goes with its files', {}, undefined, [KEY]],

@@ -14,7 +14,7 @@ import { deleted, edited, messageChanged } from './state/messages';
 import { dropped, entryOf } from './state/outbox';
 import { reacted, unreacted } from './state/reactions';
 import { numberOf } from './state/timeline';
-import { chatStore, happen, me } from './store';
+import { applyChange, chatStore, me } from './store';
 
 const { editThreadReply, deleteThreadReply, addThreadReplyReaction, removeThreadReplyReaction } =
   threadRequests;
@@ -67,7 +67,7 @@ type Words = Pick<ChatMessage, 'message' | 'is_edited'>;
 /** The edits of a message that are under way, with what the server has of it so far. */
 const edits = new Map<string, { accepted: Words; last: Promise<unknown> }>();
 
-/** Sends the edits of one message in their order. The last one to be accepted stays. Answers whether this one was. */
+/** Sends the edits of one message in their order. The last one to be accepted stays. Returns whether this one was. */
 export async function editMessage(chat: ChatId, id: string, text: string): Promise<boolean> {
   const row = messageNow(chat, id);
   if (!numberOf(id) || !row) {
@@ -77,7 +77,7 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   const { message, is_edited } = row;
   const edit = edits.get(id) ?? { accepted: { message, is_edited }, last: Promise.resolve() };
   edits.set(id, edit);
-  happen(messageChanged(chat, id, edited(text)));
+  applyChange(messageChanged(chat, id, edited(text)));
   const request = edit.last.then(() => requestsIn(chat).edit(id, text));
   const settled = request.then(
     () => {
@@ -91,7 +91,9 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   if (edit.last !== settled) return isAccepted;
   edits.delete(id);
   if (edit.accepted.message !== text)
-    happen(messageChanged(chat, id, (now) => (now.message === text ? { ...now, ...edit.accepted } : now)));
+    applyChange(
+      messageChanged(chat, id, (now) => (now.message === text ? { ...now, ...edit.accepted } : now)),
+    );
   return isAccepted;
 }
 
@@ -116,19 +118,19 @@ async function deleteFile(source: string): Promise<void> {
 
 /** Takes a message back, with its files. One that was refused has only its row. */
 export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
-  if (entryOf(chatStore.getState(), id)?.state === 'failed') return happen(dropped(id));
+  if (entryOf(chatStore.getState(), id)?.state === 'failed') return applyChange(dropped(id));
   if (id.startsWith('temp-'))
     return alertDialog({ title: 'Please wait for the message to be sent before deleting' });
   if (!numberOf(id)) return alertDialog({ title: 'Cannot delete: Invalid message ID' });
   const row = messageNow(chat, id);
   if (!row) return alertDialog({ title: 'Cannot delete: Message not found' });
-  happen(messageChanged(chat, id, deleted));
+  applyChange(messageChanged(chat, id, deleted));
   try {
     await requestsIn(chat).remove(id);
     // The files of a forwarded message are those of the original.
     if (!row.isForwarded) for (const source of filesOf(row)) void deleteFile(source);
   } catch (error) {
-    happen(messageChanged(chat, id, () => row));
+    applyChange(messageChanged(chat, id, () => row));
     // Of a reply the request itself has told.
     if (chat.threadOf) return;
     const reason = (error as Error).message || 'Failed to delete message';
@@ -148,7 +150,7 @@ async function sendReaction(
 ): Promise<void> {
   if (!numberOf(id) || reactionsInFlight.has(key)) return;
   reactionsInFlight.add(key);
-  happen(messageChanged(chat, id, change));
+  applyChange(messageChanged(chat, id, change));
   try {
     await send();
   } catch {

@@ -14,7 +14,7 @@ const journals = new Set<Change[]>();
 forgetOnWorkspaceChange(() => journals.clear());
 
 /** Lets something happen to the chats. It may be done again to an answer that does not know of it yet. */
-export function happen(...changes: Change[]): void {
+export function applyChange(...changes: Change[]): void {
   for (const journal of journals) journal.push(...changes);
   chatStore.setState((state) => changes.reduce((now, change) => change(now), state), true);
 }
@@ -23,7 +23,7 @@ export function happen(...changes: Change[]): void {
  * Takes over an answer of the server. What happened to the same part of the state since it was asked for is done to the
  * answer as well, so that nothing is lost and nothing is asked for twice.
  */
-export async function takeAnswer<Answer>(
+export async function mergeResponse<Answer>(
   request: Promise<Answer>,
   take: (state: ChatState, answer: Answer) => ChatState,
   part: (now: ChatState, before: ChatState) => ChatState,

@@ -3,7 +3,7 @@ import { type TaskChatDetails, taskChatService } from './requests/task-chats';
 import { chatIn, chatKey, inChat } from './state/chats';
 import { cleared } from './state/messages';
 import { numberOf } from './state/timeline';
-import { happen, useChats } from './store';
+import { applyChange, useChats } from './store';
 
 /** The channel of a task's chat with its members, for `useAnswer`. */
 export const taskChatDetails = (task: number) => ({
@@ -12,7 +12,7 @@ export const taskChatDetails = (task: number) => ({
     const { data } = await taskChatService.getTaskChatDetails(task);
     if (!data?.group_id) throw new Error('Failed to load task chat');
     const { group_id: groupId, members } = data;
-    happen((state) => inChat(state, { groupId }, (chat) => ({ ...chat, members })));
+    applyChange((state) => inChat(state, { groupId }, (chat) => ({ ...chat, members })));
     return data;
   },
 });
@@ -21,7 +21,7 @@ export const taskChatDetails = (task: number) => ({
 export async function clearTaskChat(task: number, groupId: number, scope: 'me' | 'everyone'): Promise<void> {
   const { data } = await taskChatService.clearChat(task, scope);
   const last = Number(data?.cleared_before_id);
-  if (last) happen(cleared({ groupId }, last));
+  if (last) applyChange(cleared({ groupId }, last));
 }
 
 /** Whether the server has a message in a channel, as far as is known here. */

@@ -5,7 +5,7 @@ import { threadRequests } from './requests/threads';
 import type { ChatId } from './state/chats';
 import { messageChanged } from './state/messages';
 import { threadGrown } from './state/threads';
-import { happen } from './store';
+import { applyChange } from './store';
 
 const lacksDetails = (item: TimelineItem): item is ChatMessage =>
   !isSystemMessage(item) &&
@@ -28,7 +28,7 @@ async function load(chat: ChatId, { id }: ChatMessage): Promise<void> {
       repliedAt: last_reply_at ?? undefined,
     }),
   );
-  happen(messageChanged(chat, id, (message) => grown.reduce((now, change) => change(now), message)));
+  applyChange(messageChanged(chat, id, (message) => grown.reduce((now, change) => change(now), message)));
 }
 
 /** Some pages count the replies of a thread and do not say whose they are, or when the last one came. */

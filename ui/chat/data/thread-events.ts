@@ -13,7 +13,7 @@ import { type Change, isThread } from './state/chats';
 import { messageArrived } from './state/messages';
 import { threadCounted, threadCountTold, threadGrown } from './state/threads';
 import { inMessage } from './state/timeline';
-import { happen, me } from './store';
+import { applyChange, me } from './store';
 import { completeReplies, markThreadSeen } from './threads';
 
 declare module '../../core/events' {
@@ -71,10 +71,10 @@ function hearReply(event: ThreadEvent, parentId: string): void {
     const given = { ...reply, sender: sender ?? reply.sender, created_at: reply.created_at ?? timestamp };
     const message = { ...transformThreadMessage(given as ServerThreadReply), isNew: true };
     const before = chatNow(thread).timeline;
-    happen(messageArrived({ chat: thread, message, me: me() }));
+    applyChange(messageArrived({ chat: thread, message, me: me() }));
     if (chatNow(thread).timeline !== before && !isSameId(me(), message.sender_id)) markThreadSeen(thread);
   }
-  happen(threadCountTold(thread, reply_count));
+  applyChange(threadCountTold(thread, reply_count));
   void completeReplies();
 }
 
@@ -92,7 +92,7 @@ export function threadReplied(event: ThreadEvent): void {
     person: participantOf(event),
     repliedAt: event.last_reply_at ?? event.timestamp ?? event.created_at,
   });
-  happen(inParent(parentId, change));
+  applyChange(inParent(parentId, change));
 }
 
 export const THREAD_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void } = {
@@ -105,9 +105,9 @@ export const THREAD_HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvent
     // The service tells of it as well, perhaps without the count.
     if (replyId) replies.isRepeat(`r:${replyId}`);
     const person = senderParticipant ?? undefined;
-    happen(inParent(parentMessageId, threadGrown({ threadId, count, person, repliedAt: lastReplyAt })));
+    applyChange(inParent(parentMessageId, threadGrown({ threadId, count, person, repliedAt: lastReplyAt })));
   },
 
   'thread:reply-count-reconciled': ({ parentMessageId, replyCount, lastReplyAt }) =>
-    happen(inParent(parentMessageId, threadCounted(replyCount, lastReplyAt))),
+    applyChange(inParent(parentMessageId, threadCounted(replyCount, lastReplyAt))),
 };

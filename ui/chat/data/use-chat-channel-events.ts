@@ -1,7 +1,7 @@
 import { fire } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { groupChanges } from './group-events';
-import { outdate } from './loading';
+import { invalidate } from './loading';
 import { isFormer } from './records/conversation';
 import type { ReactionEvent } from './records/payloads';
 import { type ChatId, chatKey } from './state/chats';
@@ -11,7 +11,7 @@ import { useChats } from './store';
 export const heardOn = (key: string, groupId?: number) => ({
   ...(groupId && groupChanges(groupId)),
   /** What was told until now is missed. */
-  'pusher:subscription_succeeded': () => outdate((one) => one === key),
+  'pusher:subscription_succeeded': () => invalidate((one) => one === key),
   reaction_added: (event: ReactionEvent) =>
     fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'add' }),
   reaction_removed: (event: ReactionEvent) =>

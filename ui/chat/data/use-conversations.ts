@@ -11,7 +11,7 @@ import { readMarkRequests } from './requests/read-marks';
 import { type ChatId, chatIn, chatKey } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
 import { newestOf } from './state/timeline';
-import { chatStore, happen, me, useChats } from './store';
+import { applyChange, chatStore, me, useChats } from './store';
 
 followEvents();
 
@@ -31,7 +31,7 @@ const chatWith = (contactId?: Id | null, groupId?: Id | null): ChatId =>
     : { groupId: Number(groupId) };
 
 const changeEntry = (chat: ChatId, fields: Partial<DmConversation> | Partial<GroupConversation>): void =>
-  happen((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
+  applyChange((state) => inEntry(state, chat, me(), () => fields as Partial<DmConversation>));
 
 /** What the employee does with a chat in the list. Failures go to the caller, who tells of them. */
 export const conversationOperations = {
@@ -60,7 +60,7 @@ export const conversationOperations = {
   async markChatAsUnread(contactId?: Id | null, groupId?: Id | null) {
     try {
       const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
-      happen(chatUnread(chatWith(contactId, groupId), me()));
+      applyChange(chatUnread(chatWith(contactId, groupId), me()));
       toast.success('Chat Marked as Unread', 'This chat will appear as unread');
       return answer;
     } catch (error) {
@@ -78,7 +78,7 @@ export const conversationOperations = {
     if (!isGroup && !partner) return;
     const chat = chatWith(partner, isGroup ? chatId : null);
     const before = chatStore.getState();
-    happen(chatRead(chat, me()));
+    applyChange(chatRead(chat, me()));
     // Loading a chat marks it as read at the server.
     const { loadedAt = 0, loadedUntil = 0, timeline } = chatIn(before, chatKey(chat));
     const isTold =
@@ -91,20 +91,20 @@ export const conversationOperations = {
     // A list that the server made before it heard of this says otherwise.
     void told.then(() => {
       const { timeline: now } = chatIn(chatStore.getState(), chatKey(chat));
-      if (newestOf(now) === newest) happen(chatRead(chat, me()));
+      if (newestOf(now) === newest) applyChange(chatRead(chat, me()));
     });
   },
 
   /** The employee goes on to another chat. If this one was loaded for them, the server has marked it as read. */
   leave(chat: ChatId, openedAt: number): void {
     const { loadedAt = 0 } = chatIn(chatStore.getState(), chatKey(chat));
-    if (loadedAt >= openedAt) happen(chatRead(chat, me()));
+    if (loadedAt >= openedAt) applyChange(chatRead(chat, me()));
   },
 
   /** The employee has written in a chat. */
   moveToTop(conversationId?: string | null, groupId?: Id | null, text = ''): void {
     const chat = groupId ? { groupId: Number(groupId) } : { conversationId: conversationId ?? '' };
-    happen((state) =>
+    applyChange((state) =>
       inEntry(state, chat, me(), ({ lastMessage }) => ({
         lastMessage: text || lastMessage,
         lastMessageTime: nowIso(),
@@ -113,7 +113,7 @@ export const conversationOperations = {
   },
 
   addGroup: (group: GroupConversation): void =>
-    happen((state) => ({
+    applyChange((state) => ({
       ...state,
       groups: [...(state.groups ?? []).filter(({ id }) => id !== group.id), group],
     })),
@@ -130,7 +130,7 @@ export function useConversations() {
   const totalUnreadCount = useChats(unreadTotal);
 
   useEffect(() => {
-    // Whoever has them already goes on with them.
+    // Anyone who has them already goes on with them.
     if (contacts === 'waiting') loadContacts().catch(() => {});
   }, [contacts]);
 

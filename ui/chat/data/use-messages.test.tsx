@@ -10,7 +10,7 @@ import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
 import { chatUnread } from './state/contacts';
 import { INES, OWEN, serverMessage } from './state/fixtures';
-import { happen } from './store';
+import { applyChange } from './store';
 import { conversationOperations, useConversations } from './use-conversations';
 import { useMessages } from './use-messages';
 
@@ -268,7 +268,7 @@ test('the server hears that a chat was read, unless loading it has told so of ev
   const marks = () => messagesOf('/chat/messages/mark-all-read').length;
   const read = async () => {
     act(() => {
-      happen(chatUnread({ conversationId: 'dm_101_103' }, INES));
+      applyChange(chatUnread({ conversationId: 'dm_101_103' }, INES));
       conversationOperations.markAsRead(OWEN, false);
     });
     await settle();

@@ -15,7 +15,7 @@ import { type ChatId, chatIn, chatKey } from './state/chats';
 import { messageArrived } from './state/messages';
 import { withPending } from './state/outbox';
 import { indexOf } from './state/timeline';
-import { chatOfMessage, happen, me, useChats } from './store';
+import { applyChange, chatOfMessage, me, useChats } from './store';
 import { useChatChannelEvents } from './use-chat-channel-events';
 
 followEvents();
@@ -44,11 +44,11 @@ export function chatIdOf({ conversationId, groupId, taskId, userId }: Inputs): C
   };
 }
 
-/** Copies of a message, as the server answers to whoever forwards it, each for its own chat. */
+/** Copies of a message, as the server answers to anyone who forwards it, each for its own chat. */
 export function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
   for (const message of messages) {
     const chat = chatOfMessage(message);
-    if (chat) happen(messageArrived({ chat, message: transformMessage(message), me: me() }));
+    if (chat) applyChange(messageArrived({ chat, message: transformMessage(message), me: me() }));
   }
 }
 
@@ -56,7 +56,7 @@ export function appendForwardedMessages(messages: readonly ServerChatMessage[] =
 const operationsIn = (chat: ChatId, author: Author) => ({
   loadMoreMessages: () => loadOlder(chat),
   loadNewerMessages: () => loadNewer(chat),
-  /** Answers the id to scroll to, or null. */
+  /** Returns the id to scroll to, or null. */
   jumpToMessage: (messageId: Id) => jumpTo(chat, messageId),
   returnToLatest: () => returnToLatest(chat),
   refetch: () => loadLatest(chat),

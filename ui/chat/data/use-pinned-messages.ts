@@ -7,7 +7,7 @@ import { pinRequests } from './requests/pins';
 import { type ChatId, chatIn, chatKey } from './state/chats';
 import { partnerIn } from './state/contacts';
 import { pinned, pinOf, unpinned } from './state/pins';
-import { happen, me, useChats } from './store';
+import { applyChange, me, useChats } from './store';
 import { chatIdOf } from './use-messages';
 
 /** What the pinned row shows, and who pins it. */
@@ -43,25 +43,25 @@ async function pin(chat: ChatId, id: string, info: PinInfo): Promise<void> {
     pinned_at: nowIso(),
   });
   const isPinned = before.some((one) => one.id === mine.id);
-  if (!isPinned) happen(pinned(chat, mine));
+  if (!isPinned) applyChange(pinned(chat, mine));
   try {
     await pinRequests.pinMessage(Number(id), placeOf(chat));
   } catch (error) {
-    if (!isPinned) happen(unpinned(chat, id, info.currentUserId));
+    if (!isPinned) applyChange(unpinned(chat, id, info.currentUserId));
     throw error;
   }
 }
 
 async function unpin(chat: ChatId, id: string, userId?: Id): Promise<void> {
   const before = chatNow(chat).pinned ?? [];
-  happen(unpinned(chat, id, userId));
+  applyChange(unpinned(chat, id, userId));
   const left = chatNow(chat).pinned ?? [];
   try {
     await pinRequests.unpinMessage(Number(id), placeOf(chat));
   } catch (error) {
     // It is not pinned any more.
     if (isUnknown(error)) return;
-    happen(...before.filter((one) => !left.includes(one)).map((one) => pinned(chat, one)));
+    applyChange(...before.filter((one) => !left.includes(one)).map((one) => pinned(chat, one)));
     throw error;
   }
 }

@@ -10,7 +10,7 @@ import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
 import { INES, OWEN, serverMessage } from './state/fixtures';
 import { messageArrived } from './state/messages';
-import { chatStore, happen } from './store';
+import { applyChange, chatStore } from './store';
 import { useThreads } from './use-threads';
 
 vi.mock('../../core/controls', () => ({ alertDialog: vi.fn(async () => {}) }));
@@ -90,7 +90,7 @@ beforeEach(() => {
   createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
   fire('workspace:changed');
   const parent = transformMessage(serverMessage(PARENT));
-  happen(messageArrived({ chat: { conversationId: 'dm_101_103' }, message: parent, me: INES }));
+  applyChange(messageArrived({ chat: { conversationId: 'dm_101_103' }, message: parent, me: INES }));
 });
 afterEach(async () => {
   cleanup();

@@ -6,7 +6,7 @@ import { onReturn } from '../../core/window/returns';
 import { chatNow } from './answers';
 import { followEvents } from './events';
 import { chatFocusState, showChat } from './focus';
-import { outdate } from './loading';
+import { invalidate } from './loading';
 import { addReaction, deleteMessage, editMessage, removeReaction } from './message-changes';
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
 import type { SendMessageOptions } from './records/message';
@@ -19,7 +19,7 @@ import { deleted, edited, messageChanged } from './state/messages';
 import { withPending } from './state/outbox';
 import { reacted, unreacted } from './state/reactions';
 import { threadCountTold } from './state/threads';
-import { happen, me, useChats } from './store';
+import { applyChange, me, useChats } from './store';
 import { markThreadSeen, openThread } from './threads';
 import { chatIdOf } from './use-messages';
 import { useTypingIndicator } from './use-typing-indicator';
@@ -40,13 +40,13 @@ interface Inputs {
 /** What only the channel of a thread tells. Arriving replies come by the window events. */
 const heardIn = (thread: ChatId) => ({
   /** What was told until now is missed. */
-  'pusher:subscription_succeeded': () => outdate((key) => key === chatKey(thread)),
+  'pusher:subscription_succeeded': () => invalidate((key) => key === chatKey(thread)),
 
   thread_reply_edited: ({ reply_id, message, new_content }: ThreadReactionEvent) =>
-    happen(messageChanged(thread, String(reply_id), edited(message ?? new_content ?? ''))),
+    applyChange(messageChanged(thread, String(reply_id), edited(message ?? new_content ?? ''))),
 
   thread_reply_deleted({ reply_id, message_id, id, reply_count }: ThreadReactionEvent) {
-    happen(
+    applyChange(
       messageChanged(thread, String(reply_id ?? message_id ?? id), deleted),
       threadCountTold(thread, reply_count),
     );
@@ -67,7 +67,7 @@ const heardIn = (thread: ChatId) => ({
       action === 'removed' || !emoji
         ? unreacted(user, isMine, emoji)
         : reacted(user, isMine, { emoji, custom_emoji });
-    happen(messageChanged(thread, String(reply_id), change));
+    applyChange(messageChanged(thread, String(reply_id), change));
   },
 });
 

@@ -15,7 +15,7 @@ import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
 import { EmptyChat } from './list/EmptyChat';
-import type { Room } from './list/Message';
+import type { MessageListContext } from './list/Message';
 import { BELOW_TOP, MessageList } from './list/MessageList';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
@@ -26,7 +26,7 @@ import { useTarget } from './reading/use-target';
 interface MessageAreaProps {
   id: ChatId;
   chat: ReturnType<typeof useMessages>;
-  room: Room;
+  context: MessageListContext;
   /** By the list of chats. */
   unread: number;
   /** Opens where the new messages begin, and says how many there are. */
@@ -56,7 +56,7 @@ const NOTHING_YET = (
 export function MessageArea({
   id,
   chat,
-  room,
+  context,
   unread,
   opensAtNew = false,
   onRead,
@@ -74,7 +74,7 @@ export function MessageArea({
     chat: id,
     // What is loaded between messages far back and the end is not new.
     rows: useMemo(() => (newest === messages ? rows : shownRows(newest)), [newest, messages, rows]),
-    me: room.userId,
+    me: context.userId,
     unread,
     isAtEnd,
     onRead,
@@ -162,7 +162,7 @@ export function MessageArea({
         place={place}
         opensAtNew={opensAtNew}
         rows={rows}
-        room={room}
+        context={context}
         firstNew={firstNew}
         highlighted={highlighted}
         onScroll={notePlace}

@@ -22,7 +22,7 @@ import { MessageArea, type MessageAreaHandle } from './MessageArea';
 import { ChatPanels } from './panels/ChatPanels';
 import { ChatThread } from './thread/ChatThread';
 import { useComposerFocus, useReaderFocus } from './use-composer-focus';
-import { useRoom } from './use-room';
+import { useMessageListContext } from './use-message-list-context';
 
 const NOBODY: readonly GroupMember[] = [];
 
@@ -67,7 +67,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
     return [{ id: employeeId, name, avatar, profile_image: avatar, email: '' }];
   }, [responseMembers, colleague]);
   const [picture, setPicture] = useState<string>();
-  const room = useRoom({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
+  const context = useMessageListContext({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
 
   useComposerFocus(input, canWrite && !isClosed ? chatKey(id) : undefined);
   // Also when the channel is closed while somebody writes in it.
@@ -112,7 +112,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
             ref={area}
             id={id}
             chat={chat}
-            room={room}
+            context={context}
             unread={entry?.unreadCount ?? 0}
           />
           {channel && isClosed && <ClosedBar channel={channel} />}

@@ -5,7 +5,7 @@ import { announceGroupChange } from '../data/group-events';
 import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
 import { chatService } from '../data/requests/service';
-import { chatStore, happen, me } from '../data/store';
+import { applyChange, chatStore, me } from '../data/store';
 import { reasonOf } from './dialogs/use-deed';
 import { afterLeaving, listsIn } from './selection';
 import { openChat, viewNow } from './view';
@@ -19,7 +19,7 @@ export async function createChannel(name: string, memberIds: readonly number[]):
   if (!data?.group) return;
   const { id, profile_img_url: image, created_by } = data.group;
   const channel = groupConversationOf({ id, name: data.group.name, image, created_by });
-  happen(({ groups = [], ...state }) => ({
+  applyChange(({ groups = [], ...state }) => ({
     ...state,
     groups: [...groups.filter((group) => group.id !== id), channel],
   }));

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { insideDesktop } from '../../core/mock-desktop';
+import { mockDesktop } from '../../core/mock-desktop';
 import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { INES, OWEN } from '../data/state/fixtures';
@@ -11,11 +11,11 @@ const CHANNEL = 12;
 
 let sent: SentRequest[];
 let channels: { id: number; name: string }[];
-let desktop: ReturnType<typeof insideDesktop>;
+let desktop: ReturnType<typeof mockDesktop>;
 
 beforeAll(() => {
   createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
-  desktop = insideDesktop();
+  desktop = mockDesktop();
   followChatLinks();
 });
 

@@ -34,7 +34,7 @@ const areLoaded = (): boolean => chatStore.getState().contacts === 'none';
 /** Opens a chat that the employee has, and answers whether they are there. A channel may be newer than the lists. */
 async function openKnown(chat: ChatId): Promise<boolean> {
   const before = viewNow().open;
-  // Whoever has chosen a chat may write in it at once.
+  // Anyone who has chosen a chat may write in it at once.
   const isOpened = isListed(chat) || !areLoaded();
   if (isOpened) openChat(chat);
   if (!areLoaded() || !isOpened) await loadContacts().catch(() => {});

@@ -5,7 +5,7 @@ import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
-/** For whoever has chosen a chat that may be open already. */
+/** For anyone who has chosen a chat that may be open already. */
 export const focusComposer = (): void =>
   document.querySelector<HTMLElement>('[data-own-search] [data-chat-input=true]')?.focus();
 
@@ -14,20 +14,20 @@ const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
   [...key].length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
 
 /**
- * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Whoever has chosen a chat
+ * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Anyone who has chosen a chat
  * may press the first letter before the next frame: it has to find the field.
  */
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
   const isAlone = useView(({ tab, thread, isUnasked }) => tab === 'Chat' && !thread && !isUnasked);
   const isSearching = useView(({ side }) => side?.kind === 'find');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has ended a search goes on writing
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anyone who has ended a search goes on writing
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
     composer.current?.focus();
     const typed = takeTyped();
     if (typed) composer.current?.insertText(typed);
   }, [chat, isAlone, isSearching, composer]);
-  // Whoever has read, edited or reacted writes on without a click.
+  // Anyone who has read, edited or reacted writes on without a click.
   useEffect(() => {
     if (!chat || !isAlone) return;
     const write = (event: KeyboardEvent) => {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { useMessages } from '../data/use-messages';
-import type { Room } from './list/Message';
+import type { MessageListContext } from './list/Message';
 
 /**
  * What can be done with the messages of every chat. `onOpenPicture` has to stay the same, or every message is drawn anew.
@@ -8,7 +8,7 @@ import type { Room } from './list/Message';
 export function useMessageActions(
   { editMessage, deleteMessage, resendMessage, addReaction, removeReaction }: ReturnType<typeof useMessages>,
   onOpenPicture: (messageId: string) => void,
-): Room['actionsFor'] {
+): MessageListContext['actionsFor'] {
   return useMemo(
     () =>
       ({ id }) => ({

@@ -11,7 +11,7 @@ import { isSameChat, readSelection, type Selection } from './selection';
 /** A message that the reader is on the way to. */
 export interface Target {
   id: string;
-  /** Whoever opened the chat for it sees the chat in any case, and needs no word where the message is gone. */
+  /** Anyone who opened the chat for it sees the chat in any case, and needs no word where the message is gone. */
   isQuiet?: boolean;
   /** The messages around it were loaded. */
   isLoaded?: boolean;
@@ -93,7 +93,7 @@ const step =
 /** In a narrower window a profile lies over the chat. */
 const hasRoomBeside = window.matchMedia('(width >= 1360px)');
 
-/** Opens a chat, or none. Whoever has chosen one sees it. */
+/** Opens a chat, or none. Anyone who has chosen one sees it. */
 export const openChat = step(({ side, ...view }, open: Selection) =>
   opened({ ...view, side: hasRoomBeside.matches || side?.kind === 'find' ? side : undefined }, open),
 ) as (chat: ChatId) => void;

@@ -30,7 +30,7 @@ interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | '
 }
 
 /**
- * A number without a sign. Whoever comes to it finds what is in it selected, so that typing replaces it. The browser's own
+ * A number without a sign. Anyone who comes to it finds what is in it selected, so that typing replaces it. The browser's own
  * number field would also change under the wheel.
  */
 export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {

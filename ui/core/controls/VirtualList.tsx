@@ -66,7 +66,7 @@ export interface VirtualListProps<T> {
 /** A reader so many pixels above the end still counts as being there. */
 const END = 80;
 
-/** Whoever is brought to an entry stays there for so many milliseconds, whatever joins the list. */
+/** Anyone who is brought to an entry stays there for so many milliseconds, whatever joins the list. */
 const SETTLING = 1000;
 
 /** How many screenfuls a list glides past; over a longer way nobody could read anything. */
@@ -170,7 +170,7 @@ export function VirtualList<T>({
     if (!isFound) handle.scrollToEnd();
   });
 
-  /** The entries have `lost` pixels less to be seen in. Whoever reads the last ones goes on seeing them. */
+  /** The entries have `lost` pixels less to be seen in. Anyone who reads the last ones goes on seeing them. */
   const loseRoom = useEffectEvent((lost: number) => {
     const element = viewport.current;
     if (element && follows && distanceFromEnd(element) - lost <= END) list.scrollToEnd();

@@ -42,7 +42,7 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
   }, [currentId, items.length]);
 
   const typed = useRef({ letters: '', at: 0 });
-  /** Answers whether the key was a letter of a name. */
+  /** Returns whether the key was a letter of a name. */
   function goByName({ key, target, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
     if (!nameOf || key.length !== 1 || ctrlKey || metaKey || altKey) return false;
     if (target instanceof HTMLInputElement) return false;

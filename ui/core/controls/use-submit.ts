@@ -40,7 +40,7 @@ export function useSubmit(failureTitle: string, fields: readonly string[] = []) 
     };
   }, []);
 
-  /** Answers whether it was done and the form is still there to be closed. */
+  /** Returns whether it was done and the form is still there to be closed. */
   async function submit(send: () => Promise<void>): Promise<boolean> {
     setFault(undefined);
     setSubmitting(true);

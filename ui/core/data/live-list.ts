@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { coalesce } from './coalesce';
-import { ownChanges } from './optimistic-changes';
+import { optimisticChanges } from './optimistic-changes';
 
 type Id = number | string;
 
@@ -50,7 +50,7 @@ export function liveList<T extends { id: Id }>(
   let pageCameAt = Number.NEGATIVE_INFINITY;
   let viewers = 0;
 
-  const own = ownChanges<readonly T[]>({ accept: update, show: () => show() });
+  const own = optimisticChanges<readonly T[]>({ accept: update, show: () => show() });
   const show = (rest = store.getState().rest) => store.setState({ items: own.over(known), rest });
 
   /** What nobody looks at keeps its first page, or it would grow for as long as the application is open. */
@@ -151,9 +151,9 @@ export function liveList<T extends { id: Id }>(
     refresh,
 
     /**
-     * Shows a change at once and sends it after earlier ones of the same entries, beside those of others. It goes again
-     * when the server refuses it. Where the server makes more of it, `send` answers with the change that is true. What
-     * also concerns entries that are not loaded is about `'all'`.
+     * An optimistic change: it shows at once, is sent after earlier changes of the same entries, and is rolled back when
+     * the server refuses it. `send` may return the change that the server has really made. `about` is `'all'` for a
+     * change that also concerns entries that are not loaded.
      */
     change(apply: Update<T>, send: () => Promise<Update<T> | unknown>, about?: 'all'): Promise<boolean> {
       const { items } = store.getState();
@@ -162,7 +162,7 @@ export function liveList<T extends { id: Id }>(
 
     settled: own.settled,
 
-    /** To be called by whoever shows the list; gives back the operation that ends it. */
+    /** To be called by the code that shows the list; gives back the operation that ends it. */
     open(): () => void {
       viewers++;
       return () => {

@@ -27,14 +27,14 @@ interface Owner<State> {
  * What the employee has changed and the server has not answered. These changes lie over what the server has, so that a
  * refused one goes without taking others along, whatever events have changed meanwhile.
  */
-export function ownChanges<State>({ accept, show }: Owner<State>) {
+export function optimisticChanges<State>({ accept, show }: Owner<State>) {
   let changes: readonly Change<State>[] = [];
   return {
     /** The state as the employee is to see it. */
     over: (known: State): State => changes.reduce((state, { apply }) => apply(state), known),
 
     /**
-     * Shows a change at once and sends it after earlier ones of the same records, beside those of others. Answers whether
+     * Shows a change at once and sends it after earlier ones of the same records, beside those of others. Returns whether
      * the server accepted it. Where that makes more of it, `send` answers with the change that is true.
      */
     async change(

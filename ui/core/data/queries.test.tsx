@@ -5,7 +5,7 @@ import { fire } from '../events';
 import { sleep } from '../request';
 import { AuthContext } from '../session/context';
 import type { AuthContextValue } from '../session/types';
-import { fetchAnswer, outdate, useAnswer } from './queries';
+import { fetchAnswer, invalidate, useAnswer } from './queries';
 
 /** What the server says at the moment. */
 let name = '';
@@ -42,7 +42,7 @@ test('an answer that arrives after the workspace has changed is shown to nobody'
   const { rerender } = render(signedIn('1'));
   await pass(100);
   expect(shown()).toBe('Tarnfield');
-  outdate('name');
+  invalidate('name');
   await pass(300);
   expect(load).toHaveBeenCalledTimes(2);
   const late = fetchAnswer(question).catch((error: Error) => error.name);
@@ -63,7 +63,7 @@ test('events that come together have one request follow them, also while the ans
   render(signedIn('1'));
   for (let events = 0; events < 40; events++) {
     name = `Name ${events}`;
-    outdate('name');
+    invalidate('name');
     await pass(10);
   }
   await pass(1000);
@@ -75,7 +75,7 @@ test('what nobody shows is requested when somebody does, and not before', async 
   const first = fetchAnswer(question);
   await pass(10);
   name = 'Ardle';
-  outdate();
+  invalidate();
   await pass(1000);
   expect(await first).toBe('Tarnfield');
   expect(load).toHaveBeenCalledOnce();

@@ -37,7 +37,7 @@ listen('answers:forget', () => queryClient.resetQueries());
 
 const refreshes = new WeakMap<Query, () => Promise<void>>();
 
-async function outdateAnswer(query: Query): Promise<void> {
+async function invalidateAnswer(query: Query): Promise<void> {
   query.invalidate();
   // An answer that is under way may not know of the change, and would count as fresh.
   await query.promise?.catch(() => {});
@@ -51,14 +51,14 @@ async function outdateAnswer(query: Query): Promise<void> {
 }
 
 /**
- * Has whoever shows an answer request it again, once for all calls that come together, and everybody else as soon as
+ * Has every view that shows an answer request it again, once for all calls that come together, and all others as soon as
  * they show it. A key names all answers whose keys begin so; without one, all there are.
  */
-export function outdate(...queryKey: QueryKey): void {
-  for (const query of queryClient.getQueryCache().findAll({ queryKey })) void outdateAnswer(query);
+export function invalidate(...queryKey: QueryKey): void {
+  for (const query of queryClient.getQueryCache().findAll({ queryKey })) void invalidateAnswer(query);
 }
 
-listen('pusher:resumed', () => outdate());
+listen('pusher:resumed', () => invalidate());
 
 export interface QueryOptions<V> {
   /** Names the answer, with everything that it depends on. */
@@ -73,7 +73,7 @@ export interface QueryOptions<V> {
   keepsFormer?: boolean;
 }
 
-/** The same for whoever is no component: what is known and good enough, else the server's answer. */
+/** The same outside of components: what is known and good enough, else the server's answer. */
 export async function fetchAnswer<V>(options: QueryOptions<V>): Promise<V> {
   try {
     return await queryClient.fetchQuery(options);

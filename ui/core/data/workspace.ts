@@ -13,7 +13,7 @@ listen('workspace:changed', () => {
   for (const empty of owners) empty();
 });
 
-/** Thrown to whoever waits for an answer that arrives after the workspace has changed. */
+/** Thrown to anyone who waits for an answer that arrives after the workspace has changed. */
 export class StaleAnswer extends Error {
   override name = 'StaleAnswer';
   constructor() {

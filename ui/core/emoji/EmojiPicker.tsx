@@ -31,7 +31,7 @@ interface EmojiPickerProps {
   bodyHeight?: number;
 }
 
-/** All emoji, to be found by section, by name and by arrow keys. Whoever opens it places it, 360 px wide. */
+/** All emoji, to be found by section, by name and by arrow keys. Anyone who opens it places it, 360 px wide. */
 export function EmojiPicker({
   onEmojiClick,
   onClose,

@@ -92,7 +92,7 @@ export function initializeProfileCache(contacts: readonly PersonRow[], groups: r
   profileLookupCache.updateFromContacts(contacts, groups);
 }
 
-/** Takes what is newest of one person. Whoever shows the former picture looks for an address again. */
+/** Takes what is newest of one person. A view that shows the former picture looks for an address again. */
 export function updateProfileInCache(id: number, name: string, avatar: string, tagline?: string): void {
   const former = profileLookupCache.get(id)?.avatar;
   profileLookupCache.set(id, { name, avatar, tagline });

@@ -1,4 +1,4 @@
-/** Tells in the console what a microphone gives, for whoever looks for the reason of silent recordings. */
+/** Tells in the console what a microphone gives, for anyone who looks for the reason of silent recordings. */
 import { local } from '../storage/local';
 
 /** "1" turns it on. */

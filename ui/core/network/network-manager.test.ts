@@ -99,7 +99,7 @@ describe('NetworkManager', () => {
     expect(heard).toEqual([false, true]);
   });
 
-  it('takes the word of whoever has reached a server over a probe that has not ended', async () => {
+  it('takes the word of the one who has reached a server over a probe that has not ended', async () => {
     Object.assign(up, { backend: false, internet: false });
     await start(neverAnswer);
     await vi.advanceTimersByTimeAsync(24_000);

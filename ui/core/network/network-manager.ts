@@ -47,7 +47,7 @@ export class NetworkManager {
     });
   }
 
-  /** To be called by whoever has just reached a server. */
+  /** To be called by the code that has just reached a server. */
   readonly confirm = (): void => this.#decide(true);
 
   destroy(): void {

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { fetchAnswer, outdate, useAnswer } from '../data/queries';
+import { fetchAnswer, invalidate, useAnswer } from '../data/queries';
 import { listen } from '../events';
 import { request } from '../request';
 
@@ -45,7 +45,7 @@ const MEMBERSHIP_ACTIVITIES = [
 listen('pusher:new_activity', (event) => {
   const activity = event.activity ?? event;
   if (MEMBERSHIP_ACTIVITIES.includes(activity.data?.type ?? activity.type ?? ''))
-    outdate('company employees');
+    invalidate('company employees');
 });
 
 /** Everybody who works in this workspace. A silent caller shows nothing of a failure. */

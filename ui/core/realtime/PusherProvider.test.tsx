@@ -109,7 +109,7 @@ describe('the connection', () => {
     expect(resumed).toHaveLength(1);
   });
 
-  it('is replaced with the token, and whoever holds a channel holds it again', async () => {
+  it('is replaced with the token, and anyone who holds a channel holds it again', async () => {
     const heard: unknown[] = [];
     const page = await open({}, () =>
       useChannel('private-group_5', { typing_event: (payload: unknown) => heard.push(payload) }),

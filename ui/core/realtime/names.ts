@@ -22,7 +22,7 @@ export const PUSHER_CHANNELS = {
   crossWorkspaceUser: (workspaceUserId: Id) => `private-workspace-user_${workspaceUserId}`,
 } as const;
 
-/** The id of the direct conversation of two employees, the same whoever asks. */
+/** The id of the direct conversation of two employees, the same no matter who asks. */
 export function buildDmConversationId(a: Id, b: Id): string {
   const [smaller, larger] = Number(a) <= Number(b) ? [a, b] : [b, a];
   return `dm_${smaller}_${larger}`;

@@ -11,10 +11,9 @@ const WAIT_FOR_CONNECTION = 5000;
 const LONG_AWAY = 30_000;
 
 /**
- * Decides when to tell the screens that they may have missed something: events, or answers for want of a network. A
- * drop, a sleep and a server's restart each end in one notice, when the connection is back and requests can succeed.
- * Notices keep 5 s apart. What happened within them and was missed by nobody is left out; a drop that ended within them
- * is told at their end.
+ * Decides when the screens have to load again because they may have missed events or answers. Each lost connection, sleep
+ * and restart of the server ends in one notice, once the connection is back and requests can succeed. Notices are at least
+ * 5 s apart: a connection that was lost and came back sooner is told at the end of that time.
  */
 export class ResumeNotices {
   readonly #tell: (detail: Resumed) => void;
@@ -31,7 +30,7 @@ export class ResumeNotices {
     this.#interrupted = true;
   }
 
-  /** Events arrive again. Answers whether some may have been missed. */
+  /** Events arrive again. Returns whether some may have been missed. */
   connected(): boolean {
     if (!this.#interrupted && !this.#pending) return false;
     this.#interrupted = false;

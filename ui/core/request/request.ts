@@ -110,7 +110,7 @@ export async function request<Body>(path: string, options: RequestOptions = {}):
       const failure = error as Error;
       if (signal?.aborted || failure instanceof StaleAnswer) throw failure;
       if (!service || _noRetry || !shouldRetryRequest(failure, retries)) {
-        // Whoever asked for it has left.
+        // Anyone who asked for it has left.
         if (!hasWorkspaceChanged()) report(path, failure, options, retries);
         throw failure;
       }

@@ -2,7 +2,7 @@ import { act, render, renderHook, screen, waitFor } from '@testing-library/react
 import { useEffect } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { fire } from '../events';
-import { insideDesktop } from '../mock-desktop';
+import { mockDesktop } from '../mock-desktop';
 import { AuthProvider } from './AuthProvider';
 import { useAuthContext, useOptionalAuthContext } from './context';
 import { INES, profile, serve, signedIn } from './fixtures';
@@ -35,7 +35,7 @@ it('restores the session, refreshes it once and shows the own picture', async ()
 });
 
 it('ends the session here and in the desktop process when a request finds it invalid', async () => {
-  const { auth } = insideDesktop();
+  const { auth } = mockDesktop();
   serve({});
   const session = openSession();
   act(() => session.current.setAuth(signedIn(1)));
@@ -47,7 +47,7 @@ it('ends the session here and in the desktop process when a request finds it inv
 });
 
 it('ends the session that the desktop process found invalid, and no later one', async () => {
-  const { auth } = insideDesktop();
+  const { auth } = mockDesktop();
   serve({});
   const session = openSession();
   act(() => session.current.setAuth(signedIn(1)));

@@ -22,7 +22,7 @@ export const SESSION = {
 /** The zone in which times are shown, or "auto". */
 export const TIMEZONE_STORAGE_KEY = 'vereda_zerirari_vezuvive';
 
-/** What belongs to this device or was chosen on it, not to whoever is signed in. */
+/** What belongs to this device or was chosen on it, not to the signed-in employee. */
 export const OF_DEVICE = {
   /** By which the server knows this browser. */
   deviceId: 'zededu_divave_da',

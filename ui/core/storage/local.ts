@@ -10,7 +10,7 @@ export const local = {
     }
   },
 
-  /** Answers whether the value was kept. */
+  /** Returns whether the value was kept. */
   set(key: string, value: string): boolean {
     for (const spare of REPLACEABLE.includes(key) ? [''] : [...REPLACEABLE, '']) {
       try {

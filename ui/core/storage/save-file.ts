@@ -38,7 +38,7 @@ function download(content: Blob, name: string): void {
 }
 
 /**
- * Saves a file where the employee chooses, in a browser where that keeps its downloads. Answers nothing when the employee
+ * Saves a file where the employee chooses, in a browser where that keeps its downloads. Returns nothing when the employee
  * turned away from the choice; fails when the file could not be written.
  */
 export async function saveFile(

@@ -41,7 +41,7 @@ it('follows the machine until a zone is chosen, and again after it is given back
   expect([stored(), getActiveTimezone()]).toEqual(['"auto"', 'Europe/Paris']);
 });
 
-it('lets go of a choice with the session of whoever made it', () => {
+it('lets go of a choice with the session of the one who made it', () => {
   const zone = provided();
   act(() => zone.current.setTimezone('Asia/Kathmandu'));
   localStorage.clear();

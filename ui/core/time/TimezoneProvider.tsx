@@ -30,7 +30,7 @@ export function TimezoneProvider({ children }: { children: ReactNode }) {
   const systemTimezone = getSystemTimezone();
 
   useEffect(() => {
-    // The choice went with the session of whoever had made it, or another window has changed it.
+    // The choice went with the session of the one who had made it, or another window has changed it.
     const lookAgain = () => {
       show(getActiveTimezone());
       setManual(wasChosen());

@@ -75,7 +75,7 @@ export const storageUploadService = {
     return { keyPath };
   },
 
-  /** Whoever offers the picture has made it small enough. */
+  /** Anyone who offers the picture has made it small enough. */
   async uploadProfilePicture(file: File, userId: number | string, onProgress?: Progress) {
     const store = currentStore();
     const keyPath = generateProfilePictureKeyPath(userId, file.name);
@@ -92,7 +92,7 @@ export const storageUploadService = {
     return true;
   },
 
-  /** Lets players take a MOV file for the MP4 that they can play. Answers whether that is now so. */
+  /** Lets players take a MOV file for the MP4 that they can play. Returns whether that is now so. */
   async fixMovContentType(keyOrAddress: string): Promise<boolean> {
     const store = currentStore();
     const keyPath = keyInAddress(keyOrAddress, store) ?? keyOrAddress;

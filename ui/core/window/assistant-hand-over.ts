@@ -10,7 +10,7 @@ export function openAssistantWithPrompt(navigate: (to: string) => void, prompt: 
   navigate('/gpt');
 }
 
-/** Answers what another screen left for the assistant, once. */
+/** Returns what another screen left for the assistant, once. */
 export function takeHandOver(): { chatId?: string; prompt?: string } {
   const [chatId, prompt] = [OPEN_CHAT, PENDING_PROMPT].map((key) => {
     const value = sessionStorage.getItem(key);

@@ -29,7 +29,7 @@ test('what can wait begins a second after the page has fetched something last', 
   expect(atRest).toHaveBeenCalledOnce();
 });
 
-test('a page that never rests delays it for ten seconds, and whoever gives up hears nothing', () => {
+test('a page that never rests delays it for ten seconds, and anyone who gives up hears nothing', () => {
   vi.mocked(performance.getEntriesByType).mockImplementation(
     () => [{ responseEnd: performance.now() - 100 }] as unknown as PerformanceEntryList,
   );

@@ -5,7 +5,7 @@ type Question = () => true | Promise<boolean>;
 
 interface Unsaved {
   ask: Question;
-  /** What was written stays in its workspace, for whoever comes back there. */
+  /** What was written stays in its workspace, for anyone who comes back there. */
   isKept: boolean;
 }
 

@@ -24,7 +24,7 @@ it.each([
   document.body.innerHTML = `<p><a href="${address}"><b>it</b></a></p>`;
   document.body.onclick = openClickedLink;
 
-  // Answers false when the page was kept from following the link itself.
+  // Returns false when the page was kept from following the link itself.
   expect(fireEvent.click(screen.getByText('it'))).toBe(false);
   expect(openTab.mock.calls).toEqual(opened ? [[address, '_blank', 'noopener,noreferrer']] : []);
 

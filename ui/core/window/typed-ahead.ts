@@ -1,6 +1,6 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 
-/** Whoever has not arrived by then has gone elsewhere. */
+/** Anyone who has not arrived by then has gone elsewhere. */
 const PATIENCE = 10_000;
 
 let typed = '';

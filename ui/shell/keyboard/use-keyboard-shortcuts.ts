@@ -12,7 +12,7 @@ function isTyping(target: EventTarget | null): boolean {
 }
 
 function press(event: KeyboardEvent): void {
-  // Whoever took the key before has used it.
+  // Anyone who took the key before has used it.
   if (event.defaultPrevented || event.isComposing || event.repeat) return;
   const shortcut = shortcutOf(event);
   if (!shortcut || isAnythingOpen() || (!shortcut.whileTyping && isTyping(event.target))) return;

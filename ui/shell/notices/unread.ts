@@ -1,5 +1,5 @@
 /**
- * The unread counts of the chats and the tasks. Whoever knows one better tells it by its event; the rail, the window's
+ * The unread counts of the chats and the tasks. Anyone who knows one better tells it by its event; the rail, the window's
  * title and the application's icon all follow these events, so that they never differ.
  */
 import { useSyncExternalStore } from 'react';
@@ -63,7 +63,7 @@ export function countArrival({ messageId, taskId }: { messageId?: Id; taskId?: I
   if (messageId && counted.isRepeat(String(messageId))) return;
   // Chats and tasks hear of the message by the same event, perhaps after this.
   if (taskId) queueMicrotask(() => publish('tasks', answers.countUnreadInTasks() ?? read('tasks') + 1));
-  // The chat screen counts by itself while it is open.
+  // On the chat screen, the store of the chats publishes each change itself.
   else if (currentRoute().pathname !== '/chat')
     queueMicrotask(() => publish('chat', answers.countUnreadChats() ?? read('chat') + 1));
 }

@@ -47,7 +47,7 @@ interface InSomeChat {
 /** Whether the employee wants to hear nothing of this chat, or sees it anyway. */
 function isQuiet({ groupId, conversationId, taskId, senderId }: InSomeChat): boolean {
   if (taskId) return answers.isOpenTaskChatFocused(taskId);
-  // Whoever is muted as a partner is still heard in the channels.
+  // Anyone who is muted as a partner is still heard in the channels.
   const partner = groupId ? undefined : senderId;
   return (
     answers.isMutedChat(groupId, partner) ||

@@ -14,7 +14,7 @@ const ResultList = onDemand(async () => (await import('./ResultList')).ResultLis
 
 const SHORTEST = 2;
 
-/** Whoever leaves the field by a press elsewhere is not led back to it. */
+/** Anyone who leaves the field by a press elsewhere is not led back to it. */
 const PAGE = { current: document.body };
 
 /** Finds people, tasks and messages. The focus stays in the field; the arrow keys lead through what was found. */

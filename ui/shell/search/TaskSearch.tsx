@@ -4,7 +4,7 @@ import { SearchBox } from './SearchBox';
 
 /** On the screen of the tasks the field narrows their list. The words stand in the address, where the screen reads them. */
 export function TaskSearch() {
-  // Whoever searches from the page of a task wants to see the list.
+  // Anyone who searches from the page of a task wants to see the list.
   const [inAddress, setInAddress] = useRouteParameter('search', 'taskId');
   const [text, setText] = useState(inAddress);
   /** The words in the address, and behind them those on their way there. */

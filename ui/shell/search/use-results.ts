@@ -55,7 +55,7 @@ const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
 export function useResults(query: string): Results {
   const { employee } = useAuthContext();
   const isSearching = query !== '';
-  // Whoever fails has told the employee; the others are shown.
+  // Anyone who fails has told the employee; the others are shown.
   const { value: colleagues } = useAnswer({
     queryKey: ['search people'],
     queryFn: () => taskService.getCompanyEmployees(),

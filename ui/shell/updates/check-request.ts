@@ -15,7 +15,7 @@ export function requestUpdateCheck(): void {
   fire('updates:check');
 }
 
-/** Answers whether a check was requested and not begun. */
+/** Returns whether a check was requested and not begun. */
 export function takeCheckRequest(): boolean {
   const wasWaiting = isWaiting;
   isWaiting = false;

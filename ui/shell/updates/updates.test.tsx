@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
-import { insideDesktop } from '../../core/mock-desktop';
+import { mockDesktop } from '../../core/mock-desktop';
 import { requestUpdateCheck } from './check-request';
 import { UpdateProvider } from './UpdateProvider';
 
@@ -9,7 +9,7 @@ const done = async () => ({ success: true });
 const release = { currentVersion: '1.0.0', newVersion: '1.0.1' };
 
 function open(updater: Record<string, () => Promise<unknown>> = {}) {
-  const { send } = insideDesktop({ updater });
+  const { send } = mockDesktop({ updater });
   render(<UpdateProvider />);
   return (event: string, payload: object = {}) => act(async () => send(event, payload));
 }

@@ -9,7 +9,7 @@ export type Decision = 'check' | 'download' | 'install';
 interface Words {
   title: string;
   text?: string;
-  /** What the updater itself said of a failure, for whoever can read that. */
+  /** What the updater itself said of a failure, for anyone who can read that. */
   details?: string;
   action?: { name: string; does: Decision };
 }

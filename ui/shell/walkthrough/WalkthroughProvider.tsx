@@ -17,7 +17,7 @@ export function WalkthroughProvider() {
   const [stage, setStage] = useState(() => (local.get(SEEN) ? 'over' : 'welcome'));
   const { pathname } = useLocation();
   useEffect(() => {
-    // Whoever leaves the offer unanswered today is not to find it again tomorrow.
+    // Anyone who leaves the offer unanswered today is not to find it again tomorrow.
     local.set(SEEN, 'true');
   }, []);
   const end = () => setStage('over');

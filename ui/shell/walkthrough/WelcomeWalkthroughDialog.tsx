@@ -5,7 +5,7 @@ interface WelcomeWalkthroughDialogProps {
   onClose(): void;
 }
 
-/** Offers the tour, so that whoever would rather begin the day can simply do that. */
+/** Offers the tour, so that anyone who would rather begin the day can simply do that. */
 export function WelcomeWalkthroughDialog({ onStart, onClose }: WelcomeWalkthroughDialogProps) {
   return (
     <OfferCard

@@ -1,4 +1,4 @@
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { getSessionEmployee } from '../../core/session';
 import { taskService } from '../data/service';
@@ -17,12 +17,12 @@ export const taskActivity = (task: number) => ({
 export function recordTaskActivity(task: number, parts: ActivityPart[]): void {
   const { id, name, profile_image } = getSessionEmployee() ?? {};
   appendTaskActivity(task, { id, name: name || 'You', image: profile_image ?? '' }, parts);
-  outdate(KEY, task);
+  invalidate(KEY, task);
 }
 
 for (const event of ['pusher:task_updated', 'pusher:task_member_changed'] as const)
-  listen(event, (detail) => outdate(KEY, taskIdOf(detail)));
+  listen(event, (detail) => invalidate(KEY, taskIdOf(detail)));
 
 listen('pusher:new_activity', ({ activity }) =>
-  outdate(KEY, Number(activity?.data?.task_id ?? activity?.task_id)),
+  invalidate(KEY, Number(activity?.data?.task_id ?? activity?.task_id)),
 );

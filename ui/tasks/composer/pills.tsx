@@ -23,7 +23,7 @@ interface ValuePillProps extends Omit<PillProps, 'value'> {
 
 export function ValuePill({ value, className, children, ...rest }: ValuePillProps) {
   return (
-    // Whoever may not change a value still reads it.
+    // Anyone who may not change a value still reads it.
     <Pill {...rest} className={cn('disabled:text-ink', rest.empty && 'disabled:text-faint', className)}>
       <AnimatedSwap swapKey={value}>
         <span className="flex items-center gap-1.5">{children}</span>

@@ -43,7 +43,7 @@ test.each<[Partial<Task> | undefined, string]>([
   [undefined, 'todo'],
 ])('%j is %s', (task, status) => expect(toUiStatus(task)).toBe(status));
 
-test('whoever created a task may change it, unless the server says otherwise', () => {
+test('anyone who created a task may change it, unless the server says otherwise', () => {
   expect(
     [{ is_creator: true }, { employee_id: 101 }, { is_admin: true, can_edit: false }].map((task) =>
       canEditTask({ id: 1, ...task }),

@@ -1,4 +1,4 @@
-import { outdate, queryClient, useAnswer } from '../../core/data/queries';
+import { invalidate, queryClient, useAnswer } from '../../core/data/queries';
 import type { TaskLabel } from './records';
 import { type LabelPaletteRow, taskService } from './service';
 
@@ -54,6 +54,6 @@ export async function addTaskLabel(name: string, color: string): Promise<TaskLab
     palette,
   }));
   // The others could not be loaded before.
-  if (isAlone) outdate(...KEY);
+  if (isAlone) invalidate(...KEY);
   return label;
 }

@@ -3,12 +3,12 @@
  * server not yet answered.
  */
 import { useStore } from 'zustand';
-import { ownChanges } from '../../core/data/optimistic-changes';
-import { outdate, useAnswer } from '../../core/data/queries';
+import { optimisticChanges } from '../../core/data/optimistic-changes';
+import { invalidate, useAnswer } from '../../core/data/queries';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/data/workspace';
 import { listen } from '../../core/events';
 import type { ProjectEvent } from '../events';
-import { telling } from './board/changes';
+import { withErrorToast } from './board/changes';
 import { projectService } from './project-service';
 import type { Project } from './records';
 
@@ -19,7 +19,7 @@ const store = workspaceStore<Projects>(() => new Map());
 /** The projects as the server has them. */
 let known: Projects = new Map();
 const show = () => store.setState(own.over(known), true);
-const own = ownChanges<Projects>({
+const own = optimisticChanges<Projects>({
   accept(change) {
     known = change(known);
     show();
@@ -74,13 +74,13 @@ export const projectNow = (id: number): Project | undefined => store.getState().
 interface Change {
   /** The fields that it changes, as they are shown until the server has answered. */
   shown(project: Project): Partial<Project>;
-  /** Answers with the project as it is then. */
+  /** Returns the project as it is then. */
   send(): Promise<Project>;
   /** What is said of a refusal. */
   failure: string;
 }
 
-/** Shows a change of a project at once and sends it after earlier ones. Answers whether the server accepted it. */
+/** Shows a change of a project at once and sends it after earlier ones. Returns whether the server accepted it. */
 export async function changeProject(id: number, { shown, send, failure }: Change): Promise<boolean> {
   const apply = (projects: Projects): Projects => {
     const project = projects.get(id);
@@ -88,15 +88,15 @@ export async function changeProject(id: number, { shown, send, failure }: Change
   };
   const isAccepted = await own.change([id], apply, async () => {
     const before = known.get(id);
-    const project = await telling(failure, send());
+    const project = await withErrorToast(failure, send());
     if (known.get(id) === before) return (projects: Projects) => new Map(projects).set(id, project);
     // Something newer has come meanwhile, maybe without this change.
-    outdate(...keyOf(id));
+    invalidate(...keyOf(id));
     return undefined;
   });
   if (isAccepted) {
-    outdate('projects');
-    outdate(...keyOf(id), 'activity');
+    invalidate('projects');
+    invalidate(...keyOf(id), 'activity');
   }
   return isAccepted;
 }
@@ -109,8 +109,8 @@ export const isDeletion = ({ event, type }: ProjectEvent): boolean =>
 
 listen('pusher:project_event', (event) => {
   const id = projectOf(event);
-  outdate('projects');
-  if (!isDeletion(event)) return outdate(...keyOf(id));
+  invalidate('projects');
+  if (!isDeletion(event)) return invalidate(...keyOf(id));
   known = new Map([...known].filter(([other]) => other !== id));
   show();
 });

@@ -93,7 +93,7 @@ export const taskService = {
     return { task: normalizeTask(task), timer };
   },
 
-  /** Answers what the server says of the task, which may be less than all of it. */
+  /** Returns what the server says of the task, which may be less than all of it. */
   async updateTask(task: number, changes: TaskChanges): Promise<Partial<Task>> {
     const { data } = await request<Answer<Task>>(pathOf(task), {
       method: 'PUT',

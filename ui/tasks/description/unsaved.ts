@@ -31,7 +31,7 @@ interface Owner {
   found(id: number): string | undefined;
   /** Asks the server for the record. */
   load(id: number): Promise<unknown>;
-  /** Answers whether the server accepted the text. */
+  /** Returns whether the server accepted the text. */
   save(id: number, text: string): Promise<boolean>;
 }
 

@@ -12,7 +12,7 @@ const STEP =
   'inline-flex h-7 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-quiet [button&]:transition-colors [button&]:hover:bg-hover [button&]:hover:text-ink';
 const Next = () => <ChevronRight className="size-3.5 text-mute" />;
 
-/** Opens in the browser too, for whoever has no application. */
+/** Opens in the browser too, for anyone who has no application. */
 const linkTo = ({ id }: Task): string => new URL(`/tasks?taskId=${id}`, servers.website ?? servers.api).href;
 
 function Place({ task }: { task: Task }) {

@@ -7,7 +7,7 @@ import { toast } from '../../core/toast';
 import { readTaskActivityLog } from '../activity/log';
 import { sendTaskLabels } from '../data/board/label-changes';
 import { taskTaken } from '../data/board/state';
-import { happen, tasksStore } from '../data/board/store';
+import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
 import { assign, labelTask, moveToProject, renameTask, setDates, setPriority } from './actions';
 
@@ -43,7 +43,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer = { status: true };
   requests = serve({ '/tasks/7': () => answer, '/tasks/7/members': () => answer });
-  happen(taskTaken(TASK));
+  applyChange(taskTaken(TASK));
 });
 afterEach(() => {
   fire('workspace:changed');

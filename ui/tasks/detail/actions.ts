@@ -7,7 +7,7 @@ import type { ActivityPart } from '../activity/log';
 import { recordTaskActivity } from '../activity/record';
 import { moveTaskStatus, saveTaskFields } from '../data/board/changes';
 import { changeTaskLabels } from '../data/board/label-changes';
-import { changeTaskMember, outdateMembers } from '../data/board/members';
+import { changeTaskMember, invalidateMembers } from '../data/board/members';
 import { labelsNamed } from '../data/labels';
 import type { Task, TaskLabel } from '../data/records';
 import type { TaskChanges } from '../data/service';
@@ -73,7 +73,7 @@ export async function moveToProject(
   if (!(await save(task, { project_id }, shown, parts))) return;
   if (project_id) toast.success(`Moved to ${name ?? 'project'}`, 'It has a new ID in that project.');
   else toast.success('Now a personal task', 'Only you can see it now.');
-  outdateMembers(task.id);
+  invalidateMembers(task.id);
 }
 
 const DAY = { month: 'short', day: 'numeric' } as const;
@@ -81,7 +81,7 @@ const DAY = { month: 'short', day: 'numeric' } as const;
 /** Sends those dates alone that are others than before; an empty one is taken away. */
 export function setDates(task: Task, { start, due }: TaskDates, shiftZone: string | undefined): void {
   const fields: Partial<Record<'start_time' | 'end_time', string | null>> = {};
-  const deeds: ActivityPart[][] = [];
+  const actions: ActivityPart[][] = [];
   for (const [field, name, picked] of [
     ['start_time', 'start date', start],
     ['end_time', 'due date', due],
@@ -89,13 +89,13 @@ export function setDates(task: Task, { start, due }: TaskDates, shiftZone: strin
     if (picked === toZonedInputValue(task[field], shiftZone)) continue;
     const value = toApiLocalDateTime(picked, shiftZone) ?? null;
     fields[field] = value;
-    deeds.push(
+    actions.push(
       value
         ? [{ text: `set ${name} to ` }, { strong: formatZonedWallTime(value, shiftZone, DAY) }]
         : [{ text: `cleared the ${name}` }],
     );
   }
-  if (deeds.length === 0) return;
+  if (actions.length === 0) return;
   const shown: Partial<Task> = {
     ...('start_time' in fields && { start_time: fields.start_time ?? undefined }),
     // Whether it is late, only the server knows for certain.
@@ -105,11 +105,11 @@ export function setDates(task: Task, { start, due }: TaskDates, shiftZone: strin
       isExpired: false,
     }),
   };
-  void save(task, fields, shown, joined(deeds));
+  void save(task, fields, shown, joined(actions));
 }
 
-const joined = (deeds: readonly ActivityPart[][]): ActivityPart[] =>
-  deeds.flatMap((deed, place) => (place ? [{ text: ' and ' }, ...deed] : deed));
+const joined = (actions: readonly ActivityPart[][]): ActivityPart[] =>
+  actions.flatMap((action, place) => (place ? [{ text: ' and ' }, ...action] : action));
 
 export async function assign(task: Task, person: PersonOption, isAssigned: boolean): Promise<void> {
   if (!(await changeTaskMember(task, person, isAssigned))) return;
@@ -123,9 +123,9 @@ export async function assign(task: Task, person: PersonOption, isAssigned: boole
   );
 }
 
-function labelDeed(deed: string, labels: readonly TaskLabel[]): ActivityPart[] {
+function labelDeed(action: string, labels: readonly TaskLabel[]): ActivityPart[] {
   const listed = labels.flatMap((label, place) => (place ? [{ text: ', ' }, { label }] : [{ label }]));
-  return [{ text: `${deed} ${labels.length > 1 ? 'labels' : 'label'} ` }, ...listed];
+  return [{ text: `${action} ${labels.length > 1 ? 'labels' : 'label'} ` }, ...listed];
 }
 
 /** `chosen` are the ids of all its labels from now on. */
@@ -134,10 +134,10 @@ export function labelTask(task: Task, chosen: readonly number[]): void {
   changeTaskLabels(task, labels, (before, after) => {
     const added = after.filter(({ id }) => !before.some((label) => label.id === id));
     const removed = before.filter(({ id }) => !after.some((label) => label.id === id));
-    const deeds = [
+    const actions = [
       added.length > 0 && labelDeed('added', added),
       removed.length > 0 && labelDeed('removed', removed),
-    ].filter((deed) => deed !== false);
-    recordTaskActivity(task.id, joined(deeds));
+    ].filter((action) => action !== false);
+    recordTaskActivity(task.id, joined(actions));
   });
 }

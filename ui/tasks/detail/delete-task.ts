@@ -2,7 +2,7 @@ import { apiErrorText } from '../../core/request';
 import { toast } from '../../core/toast';
 import { refreshTasks } from '../data/board/loading';
 import { taskGone } from '../data/board/state';
-import { happen } from '../data/board/store';
+import { applyChange } from '../data/board/store';
 import type { Task } from '../data/records';
 import { taskService } from '../data/service';
 import { taskDisplayId } from '../data/status';
@@ -32,7 +32,7 @@ export async function deleteTask(task: Task, leave: () => void): Promise<void> {
     return;
   }
   leave();
-  happen(taskGone(task.id));
+  applyChange(taskGone(task.id));
   toast.undo('Task deleted', `${taskDisplayId(task)} moved to the trash for 30 days.`, () =>
     restore(task.id),
   );

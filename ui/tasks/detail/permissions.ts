@@ -12,7 +12,7 @@ export interface TaskPermissions {
 export const isPersonal = ({ is_personal, project_id, project_name }: Task): boolean =>
   is_personal || (!project_id && !project_name);
 
-/** What an employee may do to a task. The server's word counts; without it, whoever made the task may change it. */
+/** What an employee may do to a task. The server's word counts; without it, anyone who made the task may change it. */
 export function permissionsOf(
   task: Task,
   { members, employee, canEdit = false }: { members?: TaskMembers; employee?: number; canEdit?: boolean },

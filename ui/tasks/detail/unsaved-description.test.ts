@@ -4,7 +4,7 @@ import { networkManager } from '../../core/network';
 import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
-import { happen, tasksStore } from '../data/board/store';
+import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
 import { taskDescriptions } from './unsaved-description';
 
@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer.mockReturnValue({ status: true });
   requests = serve({ '/tasks/1': answer, '/tasks/2': answer, '/tasks/3': answer });
-  for (const id of [1, 2]) happen(taskTaken({ id, description: 'Old' }));
+  for (const id of [1, 2]) applyChange(taskTaken({ id, description: 'Old' }));
 });
 afterEach(() => {
   networkManager.state.setState(true);
@@ -88,7 +88,7 @@ test('what was left in a window that closed is saved at the next start, after a 
 
 test('the words of somebody else that were replaced can be brought back', async () => {
   const undo = vi.spyOn(toast, 'undo').mockImplementation(() => {});
-  happen(taskTaken({ id: 1, description: 'Theirs' }));
+  applyChange(taskTaken({ id: 1, description: 'Theirs' }));
   describeTask(1, 'Mine', 'Old');
   describeTask(2, 'Mine', 'Old');
   await settled();

@@ -13,9 +13,9 @@ export const taskDescriptions = unsavedDescriptions({
   found,
   load: loadTask,
   async save(task, text) {
-    const deed = found(task) ? 'updated the description' : 'added a description';
+    const action = found(task) ? 'updated the description' : 'added a description';
     const isSaved = await saveTaskFields(task, { description: text }, { description: text });
-    if (isSaved) recordTaskActivity(task, [{ text: deed }]);
+    if (isSaved) recordTaskActivity(task, [{ text: action }]);
     return isSaved;
   },
 });

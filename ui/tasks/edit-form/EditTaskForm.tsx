@@ -12,7 +12,7 @@ import {
   Input,
   Select,
 } from '../../core/controls';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { PeoplePicker, useCompanyEmployees } from '../../core/people';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
@@ -178,7 +178,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
               onCreated={(project) => {
                 setCreated([...created, project]);
                 change({ project: project.project_id });
-                outdate('projects');
+                invalidate('projects');
               }}
             />
             <Field label="Priority" className="col-start-2 row-start-1">

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { taskTaken } from '../data/board/state';
-import { happen, tasksStore } from '../data/board/store';
+import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
 import { faultsOf, formOf, saveTaskForm, type TaskForm } from './save';
 
@@ -26,7 +26,7 @@ beforeEach(() => {
       sent.push([method, address.replace(/.*\/tasks\//, ''), body && JSON.parse(`${body}`)]);
     return Response.json({ status: true });
   });
-  happen(taskTaken(TASK));
+  applyChange(taskTaken(TASK));
 });
 afterEach(() => {
   fire('workspace:changed');
@@ -63,7 +63,7 @@ it('sends what was changed in the form alone', async () => {
 });
 
 it('leaves alone what a colleague changed meanwhile', async () => {
-  happen(taskTaken({ ...TASK, end_time: '2026-03-20 17:00:00' }));
+  applyChange(taskTaken({ ...TASK, end_time: '2026-03-20 17:00:00' }));
   await submit(() => ({ start: { day: '2026-03-11', clock: '' } }));
   expect(sent).toEqual([['PUT', '7', { start_time: '2026-03-11 00:00:00' }]]);
 });

@@ -15,7 +15,7 @@ const LABELS = Array.from({ length: 12 }, (_, n) => ({
   color: '#22C55E',
 }));
 
-/** Answers the request that makes a label. */
+/** Returns the request that makes a label. */
 let create: (answer: Response) => void;
 const asked: unknown[] = [];
 const opener = <button type="button">Open</button>;

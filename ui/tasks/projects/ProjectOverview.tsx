@@ -96,7 +96,7 @@ interface ProjectOverviewProps {
   onCreateTask(): void;
 }
 
-/** The page of one project. Whoever may manage it changes everything in its place. */
+/** The page of one project. Anyone who may manage it changes everything in its place. */
 export function ProjectOverview({ project, progress, ...tasks }: ProjectOverviewProps) {
   const { project_id, can_manage = false } = project;
   return (

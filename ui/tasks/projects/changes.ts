@@ -23,7 +23,7 @@ const holds = ({ members }: Members, id: number): boolean =>
 const isRestricted = ({ members, teams, is_open }: Project): boolean =>
   members.length > 0 || teams.length > 0 || is_open === false;
 
-/** Whoever comes to lead a restricted project belongs to it. */
+/** Anyone who comes to lead a restricted project belongs to it. */
 export const shownLead =
   (lead: PersonOption | undefined): Shown =>
   (project) => {

@@ -53,7 +53,7 @@ export function projectProblem(draft: ProjectDraft): string | undefined {
   return undefined;
 }
 
-/** Whoever leads a project with members is one of them; without members it stays open to everybody. */
+/** Anyone who leads a project with members is one of them; without members it stays open to everybody. */
 export const withLead = (draft: ProjectDraft, lead: PersonOption | undefined): ProjectDraft => {
   const { members } = draft;
   const isMissing = lead && members.length > 0 && !members.some(({ id }) => id === lead.id);

@@ -25,7 +25,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('whoever was removed from the open project hears of it once', () => {
+test('anyone who was removed from the open project hears of it once', () => {
   const project = { id: 41, title: 'Gauge' };
   fire('pusher:project_event', { event: 'project.members_changed', project, removed_employee_ids: [103] });
   fire('pusher:project_event', { event: 'project.member_removed', project_id: 42 });

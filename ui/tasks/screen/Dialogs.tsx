@@ -1,5 +1,5 @@
 import { Suspense, useEffect } from 'react';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { whenAtRest } from '../../core/window/at-rest';
 import { createTask } from '../data/board/changes';
 import type { Task } from '../data/records';
@@ -22,7 +22,7 @@ interface DialogsProps {
 export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
   const { all, forTasks, isLoading } = projects;
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
-  // Whoever asks for a new task goes on typing at once.
+  // Anyone who asks for a new task goes on typing at once.
   useEffect(() => whenAtRest(() => void NewTaskComposer.load()), []);
   const edit = () => changeView({ isEditing: true });
   return (
@@ -55,7 +55,7 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
           open
           onClose={() => changeView({ isNewProjectOpen: false })}
           onCreated={(created) => {
-            outdate('projects');
+            invalidate('projects');
             showProject(created);
           }}
         />

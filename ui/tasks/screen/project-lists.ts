@@ -1,7 +1,7 @@
 import { useAnswer } from '../../core/data/queries';
 import { projectService } from '../data/project-service';
 
-/** The lists of projects; whoever changes a project calls `outdate('projects')`. */
+/** The lists of projects; anyone who changes a project calls `invalidate('projects')`. */
 const companyProjects = { queryKey: ['projects', 'company'], queryFn: () => projectService.getProjects() };
 const myProjects = { queryKey: ['projects', 'mine'], queryFn: () => projectService.getMyProjects() };
 const projectsForTasks = {

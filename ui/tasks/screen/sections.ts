@@ -58,7 +58,7 @@ export const totalOf = (sections: readonly Section[], status?: TaskUiStatus): nu
     .filter((section) => !status || section.status === status)
     .reduce((sum, { total }) => sum + total, 0);
 
-/** The groups of the list. Whoever hides what is done still finds it under its own tab. */
+/** The groups of the list. Anyone who hides what is done still finds it under its own tab. */
 export function groupsOf(sections: readonly Section[], { tab, display }: Pick<View, 'tab' | 'display'>) {
   const shown = sections.filter(({ status }) =>
     tab === 'all' ? display.completed === 'show' || status !== 'done' : status === tab,

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { outdate } from '../../core/data/queries';
+import { invalidate } from '../../core/data/queries';
 import { fire, listen } from '../../core/events';
 import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
@@ -17,7 +17,7 @@ export function TaskChatBackgroundHandler() {
   const { id, company_id } = useAuthContext().employee ?? {};
 
   useEffect(followTaskChats, []);
-  useEffect(() => listen('pusher:task_member_changed', () => outdate('task-chat')), []);
+  useEffect(() => listen('pusher:task_member_changed', () => invalidate('task-chat')), []);
 
   useEffect(() => {
     answerNotices({ countUnreadInTasks: () => countIn(tasksStore.getState()) });

@@ -7,7 +7,7 @@ import {
   type GroupMember,
   type MentionTarget,
   MessageArea,
-  type Room,
+  type MessageListContext,
   taskChatDetails,
   useMessageActions,
   useMessages,
@@ -51,8 +51,8 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   const { messages } = chat;
   const [picture, setPicture] = useState<string>();
   const actionsFor = useMessageActions(chat, setPicture);
-  const room = useMemo(
-    (): Room => ({ userId, members, pins: [], actionsFor, onPersonClick: showPerson }),
+  const context = useMemo(
+    (): MessageListContext => ({ userId, members, pins: [], actionsFor, onPersonClick: showPerson }),
     [userId, members, actionsFor],
   );
   // Those that were unread when the chat was opened, until they are read.
@@ -73,7 +73,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
       <MessageArea
         id={id}
         chat={chat}
-        room={room}
+        context={context}
         unread={unread}
         opensAtNew
         onRead={(newest) => {

@@ -10,7 +10,7 @@ import {
   saveAssistantChat,
   setAssistantChatMirror,
 } from '../../core/chats';
-import { currentStay, type Stay } from '../../core/scope';
+import { currentScope, type WorkspaceScope } from '../../core/scope';
 import type { AssistantMessage } from '../../core/types';
 import { AiApiError, conversationsApi, type ServerAssistantMessage, serverModeSync } from '../client';
 import {
@@ -28,7 +28,11 @@ const PAGE = 50;
 const MOST_PAGES = 20;
 const MOST_ATTEMPTS = 3;
 
-export const queueChatSync = <Result>(chatId: string, { scope, signal }: Stay, job: () => Promise<Result>) =>
+export const queueChatSync = <Result>(
+  chatId: string,
+  { scope, signal }: WorkspaceScope,
+  job: () => Promise<Result>,
+) =>
   queued(`${scope}:${chatId}`, () => {
     signal.throwIfAborted();
     return job();
@@ -37,18 +41,22 @@ export const queueChatSync = <Result>(chatId: string, { scope, signal }: Stay, j
 const isGone = (error: unknown) => error instanceof AiApiError && error.status === 404;
 
 /** Deletes the server's conversation, which may be gone already. */
-async function removeConversation(chatId: string, { signal }: Stay): Promise<void> {
+async function removeConversation(chatId: string, { signal }: WorkspaceScope): Promise<void> {
   await conversationsApi.remove(chatId, signal).catch((error) => {
     if (!isGone(error)) throw error;
   });
 }
 
-async function ensureServerConversation(chatId: string, title: string, stay: Stay): Promise<number> {
-  const known = readRecord(chatId, stay.scope)?.serverId;
+async function ensureServerConversation(
+  chatId: string,
+  title: string,
+  workspace: WorkspaceScope,
+): Promise<number> {
+  const known = readRecord(chatId, workspace.scope)?.serverId;
   if (known !== undefined) return known;
-  const { id } = await conversationsApi.create(chatId, title, stay.signal);
-  stay.signal.throwIfAborted();
-  changeRecord(chatId, stay.scope, { serverId: id });
+  const { id } = await conversationsApi.create(chatId, title, workspace.signal);
+  workspace.signal.throwIfAborted();
+  changeRecord(chatId, workspace.scope, { serverId: id });
   return id;
 }
 
@@ -61,7 +69,7 @@ interface ReadLimit {
 /** The newest messages of the server's copy, and whether there are older ones. */
 async function readMessages(
   chatId: string,
-  { signal }: Stay,
+  { signal }: WorkspaceScope,
   { after, pages = Number.POSITIVE_INFINITY }: ReadLimit,
 ) {
   let read: ServerAssistantMessage[] = [];
@@ -77,13 +85,18 @@ async function readMessages(
 }
 
 /** Takes back what the employee has edited away, but nothing that another device has added since. */
-async function cutBack(chatId: string, title: string, common: number, stay: Stay): Promise<void> {
-  const { scope, signal } = stay;
+async function cutBack(
+  chatId: string,
+  title: string,
+  common: number,
+  workspace: WorkspaceScope,
+): Promise<void> {
+  const { scope, signal } = workspace;
   const { ids, hashes, others = [] } = readRecord(chatId, scope) ?? { ids: [], hashes: {} };
   const last = ids.slice(0, common).findLastIndex((id) => hashes[id]);
   const kept = ids.slice(0, last + 1);
   const end = kept.at(-1);
-  const { messages } = await readMessages(chatId, stay, { after: end });
+  const { messages } = await readMessages(chatId, workspace, { after: end });
   signal.throwIfAborted();
   const strange = messages
     .filter((message) => !ids.includes(localIdOf(message)))
@@ -92,10 +105,10 @@ async function cutBack(chatId: string, title: string, common: number, stay: Stay
     throw new Error('There is no room to keep the messages of other devices.');
   if (end) await conversationsApi.deleteAfter(chatId, end, signal);
   else {
-    await removeConversation(chatId, stay);
+    await removeConversation(chatId, workspace);
     signal.throwIfAborted();
     changeRecord(chatId, scope, { serverId: undefined });
-    await ensureServerConversation(chatId, title, stay);
+    await ensureServerConversation(chatId, title, workspace);
   }
   signal.throwIfAborted();
   changeRecord(chatId, scope, {
@@ -104,17 +117,21 @@ async function cutBack(chatId: string, title: string, common: number, stay: Stay
   });
 }
 
-async function upload(chatId: string, messages: readonly AssistantMessage[], stay: Stay): Promise<void> {
-  const { scope, signal } = stay;
+async function upload(
+  chatId: string,
+  messages: readonly AssistantMessage[],
+  workspace: WorkspaceScope,
+): Promise<void> {
+  const { scope, signal } = workspace;
   const title =
     listAssistantChats(scope).find(({ id }) => id === chatId)?.title ??
     chatTitleFrom(messages.find(({ role }) => role === 'user')?.content ?? '');
-  await ensureServerConversation(chatId, title, stay);
+  await ensureServerConversation(chatId, title, workspace);
   signal.throwIfAborted();
   const ids = messages.map(({ id }) => id);
   const sentBefore = readRecord(chatId, scope)?.ids ?? [];
   const fork = sentBefore.findIndex((id, index) => id !== ids[index]);
-  if (fork >= 0) await cutBack(chatId, title, fork, stay);
+  if (fork >= 0) await cutBack(chatId, title, fork, workspace);
   signal.throwIfAborted();
 
   const { hashes = {}, others = [] } = readRecord(chatId, scope) ?? {};
@@ -138,45 +155,46 @@ async function upload(chatId: string, messages: readonly AssistantMessage[], sta
 export async function syncAssistantChat(
   chatId: string,
   messages: readonly AssistantMessage[],
-  stay: Stay,
+  workspace: WorkspaceScope,
 ): Promise<void> {
   try {
-    await upload(chatId, messages, stay);
+    await upload(chatId, messages, workspace);
   } catch (error) {
     if (!isGone(error)) throw error;
-    stay.signal.throwIfAborted();
+    workspace.signal.throwIfAborted();
     // Another device has deleted the chat, which went on here.
-    changeRecord(chatId, stay.scope, { serverId: undefined, ids: [], hashes: {} });
-    await upload(chatId, messages, stay);
+    changeRecord(chatId, workspace.scope, { serverId: undefined, ids: [], hashes: {} });
+    await upload(chatId, messages, workspace);
   }
 }
 
-async function sendTitle(chatId: string, stay: Stay): Promise<void> {
-  const title = readRecord(chatId, stay.scope)?.title;
+async function sendTitle(chatId: string, workspace: WorkspaceScope): Promise<void> {
+  const title = readRecord(chatId, workspace.scope)?.title;
   if (title === undefined) return;
-  await ensureServerConversation(chatId, title, stay);
-  await conversationsApi.rename(chatId, title, stay.signal).catch((error) => {
+  await ensureServerConversation(chatId, title, workspace);
+  await conversationsApi.rename(chatId, title, workspace.signal).catch((error) => {
     // Another device has deleted it.
     if (!isGone(error)) throw error;
   });
-  stay.signal.throwIfAborted();
-  if (readRecord(chatId, stay.scope)?.title === title) changeRecord(chatId, stay.scope, { title: undefined });
+  workspace.signal.throwIfAborted();
+  if (readRecord(chatId, workspace.scope)?.title === title)
+    changeRecord(chatId, workspace.scope, { title: undefined });
 }
 
 /** Sends whatever the server lacks of a chat: its messages, its title or its end. */
-export function sendChat(chatId: string, stay = currentStay()): Promise<void> {
-  return queueChatSync(chatId, stay, async () => {
-    if (readRecord(chatId, stay.scope)?.removed) {
-      await removeConversation(chatId, stay);
-      stay.signal.throwIfAborted();
+export function sendChat(chatId: string, workspace = currentScope()): Promise<void> {
+  return queueChatSync(chatId, workspace, async () => {
+    if (readRecord(chatId, workspace.scope)?.removed) {
+      await removeConversation(chatId, workspace);
+      workspace.signal.throwIfAborted();
       // Unless the employee went on with it meanwhile.
-      dropRecords(stay.scope, (id, { removed }) => id === chatId && removed === true);
+      dropRecords(workspace.scope, (id, { removed }) => id === chatId && removed === true);
       return;
     }
-    const messages = loadAssistantChatMessages(chatId, stay.scope);
-    if (!isUploaded(chatId, stay.scope)) await syncAssistantChat(chatId, messages, stay);
-    stay.signal.throwIfAborted();
-    await sendTitle(chatId, stay);
+    const messages = loadAssistantChatMessages(chatId, workspace.scope);
+    if (!isUploaded(chatId, workspace.scope)) await syncAssistantChat(chatId, messages, workspace);
+    workspace.signal.throwIfAborted();
+    await sendTitle(chatId, workspace);
   });
 }
 
@@ -187,21 +205,24 @@ const sendSoon = (chatId: string): void => {
 
 const mirror: AssistantChatMirror = {
   save(chatId, messages, isHere) {
-    const stay = currentStay();
+    const workspace = currentScope();
     // The employee goes on with a chat that they had deleted.
-    if (readRecord(chatId, stay.scope)?.removed) changeRecord(chatId, stay.scope, { removed: undefined });
+    if (readRecord(chatId, workspace.scope)?.removed)
+      changeRecord(chatId, workspace.scope, { removed: undefined });
     if (isHere) sendSoon(chatId);
     else if (serverModeSync())
-      void queueChatSync(chatId, stay, () => syncAssistantChat(chatId, messages, stay)).catch(() => {});
+      void queueChatSync(chatId, workspace, () => syncAssistantChat(chatId, messages, workspace)).catch(
+        () => {},
+      );
   },
   rename(chatId, title) {
-    const { scope } = currentStay();
+    const { scope } = currentScope();
     // Without a copy the title goes with the first messages.
     if (serverModeSync() || readRecord(chatId, scope)) changeRecord(chatId, scope, { title });
     sendSoon(chatId);
   },
   remove(chatId) {
-    changeRecord(chatId, currentStay().scope, { removed: true });
+    changeRecord(chatId, currentScope().scope, { removed: true });
     sendSoon(chatId);
   },
   holds: isUploaded,
@@ -230,14 +251,14 @@ function takeOver(chatId: string, read: readonly ServerAssistantMessage[], hasMo
  * the chat: they don't see yet what they would answer to. Failures reach the caller.
  */
 export async function loadAssistantChat(chatId: string): Promise<AssistantMessage[]> {
-  const stay = currentStay();
-  const { scope } = stay;
+  const workspace = currentScope();
+  const { scope } = workspace;
   const here = () => loadAssistantChatMessages(chatId, scope);
-  return queueChatSync(chatId, stay, async () => {
+  return queueChatSync(chatId, workspace, async () => {
     for (let attempt = 0; attempt < MOST_ATTEMPTS; attempt++) {
-      if (!isUploaded(chatId, scope)) await syncAssistantChat(chatId, here(), stay);
-      const { messages, hasMore } = await readMessages(chatId, stay, { pages: MOST_PAGES });
-      stay.signal.throwIfAborted();
+      if (!isUploaded(chatId, scope)) await syncAssistantChat(chatId, here(), workspace);
+      const { messages, hasMore } = await readMessages(chatId, workspace, { pages: MOST_PAGES });
+      workspace.signal.throwIfAborted();
       // A chat is never emptied on purpose.
       if (messages.length === 0) changeRecord(chatId, scope, { ids: [], hashes: {} });
       // What was written meanwhile goes there first.

@@ -1,6 +1,6 @@
 import { type AssistantChat, listAssistantChats, loadAssistantChatMessages } from '../../core/chats';
 import { listMemoryFactsNewestFirst } from '../../core/memory';
-import type { Stay } from '../../core/scope';
+import type { WorkspaceScope } from '../../core/scope';
 import { readScopedJson, writeScopedJson } from '../../core/storage';
 import { importLocal } from '../client';
 import { toServerAssistantMessage } from './messages';
@@ -38,7 +38,7 @@ const factsOf = (scope: string) =>
  * Sends, once, what was kept on this device before there was a server for it. A chat of which anything was sent before goes
  * the usual way instead, which finds out what is missing.
  */
-export async function importLocalChats({ scope, signal }: Stay): Promise<void> {
+export async function importLocalChats({ scope, signal }: WorkspaceScope): Promise<void> {
   if (isImported(scope)) return;
   const chats = listAssistantChats(scope).filter(({ id, remote }) => !remote && !readRecord(id, scope));
   const memory = factsOf(scope);

@@ -2,7 +2,7 @@
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { describeAssistantError } from '../../core/describe-error';
 import { importServerMemory, sendMemoryChanges } from '../../core/memory';
-import { assistantScope, currentStay, type Stay } from '../../core/scope';
+import { assistantScope, currentScope, type WorkspaceScope } from '../../core/scope';
 import { fetchBootstrap, getProbeError, isServerMode, serverModeSync } from '../client';
 import { importLocalChats, isImported } from './import';
 import { loadAssistantChatList } from './list';
@@ -22,9 +22,9 @@ export const serverConversationRef = (chatId: string | null): string | null =>
   chatId && String(readRecord(chatId, assistantScope())?.serverId ?? chatId);
 
 /** What was changed here goes there first, else it would be overwritten. */
-async function exchange(stay: Stay): Promise<void> {
-  const { scope, signal } = stay;
-  await Promise.allSettled([sendMemoryChanges(stay), sendSettings(stay)]);
+async function exchange(workspace: WorkspaceScope): Promise<void> {
+  const { scope, signal } = workspace;
+  await Promise.allSettled([sendMemoryChanges(workspace), sendSettings(workspace)]);
   await queued(scope, async () => {
     const { memory, settings } = await fetchBootstrap(signal);
     signal.throwIfAborted();
@@ -33,18 +33,18 @@ async function exchange(stay: Stay): Promise<void> {
   });
 }
 
-async function takeAccount(stay: Stay): Promise<void> {
+async function takeAccount(workspace: WorkspaceScope): Promise<void> {
   if (!(await isServerMode())) throw new Error(describeAssistantError(getProbeError()));
-  stay.signal.throwIfAborted();
+  workspace.signal.throwIfAborted();
   syncStatus.setState({ server: true });
-  const importError = await importLocalChats(stay).then(
+  const importError = await importLocalChats(workspace).then(
     () => null,
     (error: Error) => error.message,
   );
-  stay.signal.throwIfAborted();
+  workspace.signal.throwIfAborted();
   syncStatus.setState({ importError });
-  await exchange(stay).catch(() => {});
-  stay.signal.throwIfAborted();
+  await exchange(workspace).catch(() => {});
+  workspace.signal.throwIfAborted();
 }
 
 async function takeChats(): Promise<BootstrapResult> {
@@ -57,7 +57,7 @@ const KNOWN_MS = 60_000;
 let account: { taken: Promise<void>; at: number } | undefined;
 
 function learnAccount(): Promise<void> {
-  const taken = takeAccount(currentStay());
+  const taken = takeAccount(currentScope());
   account = { taken, at: Date.now() };
   taken.catch(() => {
     account = undefined;

@@ -1,6 +1,6 @@
 import { type AssistantChat, listAssistantChats, replaceAssistantChatIndex } from '../../core/chats';
 import { describeAssistantError } from '../../core/describe-error';
-import { currentStay, type Stay } from '../../core/scope';
+import { currentScope, type WorkspaceScope } from '../../core/scope';
 import { conversationsApi, type ServerConversation, serverModeSync } from '../client';
 import { sendChat } from './chats';
 import { changeRecords, dropRecords, readRecords, unsentChats } from './records';
@@ -12,7 +12,7 @@ const MOST_PAGES = 10;
 const chatIdOf = ({ client_id, id }: ServerConversation) => client_id || String(id);
 
 /** The newest chats on the server, and whether there are no others. */
-async function readList({ signal }: Stay) {
+async function readList({ signal }: WorkspaceScope) {
   // One that changes meanwhile may be on two pages.
   const read = new Map<string, ServerConversation>();
   for (let page = 1; ; page++) {
@@ -24,11 +24,11 @@ async function readList({ signal }: Stay) {
   }
 }
 
-async function takeList(stay: Stay): Promise<void> {
-  const { scope } = stay;
+async function takeList(workspace: WorkspaceScope): Promise<void> {
+  const { scope } = workspace;
   const before = new Map(listAssistantChats(scope).map(({ id, updatedAt }) => [id, updatedAt]));
-  const { conversations, isWhole } = await readList(stay);
-  stay.signal.throwIfAborted();
+  const { conversations, isWhole } = await readList(workspace);
+  workspace.signal.throwIfAborted();
   const records = readRecords(scope);
   const here = new Set(listAssistantChats(scope).map(({ id }) => id));
   const unsent = new Set(unsentChats(scope).map(({ id }) => id));
@@ -62,18 +62,18 @@ async function takeList(stay: Stay): Promise<void> {
   const changed = Object.keys(records).filter(
     (id) => records[id]?.removed || records[id]?.title !== undefined,
   );
-  for (const id of new Set([...unsent, ...changed])) void sendChat(id, stay).catch(() => {});
+  for (const id of new Set([...unsent, ...changed])) void sendChat(id, workspace).catch(() => {});
 }
 
 /** Brings the list of chats up to date with the server, and answers whether that worked. */
 export async function loadAssistantChatList(): Promise<boolean> {
   if (!serverModeSync()) return false;
-  const stay = currentStay();
+  const workspace = currentScope();
   try {
-    await takeList(stay);
+    await takeList(workspace);
     return true;
   } catch (error) {
-    if (!stay.signal.aborted) syncStatus.setState({ listError: describeAssistantError(error) });
+    if (!workspace.signal.aborted) syncStatus.setState({ listError: describeAssistantError(error) });
     return false;
   }
 }

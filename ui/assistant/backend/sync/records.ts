@@ -34,7 +34,7 @@ export const readRecords = (scope: string): Records => readScopedJson<Records>(S
 export const readRecord = (chatId: string, scope: string): ChatSyncRecord | undefined =>
   readRecords(scope)[chatId];
 
-/** Answers whether the changes were kept. */
+/** Returns whether the changes were kept. */
 export function changeRecords(scope: string, changes: Record<string, Partial<ChatSyncRecord>>): boolean {
   const records = readRecords(scope);
   for (const [chatId, change] of Object.entries(changes))

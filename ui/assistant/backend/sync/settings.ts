@@ -1,4 +1,4 @@
-import { currentStay, type Stay } from '../../core/scope';
+import { currentScope, type WorkspaceScope } from '../../core/scope';
 import {
   type AssistantSettings,
   readAssistantSettings,
@@ -20,7 +20,7 @@ const FIELDS = {
 const NAMES = Object.keys(FIELDS) as (keyof AssistantSettings)[];
 
 /** Sends what was changed on this device. It fails when the server can't be reached. */
-export function sendSettings({ scope, signal }: Stay): Promise<void> {
+export function sendSettings({ scope, signal }: WorkspaceScope): Promise<void> {
   return queued(scope, async () => {
     signal.throwIfAborted();
     const settings = readAssistantSettings(scope);
@@ -40,7 +40,7 @@ export function sendSettings({ scope, signal }: Stay): Promise<void> {
 }
 
 setAssistantSettingsMirror(() => {
-  if (serverModeSync()) void sendSettings(currentStay()).catch(() => {});
+  if (serverModeSync()) void sendSettings(currentScope()).catch(() => {});
 });
 
 /** Takes over the server's settings, but for those that it has not been told yet. */

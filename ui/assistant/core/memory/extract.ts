@@ -2,7 +2,7 @@
 import { serverModeSync } from '../../backend/client';
 import { completeJson } from '../completion';
 import { normalizeQuotes } from '../reply-checks';
-import { currentStay } from '../scope';
+import { currentScope } from '../scope';
 import { newId } from '../storage';
 import { cut, words } from '../words';
 import {
@@ -120,27 +120,27 @@ export async function extractMemory(
   turnId?: string,
 ): Promise<MemoryChange[]> {
   if (!shouldExtractMemory(message, previous) || !serverModeSync() || !turnId) return [];
-  const stay = currentStay(signal);
+  const workspace = currentScope(signal);
   const exchange = [
     previous && `Assistant (previous turn): ${cut(previous, 1500)}`,
     `User: ${message}`,
     `Assistant: ${cut(reply, 3000)}`,
   ].filter(Boolean);
-  const known = formatExistingMemory(loadMemoryFacts(stay.scope));
+  const known = formatExistingMemory(loadMemoryFacts(workspace.scope));
   const request = `EXISTING MEMORY:\n${known}\n\nLATEST EXCHANGE:\n${exchange.join('\n\n')}`;
   try {
     const answer = await completeJson(MEMORY_PROMPT, request, {
       turnId,
       feature: 'memory',
       maxOutputTokens: 2000,
-      signal: stay.signal,
+      signal: workspace.signal,
     });
-    stay.signal.throwIfAborted();
+    workspace.signal.throwIfAborted();
     // Other things may have been learned meanwhile.
-    const { facts, changes } = changeMemory(loadMemoryFacts(stay.scope), readWishes(answer));
+    const { facts, changes } = changeMemory(loadMemoryFacts(workspace.scope), readWishes(answer));
     if (changes.length === 0) return [];
-    saveMemoryFacts(trimMemoryFacts(facts), stay.scope);
-    void syncMemoryChanges(changes, stay);
+    saveMemoryFacts(trimMemoryFacts(facts), workspace.scope);
+    void syncMemoryChanges(changes, workspace);
     return changes;
   } catch {
     return [];

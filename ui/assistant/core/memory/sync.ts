@@ -7,7 +7,7 @@ import {
   serverModeSync,
 } from '../../backend/client';
 import { queued } from '../../backend/sync/queue';
-import { assistantScope, currentStay } from '../scope';
+import { assistantScope, currentScope } from '../scope';
 import { readScopedJson, writeScopedJson } from '../storage';
 import type { MemoryChange } from './extract';
 import { type AssistantFact, loadMemoryFacts, memoryCategories, saveMemoryFacts } from './facts';
@@ -41,8 +41,8 @@ function forget(ops: readonly MemoryOp[], scope: string): void {
 }
 
 /** Sends what is unsent. It fails when the server can't be reached. */
-export function sendMemoryChanges(stay = currentStay()): Promise<void> {
-  const { scope, signal } = stay;
+export function sendMemoryChanges(workspace = currentScope()): Promise<void> {
+  const { scope, signal } = workspace;
   return queued(scope, async () => {
     for (let size = MOST_OPS; ; ) {
       signal.throwIfAborted();
@@ -68,10 +68,10 @@ export function sendMemoryChanges(stay = currentStay()): Promise<void> {
 /** Notes changes for the server, and sends them when it can be reached. It never fails. */
 export async function syncMemoryChanges(
   changes: readonly MemoryChange[],
-  stay = currentStay(),
+  workspace = currentScope(),
 ): Promise<void> {
-  writeScopedJson(UNSENT, [...unsentOps(stay.scope), ...changes.map(opOf)], stay.scope);
-  if (serverModeSync()) await sendMemoryChanges(stay).catch(() => {});
+  writeScopedJson(UNSENT, [...unsentOps(workspace.scope), ...changes.map(opOf)], workspace.scope);
+  if (serverModeSync()) await sendMemoryChanges(workspace).catch(() => {});
 }
 
 function factOf(fact: ServerFact): AssistantFact {

@@ -6,7 +6,7 @@ import { PAST_CHAT_PATTERN, type PastChatExcerpt, recallPastChats } from '../con
 import { buildWorkspaceContext } from '../context/workspace';
 import { buildMemoryBlock, recallMemoryFacts } from '../memory';
 import type { ModelMessage } from '../model';
-import { currentStay, getCurrentUserIdentity } from '../scope';
+import { currentScope, getCurrentUserIdentity } from '../scope';
 import { readAssistantSettings } from '../settings';
 import type { AssistantAttachment, ResponseMode } from '../types';
 import {
@@ -68,9 +68,9 @@ export async function buildPrompt(
   message: string,
   { mode = 'auto', attachments = [], chatId, chatContext = '', signal }: PromptOptions = {},
 ): Promise<BuiltPrompt> {
-  const stay = currentStay(signal);
+  const workspace = currentScope(signal);
   const { name, companyName, employeeId } = getCurrentUserIdentity();
-  const { customInstructions, memoryEnabled } = readAssistantSettings(stay.scope);
+  const { customInstructions, memoryEnabled } = readAssistantSettings(workspace.scope);
   const session = buildSessionBlock({
     userName: name,
     companyName,
@@ -79,17 +79,19 @@ export async function buildPrompt(
     profileLines: buildProfileLines(),
   });
   const facts = memoryEnabled
-    ? recallMemoryFacts(message, ASSISTANT_LIMITS.maxMemoryFactsInPrompt, stay.scope)
+    ? recallMemoryFacts(message, ASSISTANT_LIMITS.maxMemoryFactsInPrompt, workspace.scope)
     : [];
   const memory = buildMemoryBlock(facts);
   const excerpts =
-    memoryEnabled && PAST_CHAT_PATTERN.test(message) ? recallPastChats(message, chatId, 3, stay.scope) : [];
+    memoryEnabled && PAST_CHAT_PATTERN.test(message)
+      ? recallPastChats(message, chatId, 3, workspace.scope)
+      : [];
   const pastChats = formatPastChats(excerpts);
   const recent = history.slice(-RECENT_MESSAGES).map(({ content }) => content);
-  const workspace = await buildWorkspaceContext(message, recent.join('\n'));
-  stay.signal.throwIfAborted();
+  const live = await buildWorkspaceContext(message, recent.join('\n'));
+  workspace.signal.throwIfAborted();
 
-  const fixed = [SYSTEM_PROMPT, session, memory, workspace.block, pastChats, chatContext, message];
+  const fixed = [SYSTEM_PROMPT, session, memory, live.block, pastChats, chatContext, message];
   const fixedTokens =
     fixed.reduce((sum, text) => sum + estimateTokens(text), 0) + attachmentTokenEstimate(attachments, true);
   const budget = ASSISTANT_LIMITS.maxInputTokens - ASSISTANT_LIMITS.maxOutputTokens - fixedTokens;
@@ -105,14 +107,14 @@ export async function buildPrompt(
           content: role === 'user' ? buildUserContent(content, files) : content,
         }),
       ),
-      ...system(pastChats, chatContext, workspace.block, MODE_INSTRUCTIONS[mode]),
+      ...system(pastChats, chatContext, live.block, MODE_INSTRUCTIONS[mode]),
       { role: 'user', content: buildUserContent(message, attachments, true) },
     ],
     inputTokens: fixedTokens + historyTokenEstimate(kept),
     droppedTurns: dropped,
     recalledFacts: facts.length,
-    intent: workspace.intent,
-    entityCount: workspace.employees.length + workspace.projects.length + workspace.tasks.length,
+    intent: live.intent,
+    entityCount: live.employees.length + live.projects.length + live.tasks.length,
     pastChats: excerpts.length,
   };
 }

@@ -66,7 +66,7 @@ function answers(reply: string, message: string): boolean {
 }
 
 /**
- * Whoever asks for a task and is asked for its project answers with a name alone. Such an answer continues the request, unless
+ * Anyone who asks for a task and is asked for its project answers with a name alone. Such an answer continues the request, unless
  * something was done or declined meanwhile.
  */
 export function askedFor(history: readonly HistoryMessage[], message: string): Asked {

@@ -10,7 +10,7 @@ import {
 } from '../../tools/gates';
 import { type ActionLogEntry, recordAssistantAction } from '../actions';
 import type { ToolCall } from '../model';
-import type { Stay } from '../scope';
+import type { WorkspaceScope } from '../scope';
 import type { RunEvent, ToolInput } from '../types';
 import type { Asked } from './asked';
 import type { TurnProgress } from './corrections';
@@ -23,7 +23,7 @@ export interface ApprovalRequest {
 }
 
 interface CallsOptions {
-  stay: Stay;
+  workspace: WorkspaceScope;
   asked: Asked;
   progress: TurnProgress;
   onEvent(event: RunEvent): void;
@@ -40,7 +40,6 @@ export class ToolCalls {
   /** Actions that were done and documents that were made. */
   done = 0;
   readonly #seen = new Set<string>();
-  /** A change of the order in which these run would let one call slip past the refusal of another. */
   readonly #options: CallsOptions;
 
   constructor(options: CallsOptions) {
@@ -94,18 +93,18 @@ export class ToolCalls {
   }
 
   #log({ id, name }: ToolCall, preview: string, status: ActionLogEntry['status'], result?: string): void {
-    const { source, requestedBy, stay } = this.#options;
+    const { source, requestedBy, workspace } = this.#options;
     const entry = { id, tool: name, preview, status, source, ...(result && { result }) };
-    recordAssistantAction({ ...entry, ...(requestedBy && { requestedBy }) }, stay.scope);
+    recordAssistantAction({ ...entry, ...(requestedBy && { requestedBy }) }, workspace.scope);
   }
 
   async #act(call: ToolCall): Promise<string> {
-    const { asked, progress, onEvent, requestApproval, stay } = this.#options;
+    const { asked, progress, onEvent, requestApproval, workspace } = this.#options;
     const { id, name, input } = call;
     // "The second one" names a project where the question did.
     const said = `${asked.request}\n${asked.question ?? ''}`;
-    const reason = await preflightAction(name, input, stay.signal, said);
-    stay.signal.throwIfAborted();
+    const reason = await preflightAction(name, input, workspace.signal, said);
+    workspace.signal.throwIfAborted();
     const preview = describeAction(name, input);
     if (reason) {
       progress.isBlocked = true;
@@ -116,8 +115,8 @@ export class ToolCalls {
     progress.hasAskedApproval = true;
     onEvent({ type: 'tool-approval', id, name, input, preview });
     const isApproved = (await requestApproval?.({ id, name, input, preview }).catch(() => false)) ?? false;
-    // Whoever left the company or stopped the turn has approved nothing.
-    const isMeant = isApproved && !stay.signal.aborted;
+    // Anyone who left the company or stopped the turn has approved nothing.
+    const isMeant = isApproved && !workspace.signal.aborted;
     this.#log(call, preview, isMeant ? 'approved' : 'denied');
     if (isMeant) return this.#execute(call, preview);
     this.#notRun(name, 'the user declined it');
@@ -126,12 +125,12 @@ export class ToolCalls {
   }
 
   async #execute(call: ToolCall, preview?: string): Promise<string> {
-    const { progress, onEvent, stay } = this.#options;
+    const { progress, onEvent, workspace } = this.#options;
     const { id, name, input } = call;
     onEvent({ type: 'tool-start', id, name, input });
     const isAction = preview !== undefined;
     // What was approved is carried out to its end: broken off, nobody could tell whether it was done.
-    const signal = isAction ? undefined : stay.signal;
+    const signal = isAction ? undefined : workspace.signal;
     try {
       const { text, summary, undo, document } = await runAssistantTool(name, input, signal);
       this.notes.push(`${name}: ${text.replace(/\s+/g, ' ').slice(0, NOTE)}`);

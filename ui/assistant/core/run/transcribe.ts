@@ -1,7 +1,7 @@
 import { isServerMode, newTurnId } from '../../backend/client';
 import { describeAssistantError } from '../describe-error';
 import { connectionError, createChatModel } from '../model';
-import { currentStay } from '../scope';
+import { currentScope } from '../scope';
 
 const MAX_PDF_BYTES = 20 * 1024 * 1024;
 const INSTRUCTIONS =
@@ -18,7 +18,7 @@ const readAsDataUrl = (file: File): Promise<string> =>
 /** The text of a PDF, as the model reads it. */
 export async function transcribePdfForKnowledge(file: File): Promise<string> {
   if (file.size > MAX_PDF_BYTES) throw new Error(`${file.name} is larger than 20 MB.`);
-  const { signal } = currentStay();
+  const { signal } = currentScope();
   const file_data = await readAsDataUrl(file);
   signal.throwIfAborted();
   if (!(await isServerMode())) throw connectionError();

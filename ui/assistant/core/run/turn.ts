@@ -15,7 +15,7 @@ import {
 } from '../model';
 import { type BuiltPrompt, buildPrompt, estimateTokens, type HistoryMessage } from '../prompt';
 import { hasToolArgumentsText, stripJsonObjects } from '../reply-checks';
-import { currentStay } from '../scope';
+import { currentScope } from '../scope';
 import { readAssistantSettings } from '../settings';
 import type { AssistantAttachment, ModelFeature, ReasoningEffort, ResponseMode, RunEvent } from '../types';
 import { askedFor } from './asked';
@@ -160,14 +160,14 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
     conversationRef,
   } = options;
   const startedAt = Date.now();
-  const stay = currentStay(options.signal);
-  const { signal } = stay;
+  const workspace = currentScope(options.signal);
+  const { signal } = workspace;
   if (!(await isServerMode())) throw connectionError();
   await accountIsKnown();
   signal.throwIfAborted();
   const turnId = options.turnId ?? newTurnId();
   const effort = effortOf(options);
-  const { workDataEnabled, memoryEnabled } = readAssistantSettings(stay.scope);
+  const { workDataEnabled, memoryEnabled } = readAssistantSettings(workspace.scope);
   const prompt = await buildPrompt(history, message, { ...options, signal });
   const conversation = [...prompt.messages];
   const reply = new Reply(onEvent);
@@ -183,7 +183,7 @@ export async function runAssistantTurn(options: TurnOptions): Promise<RunResult>
   };
   const { requestApproval, requestedBy } = options;
   const asked = askedFor(options.before ?? history, ownWords);
-  const calls = new ToolCalls({ stay, asked, progress, onEvent, requestApproval, source, requestedBy });
+  const calls = new ToolCalls({ workspace, asked, progress, onEvent, requestApproval, source, requestedBy });
 
   for (let step = 0; step < MAX_AGENT_STEPS; step++) {
     const isFinal = !workDataEnabled || step === MAX_AGENT_STEPS - 1;

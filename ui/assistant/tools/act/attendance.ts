@@ -44,12 +44,12 @@ export const attendanceActionTools: Record<string, ToolExecutor> = {
     return { text: 'Checked in.', summary: 'Checked in' };
   },
 
-  async start_break(input, stay) {
+  async start_break(input, workspace) {
     await change(startBreak);
     return {
       text: 'Break started.',
       summary: 'On break',
-      undo: { label: 'End break', run: async () => (await endTheBreak(input, stay)).text },
+      undo: { label: 'End break', run: async () => (await endTheBreak(input, workspace)).text },
     };
   },
 

@@ -1,4 +1,4 @@
-import { outdateCalendar } from '../../../calendar';
+import { invalidateCalendar } from '../../../calendar';
 import { getActiveTimezone } from '../../../core/time';
 import type { ToolExecutor } from '../executor';
 import { joined, row, when } from '../phrases';
@@ -14,7 +14,7 @@ const ANSWERS: Record<string, string> = {
 
 async function cancel(id: number | string, signal?: AbortSignal): Promise<void> {
   await assistantApiRequest('DELETE', apiPath`/employee/meetings/${id}`, undefined, signal);
-  outdateCalendar();
+  invalidateCalendar();
 }
 
 const createMeeting: ToolExecutor = async (input, { signal }) => {
@@ -36,7 +36,7 @@ const createMeeting: ToolExecutor = async (input, { signal }) => {
     },
     signal,
   );
-  outdateCalendar();
+  invalidateCalendar();
   const data = row(row(reply).data);
   const meeting = row(data.meeting);
   const id = firstNumber(data.id, meeting.id);
@@ -67,7 +67,7 @@ const rsvpMeeting: ToolExecutor = async ({ meeting_id, event_id, status }, { sig
     ? apiPath`/employee/meetings/${String(meeting_id)}/rsvp`
     : apiPath`/employee/calendar/events/${String(event_id)}/rsvp`;
   await assistantApiRequest('POST', path, { status }, signal);
-  outdateCalendar();
+  invalidateCalendar();
   const word = ANSWERS[String(status)] ?? String(status);
   return { text: `${word}.`, summary: word };
 };

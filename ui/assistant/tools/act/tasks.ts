@@ -1,4 +1,4 @@
-import type { Stay } from '../../core/scope';
+import type { WorkspaceScope } from '../../core/scope';
 import type { ToolInput, ToolUndo } from '../../core/types';
 import { findBoardTask } from '../board';
 import type { ToolExecutor } from '../executor';
@@ -201,7 +201,7 @@ const taskTimer: ToolExecutor = async ({ task_id, action }, { signal }) => {
     summary: dotted(chosen.verb.replace(' the timer on', ''), total),
     undo: opposite && {
       label: opposite === 'resume' ? 'Resume' : 'Pause',
-      run: async () => (await taskTimer({ task_id, action: opposite }, {} as Stay)).text,
+      run: async () => (await taskTimer({ task_id, action: opposite }, {} as WorkspaceScope)).text,
     },
   };
 };

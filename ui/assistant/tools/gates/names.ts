@@ -2,7 +2,7 @@
  * Names what the ids of a call mean. The model also sends names, but it may be wrong or have been lied to, and the employee
  * approves what the card says.
  */
-import { currentStay } from '../../core/scope';
+import { currentScope } from '../../core/scope';
 import type { ToolInput } from '../../core/types';
 import { readAssistantReminders } from '../../reminders/store';
 import type { ActionTool } from '../catalogue';
@@ -44,7 +44,7 @@ async function labelsNamed(ids: readonly unknown[], look: Look): Promise<Names> 
   return ids.map((id) => firstText(labels.find(hasId(id))?.name));
 }
 
-/** Whoever and whatever has no name is still counted. */
+/** People and things without a name are still counted. */
 async function orNumber(kind: string, ids: readonly unknown[], finding: Promise<Names>): Promise<string[]> {
   const names = await finding.catch((): Names => []);
   return ids.map((id, index) => names[index] || `${kind} ${id}`);
@@ -71,7 +71,7 @@ const projectOf = async ({ project_id }: ToolInput, look: Look): Promise<Row> =>
 const task: Name = async (args, look) => firstText((await taskOf(args, look)).title);
 const project: Name = async (args, look) => firstText((await projectOf(args, look)).project_name);
 
-/** Whoever has left the company can still be on a task or in a project. */
+/** Anyone who has left the company can still be on a task or in a project. */
 const oneOf =
   (members: (args: ToolInput, look: Look) => Promise<unknown>): Name =>
   async (args, look) => {
@@ -134,9 +134,9 @@ const invitation: Name = async ({ meeting_id, event_id }, look) => {
 };
 
 const reminder: Name = ({ reminder_id }) =>
-  readAssistantReminders(currentStay().scope).find(({ id }) => id === reminder_id)?.text;
+  readAssistantReminders(currentScope().scope).find(({ id }) => id === reminder_id)?.text;
 
-/** Whoever is mentioned in what the employee approves is mentioned by what is sent, and nobody else. */
+/** Anyone who is mentioned in what the employee approves is mentioned by what is sent, and nobody else. */
 const message: Name = async (args) => (await loadMentions()).settle(textOf(args.message));
 const caption: Name = async (args) => (await loadMentions()).silence(textOf(args.caption));
 

@@ -9,7 +9,7 @@ export const PRIORITY_WORDS = words(
 );
 
 /**
- * Models like to make up how urgent something is. Whoever answers "yes" agrees to the priority that was proposed; "please"
+ * Models like to make up how urgent something is. Anyone who answers "yes" agrees to the priority that was proposed; "please"
  * begins many a request.
  */
 const speaksOfPriority = (message: string): boolean =>

@@ -127,14 +127,14 @@ const personText = ({ name, job_title, status }: Row): string =>
 
 const yes = (is: boolean) => (is ? 'yes' : 'no');
 
-const getTaskDetails: ToolExecutor = async (input, stay) => {
+const getTaskDetails: ToolExecutor = async (input, workspace) => {
   const id = String(input.task_id);
   const maybe = <Answer>(answer: Promise<Answer>) => answer.catch(() => undefined);
   const [answer, onBoard, chatAnswer, discussion] = await Promise.all([
-    maybe(assistantGet<Row>(apiPath`/employee/tasks/${id}`, stay.signal)),
-    maybe(findBoardTask(Number(id), stay.signal)),
-    maybe(assistantGet<Row>(apiPath`/employee/tasks/${id}/chat`, stay.signal)),
-    maybe(readTaskChat({ task_id: id, limit: 15 }, stay)),
+    maybe(assistantGet<Row>(apiPath`/employee/tasks/${id}`, workspace.signal)),
+    maybe(findBoardTask(Number(id), workspace.signal)),
+    maybe(assistantGet<Row>(apiPath`/employee/tasks/${id}/chat`, workspace.signal)),
+    maybe(readTaskChat({ task_id: id, limit: 15 }, workspace)),
   ]);
   const own = answer && row(answer.data);
   const chat = row(chatAnswer?.data);

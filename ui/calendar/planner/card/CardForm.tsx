@@ -30,7 +30,7 @@ export function CardForm({ card, onChange, onDescribe, isSaving, onSave }: CardF
       }}
     >
       <input
-        // biome-ignore lint/a11y/noAutofocus: whoever begins an item names it first
+        // biome-ignore lint/a11y/noAutofocus: anyone who begins an item names it first
         autoFocus={!item}
         aria-label="Title"
         placeholder="Add title, for People, Meeting..."

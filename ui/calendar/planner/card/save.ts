@@ -1,6 +1,6 @@
 /** Saves and deletes what the card holds. The employee is told how it went. */
 
-import { outdate } from '../../../core/data/queries';
+import { invalidate } from '../../../core/data/queries';
 import { StaleAnswer } from '../../../core/data/workspace';
 import { creatingOnce, isNetworkError } from '../../../core/request';
 import { CalendarDay } from '../../../core/time';
@@ -27,7 +27,7 @@ function tellFailure(failure: unknown, [title, text]: Refusal): void {
   // In another workspace nobody waits for it.
   if (failure instanceof StaleAnswer) return;
   // Without an answer it may be done all the same. What is gone does not stay in sight.
-  if (isNetworkError(failure) || statusOf(failure) === 404) outdate(CALENDAR);
+  if (isNetworkError(failure) || statusOf(failure) === 404) invalidate(CALENDAR);
   const { requires_auth, auth_url, message } = refusalOf(failure);
   if (requires_auth && auth_url) {
     void openLink(auth_url);

@@ -5,7 +5,7 @@ import type { ChatMessage, SendMessageOptions } from '../records/message';
 import { type Author, pendingMessage, type Upload, uploadingMessage } from '../records/pending-message';
 import type { ChatId } from '../state/chats';
 import { dropped, entryOf, moved, newestKnown, type OutboxEntry, written } from '../state/outbox';
-import { chatStore, happen, me } from '../store';
+import { applyChange, chatStore, me } from '../store';
 import { MAX_RETRIES } from './sender';
 import { PAGE } from './sent';
 
@@ -33,29 +33,31 @@ const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' 
 export function sendToChat(chat: ChatId, author: Author, text: string, options?: SendMessageOptions): void {
   if (!text.trim() && !options?.keyPath && !options?.attachments?.length) return;
   const row = pendingMessage(`temp-${nextMoment()}`, author, text, options);
-  happen(written(entry(chat, row, { state: 'queued', tries: networkManager.isOnline ? 1 : MAX_RETRIES })));
+  applyChange(
+    written(entry(chat, row, { state: 'queued', tries: networkManager.isOnline ? 1 : MAX_RETRIES })),
+  );
 }
 
 /** Sends a message again that the server has refused or that was given up. */
 export function resend(id: string): void {
   const failed = entryOf(chatStore.getState(), id);
   if (failed?.state !== 'failed') return;
-  if (networkManager.isOnline) happen(moved(id, 'queued', { tries: 1, page: PAGE }));
+  if (networkManager.isOnline) applyChange(moved(id, 'queued', { tries: 1, page: PAGE }));
   else toast.error('No internet connection', 'Reconnect, then resend the message.');
 }
 
-/** Shows a file that uploads. Whoever uploads it sends it as well. */
+/** Shows a file that uploads. Anyone who uploads it sends it as well. */
 export function addUpload(chat: ChatId, author: Author, upload: Upload): string {
   const row = uploadingMessage(`uploading-${nextMoment()}`, author, upload);
-  happen(written(entry(chat, row, { state: 'uploading', tries: 0 })));
+  applyChange(written(entry(chat, row, { state: 'uploading', tries: 0 })));
   return row.id;
 }
 
 export function updateUpload(id: string, fields: Partial<ChatMessage>): void {
   const upload = entryOf(chatStore.getState(), id);
-  if (upload) happen(written({ ...upload, row: { ...upload.row, ...fields } }));
+  if (upload) applyChange(written({ ...upload, row: { ...upload.row, ...fields } }));
 }
 
-export const removeUpload = (id: string): void => happen(dropped(id));
+export const removeUpload = (id: string): void => applyChange(dropped(id));
 
 export { openOutbox } from './share';

@@ -8,7 +8,7 @@ import type { ServerChatMessage } from '../records/server';
 import { transformMessage } from '../records/transform-message';
 import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
 import { messageArrived } from '../state/messages';
-import { chatStore, happen } from '../store';
+import { applyChange, chatStore } from '../store';
 import { openOutbox, resend, sendToChat } from '.';
 import { followSent } from './sent';
 
@@ -139,7 +139,7 @@ test('a refused message says why, outlives a restart and goes out by "Retry"', a
 
 test('a message that may have been heard is looked for before it is sent again', async () => {
   const known = transformMessage(serverMessage(5));
-  happen(messageArrived({ chat: WITH_OWEN, message: known, me: INES }));
+  applyChange(messageArrived({ chat: WITH_OWEN, message: known, me: INES }));
   refusals = ['lost'];
   write('One');
   await pass(100);

@@ -7,7 +7,7 @@ const OF_CONTENT = new Set([400, 413, 422]);
 
 /**
  * A message with several files that the chat of a task does not take as a whole goes file by file, the text with the first.
- * Answers a message for each, or none where that changes nothing.
+ * Returns a message for each, or none where that changes nothing.
  */
 export function partsOf({ row, ...entry }: OutboxEntry, status = 0): OutboxEntry[] {
   const { messageText = '', options: { attachments = [], mentions } = {} } = row._resendArgs ?? {};

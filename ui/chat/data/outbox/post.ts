@@ -10,7 +10,7 @@ import { threadRequests } from '../requests/threads';
 import { type ChatId, inChat } from '../state/chats';
 import { partnerIn } from '../state/contacts';
 import type { OutboxEntry } from '../state/outbox';
-import { happen, me } from '../store';
+import { applyChange, me } from '../store';
 import { loadThread } from '../threads';
 
 type Sent = Promise<Answer<ServerChatMessage>>;
@@ -57,7 +57,7 @@ async function postReply(chat: ChatId, text: string, options: SendMessageOptions
   const { data: { thread, reply } = {} } = await (attachments.length > 0
     ? (known ? replyToThreadWithAttachments : createThreadWithAttachments)(to, text, attachments)
     : (known ? replyToThread : createThread)(to, text, fileOf(options)));
-  if (thread) happen((state) => inChat(state, chat, (now) => ({ ...now, thread })));
+  if (thread) applyChange((state) => inChat(state, chat, (now) => ({ ...now, thread })));
   const { name = 'You', profile_image } = getSessionEmployee() ?? {};
   fire('thread:reply-count-updated', {
     parentMessageId,

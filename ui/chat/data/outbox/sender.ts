@@ -12,7 +12,7 @@ import { loadAfter } from '../loading';
 import { chatKey } from '../state/chats';
 import { accepted, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
-import { chatStore, happen } from '../store';
+import { applyChange, chatStore } from '../store';
 import { loadThread } from '../threads';
 import { partsOf } from './parts';
 import { post } from './post';
@@ -43,20 +43,20 @@ export function reasonOf(error: unknown): string {
 /** A refusal of the message itself, which would meet it again. */
 const isFinal = (status = 0): boolean => status >= 400 && status < 500 && status !== 408 && status !== 429;
 
-/** Leaves an entry to another try, or to the employee. Answers which. */
+/** Leaves an entry to another try, or to the employee. Returns which. */
 function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   const { id, tries, chat } = entry;
   const { status } = (error as Refusal).response ?? {};
   const parts = partsOf(entry, status);
   if (parts.length > 0) {
-    happen(split(id, parts));
+    applyChange(split(id, parts));
     return 'never';
   }
   const refused = isFinal(status);
   const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
   const given = { tries: tries - 1, isUncertain: wasSent && !refused, savedAt: Date.now() };
   const isOver = refused || given.tries <= 0;
-  happen(moved(id, isOver ? 'failed' : 'queued', given));
+  applyChange(moved(id, isOver ? 'failed' : 'queued', given));
   const isLeft = entryOf(chatStore.getState(), id) !== undefined;
   if (isOver && isLeft)
     toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reasonOf(error));
@@ -75,13 +75,13 @@ async function send(entry: OutboxEntry): Promise<void> {
   // The replies that are there already may have the same words.
   if (chat.threadOf && chatNow(chat).latest !== 'none') await loadThread(chat);
   const after = entry.isUncertain ? entry.after : newestKnown(chatStore.getState(), chat);
-  happen(moved(id, 'sending', { savedAt: Date.now(), after }));
+  applyChange(moved(id, 'sending', { savedAt: Date.now(), after }));
   const { data } = await inThisWorkspace(post(entry));
   if (!data?.id) throw new Error('The server did not answer with the message');
   // Some servers leave out the words that came with a file.
   const message = { ...data, message: data.message || row.message };
   storeDelivery({ entry, message });
-  happen(accepted(id, chat, rowIn(chat, message)));
+  applyChange(accepted(id, chat, rowIn(chat, message)));
 }
 
 /** Chats of which a message is being sent. */
@@ -97,7 +97,7 @@ async function sendChat(key: string): Promise<void> {
       await send(entry);
     } catch (error) {
       // It is of the workspace that was left, and may be this one again.
-      if (error instanceof StaleAnswer) happen(moved(entry.id, 'queued', { isUncertain: true }));
+      if (error instanceof StaleAnswer) applyChange(moved(entry.id, 'queued', { isUncertain: true }));
       else if (failed(entry, error) === 'again') await sleep(RETRY_DELAY);
     }
   }
@@ -108,7 +108,7 @@ async function sendChat(key: string): Promise<void> {
 export function takeOver(): void {
   for (const { id, state, chat } of chatStore.getState().outbox)
     if (state === 'sending' && !busy.has(chatKey(chat)))
-      happen(moved(id, 'queued', { isUncertain: true, tries: MAX_RETRIES }));
+      applyChange(moved(id, 'queued', { isUncertain: true, tries: MAX_RETRIES }));
 }
 
 /** Sends everything that waits, if there is a network. */
@@ -116,7 +116,8 @@ export function sendAll(): void {
   const { outbox } = chatStore.getState();
   const waiting = outbox.filter(({ state }) => state === 'queued');
   if (!networkManager.isOnline) {
-    for (const { id, row } of waiting) if (row.status !== 'queued') happen(moved(id, 'queued', {}, 'queued'));
+    for (const { id, row } of waiting)
+      if (row.status !== 'queued') applyChange(moved(id, 'queued', {}, 'queued'));
     return;
   }
   for (const key of new Set(waiting.map(({ chat }) => chatKey(chat)))) if (!busy.has(key)) void sendChat(key);

@@ -7,7 +7,7 @@ import { isMainWindow } from '../../../core/window/kind';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
 import { rowIn } from '../state/pages';
-import { chatStore, happen } from '../store';
+import { applyChange, chatStore } from '../store';
 import { sendAll, takeOver } from './sender';
 import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
@@ -60,7 +60,7 @@ function open(): void {
   isOpen = true;
   holdPage();
   chatStore.subscribe(store);
-  onStored((id, value) => happen(changeOf(id, value)));
+  onStored((id, value) => applyChange(changeOf(id, value)));
   networkManager.subscribe(() => isSender && sendAll());
   becomeSender();
 }
@@ -79,6 +79,6 @@ export function openOutbox(): void {
   owner = `${id} ${company_id}`;
   if (!isOpen) open();
   for (const entry of storedEntries(id, company_id))
-    if (!entryOf(chatStore.getState(), entry.id)) happen(written(entry));
+    if (!entryOf(chatStore.getState(), entry.id)) applyChange(written(entry));
   if (isSender) takeOver();
 }

@@ -13,7 +13,7 @@ const recentLists = new RecentKeys(10_000);
 const quietly = (request: Promise<unknown>): Promise<unknown> => request.catch(() => undefined);
 
 export const readMarkRequests = {
-  /** Whoever reads a message has read those before it. */
+  /** Anyone who reads a message has read those before it. */
   markSingleMessageAsRead: (messageId: Id, isReply = false): Promise<unknown> =>
     quietly(chatClient.post(CHAT_ENDPOINTS.MARK_MESSAGE_READ(messageId, isReply))),
 

@@ -88,7 +88,7 @@ export const taskChatService = {
       { notice: 'Failed to remove reaction', _silentStatuses: [404] },
     ),
 
-  /** Answers up to which message the chat is empty now. The caller tells of a failure. */
+  /** Returns up to which message the chat is empty now. The caller tells of a failure. */
   clearChat: (task: Id, scope: 'me' | 'everyone'): Promise<Answer<{ cleared_before_id?: number }>> =>
     chatClient.post(`${TASK_CHAT(task)}/clear-for-${scope}`),
 };

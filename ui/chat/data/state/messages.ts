@@ -49,7 +49,7 @@ export const messageArrived =
     const row = entry ? takingOver(entry.row, message) : message;
     return inChat({ ...state, outbox }, id, (chat) => {
       const timeline = insert(chat.timeline, row);
-      // Whoever answers has read what was written before.
+      // Anyone who answers has read what was written before.
       const read = id.groupId || isOwn ? timeline : ownRead(me, numberOf(row.id))(timeline);
       return {
         ...chat,

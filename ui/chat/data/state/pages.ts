@@ -16,7 +16,7 @@ import { indexOf, joined, newestOf, numberOf, refreshed, sorted } from './timeli
 
 const PAGE_SIZE = 20;
 
-/** A message as the server answers to whoever has sent it. */
+/** A message as the server answers to anyone who has sent it. */
 export const rowIn = ({ threadOf }: ChatId, message: ServerChatMessage): ChatMessage =>
   threadOf ? transformThreadMessage(message as ServerThreadReply) : transformMessage(message);
 
@@ -66,7 +66,7 @@ export function latestLoaded(
   const [first] = newest;
   const joint = chat.latest === 'none' && first ? indexOf(chat.timeline, first.id) : -1;
   const items = joint > 0 ? [...chat.timeline.slice(0, joint), ...newest] : newest;
-  // Whoever has answered has read what was written before.
+  // Anyone who has answered has read what was written before.
   const answer = items.findLast((item) => !isSystemMessage(item) && !isSameId(me, item.sender_id));
   const timeline = groupId || !answer ? items : ownRead(me, numberOf(answer.id))(items);
   const older = joint > 0 ? chat.older : hasMore(page) ? 'waiting' : 'none';

@@ -22,7 +22,7 @@ test('an older list does not end the presence of somebody who is here', () => {
   ]);
 });
 
-test('whoever types is here, and whoever leaves the channel is not', () => {
+test('anyone who types is here, and anyone who leaves the channel is not', () => {
   const gone = left(start, { id: 'employee_1' }, NOW);
   expect(gone.get(1)).toMatchObject({ userName: 'Owen', status: 'offline', lastSeen: NOW });
   expect(active(gone, 1, 'Another name').get(1)).toMatchObject({ userName: 'Owen', status: 'online' });

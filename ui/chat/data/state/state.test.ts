@@ -96,7 +96,7 @@ test('what is changed, taken back and read shows so, also when it is told of aga
   ]);
   expect(texts(state)).toEqual(['One', 'Two!', 'This message was deleted', 'Four']);
   const status = ({ chats }: ChatState) => chats[0]?.timeline.map((row) => 'status' in row && row.status);
-  // Whoever answers has read what was written before.
+  // Anyone who answers has read what was written before.
   expect(status(state)).toEqual(['read', 'read', 'delivered', 'delivered']);
   expect(status(happened([messageRead(WITH_OWEN, '8', INES)], state))?.at(-1)).toBe('read');
 });

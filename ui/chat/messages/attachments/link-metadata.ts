@@ -16,7 +16,7 @@ export interface LinkMetadata {
 export const linkPreviewSettings = {
   /** Whether the two addresses below may be asked. */
   linkPreviewPublicSources: false,
-  /** Answers a page's text: `?url=` → `{contents}`. */
+  /** Returns a page's text: `?url=` → `{contents}`. */
   pageProxyUrl: '',
   /** `?url=` → `{title, author_name, thumbnail_url, provider_name}` */
   oEmbedUrl: '',

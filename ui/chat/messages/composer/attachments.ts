@@ -48,7 +48,7 @@ export function removeAttachment(key: string, { id, keyPath, previewUrl }: Compo
 async function upload({ key, receiverId, groupId }: Place, id: string, file: File): Promise<void> {
   try {
     const { keyPath } = await storageUploadService.uploadFile(file, receiverId, groupId);
-    // Whoever draws the message next need not fetch it.
+    // Anyone who draws the message next need not fetch it.
     if (file.type.startsWith('image/')) seedMediaBlob(keyPath, file);
     if (find(key, id)) change(key, id, { uploadStatus: 'uploaded', keyPath, file });
     else forget(keyPath);
@@ -121,7 +121,7 @@ export async function attachFile(
 ): Promise<void> {
   const { key } = place;
   const category = uploadCategoryOf(file);
-  // It is there at once: whoever sends now waits for it.
+  // It is there at once: anyone who sends now waits for it.
   const id = add(key, file);
   const { type } = find(key, id) as ComposerAttachment;
   let prepared = file;

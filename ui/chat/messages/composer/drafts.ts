@@ -58,7 +58,7 @@ forgetOnWorkspaceChange(() => {
   prefix = '';
 });
 
-/** The drafts of whoever is signed in now. */
+/** The drafts of the signed-in employee now. */
 function ownDrafts(): Map<string, Draft> {
   const { id, company_id } = getSessionEmployee() ?? {};
   const own = `${UNSENT_PREFIX}draft_${company_id}_${id}_`;

@@ -27,7 +27,7 @@ export function pasteImage(place: Place, event: ClipboardEvent): void {
   if (picture) void attachImage(place, picture, 'Pasted image');
 }
 
-/** Attaches the picture that a pasted link leads to. Answers false when the link is to stay a text. */
+/** Attaches the picture that a pasted link leads to. Returns false when the link is to stay a text. */
 async function attachLinkedImage(place: Place, link: string): Promise<boolean> {
   const answer = await fetch(link).catch(() => null);
   const picture = answer?.ok && (await answer.blob().catch(() => null));

@@ -43,7 +43,7 @@ test('nobody mentions themselves, and no agent in the chat of a task', () => {
   expect(idsFor(true)).toEqual([7, 9, 13]);
 });
 
-test('whoever answers in every chat is offered, by either name, where no agent takes part', () => {
+test('anyone who answers in every chat is offered, by either name, where no agent takes part', () => {
   offerInEveryChat(() => ({ id: 'guest', name: 'Rivive', avatar: '', email: '', isAgent: true }));
   const offered = (searchQuery: string, isTaskChat: boolean) =>
     offeredMentions({ users: withGuest(toMentionCandidates(MEMBERS, 1, isTaskChat)), searchQuery }).map(

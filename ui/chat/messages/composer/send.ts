@@ -13,7 +13,7 @@ export const isUploading = (attachments: Attachments): boolean =>
 export const hasFailedUpload = (attachments: Attachments): boolean =>
   attachments.some(({ uploadStatus }) => uploadStatus === 'error');
 
-/** Whoever gets a voice note sees no other file of its message. */
+/** Anyone who gets a voice note sees no other file of its message. */
 export function tellVoiceIsAlone(): void {
   toast.error(
     'Remove attachments first',

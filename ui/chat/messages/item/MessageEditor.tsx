@@ -20,7 +20,7 @@ import {
 /** Pixels that the list of people takes. */
 const ROOM_FOR_LIST = 288;
 
-/** Edits that are neither saved nor given up, by their messages. Whoever left the chat goes on with them. */
+/** Edits that are neither saved nor given up, by their messages. Anyone who left the chat goes on with them. */
 const unfinished = new Map<Id, { of: string; text: string; ids: ReadonlyMap<string, Id> }>();
 forgetOnWorkspaceChange(() => unfinished.clear());
 

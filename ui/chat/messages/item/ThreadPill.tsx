@@ -58,7 +58,7 @@ export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, on
   );
 }
 
-/** Whoever joined last comes first and lies on top. */
+/** Anyone who joined last comes first and lies on top. */
 function Faces({ participants }: { participants: readonly ThreadParticipant[] }) {
   const shown = participants.toReversed().slice(0, MOST_FACES);
   const more = participants.length - shown.length;

@@ -42,7 +42,7 @@ export function contentOf(props: MessageItemProps) {
     hasImage: imageAttachment !== undefined || pictures.length > 0,
     hasPlayableVideo: video === true || attachments.some(isPlayable),
     /**
-     * Pictures, videos and files leave no room for the cards of links. For a card the address is opened unasked, and whoever
+     * Pictures, videos and files leave no room for the cards of links. For a card the address is opened unasked, and anyone who
      * wrote what the assistant has read may have led it to name one.
      */
     showsLinks:

@@ -34,7 +34,7 @@ export function copiedText(text: string, { groupMembers = [], mentions = [] }: M
 
 const icon = (Icon: typeof Copy) => <Icon className="size-4" />;
 
-export interface MenuDeeds {
+export interface MenuActions {
   notify(notice: Notice): void;
   openPicker(anchor: Element): void;
   edit(): void;
@@ -47,7 +47,7 @@ export interface MenuDeeds {
 export function menuEntries(
   message: MessageItemProps,
   content: MessageContent,
-  deeds: MenuDeeds,
+  actions: MenuActions,
 ): MenuEntry[] {
   const {
     message: text = '',
@@ -88,7 +88,7 @@ export function menuEntries(
         action: 'copy-image',
         label: 'Copy Image',
         icon: icon(Image),
-        onSelect: () => void copyImageToClipboard(resolveMediaBlobUrl(picture), deeds.notify),
+        onSelect: () => void copyImageToClipboard(resolveMediaBlobUrl(picture), actions.notify),
       },
     hasPlayableVideo &&
       videoAttachment !== undefined &&
@@ -97,14 +97,14 @@ export function menuEntries(
         action: 'download-video',
         label: 'Download Video',
         icon: icon(Film),
-        onSelect: () => void saveAttachments(files, deeds.notify),
+        onSelect: () => void saveAttachments(files, actions.notify),
       },
     message.onReact && {
       action: 'add-reaction',
       label: 'Add reaction',
       icon: icon(SmilePlus),
       isInBar: true,
-      onSelect: deeds.openPicker,
+      onSelect: actions.openPicker,
     },
     !isThreadMessage &&
       pin !== undefined && {
@@ -130,15 +130,15 @@ export function menuEntries(
       },
     voiceNote && {
       action: 'transcribe',
-      label: deeds.isTranscribing ? 'Transcribing...' : 'View transcript',
+      label: actions.isTranscribing ? 'Transcribing...' : 'View transcript',
       icon: icon(Captions),
-      isDisabled: deeds.isTranscribing,
-      onSelect: deeds.transcribe,
+      isDisabled: actions.isTranscribing,
+      onSelect: actions.transcribe,
     },
     message.isOwnMessage &&
       message.onEdit !== undefined &&
       !voiceNote &&
-      text.trim() !== '' && { label: 'Edit', icon: icon(Pencil), onSelect: deeds.edit },
+      text.trim() !== '' && { label: 'Edit', icon: icon(Pencil), onSelect: actions.edit },
     (content.attachments.length > 0 ||
       hasImage ||
       Boolean(message.fileAttachment?.fileUrl) ||
@@ -146,14 +146,14 @@ export function menuEntries(
       action: 'download-all',
       label: files.length > 1 ? `Download All (${files.length})` : 'Download',
       icon: icon(Download),
-      onSelect: () => void saveAttachments(files, deeds.notify),
+      onSelect: () => void saveAttachments(files, actions.notify),
     },
     message.isOwnMessage &&
       message.onDelete !== undefined && {
         label: 'Delete',
         icon: icon(Trash2),
         isDangerous: true,
-        onSelect: deeds.remove,
+        onSelect: actions.remove,
       },
   ];
   return entries.filter((entry) => entry !== false && entry !== undefined);

@@ -66,7 +66,7 @@ async function archive(files: { name: string; content: Blob }[]): Promise<Blob> 
   );
 }
 
-/** Saves a file where the employee chooses. Answers nothing when they turned away from it. */
+/** Saves a file where the employee chooses. Returns nothing when they turned away from it. */
 async function save(
   content: Blob,
   name: string,

@@ -38,7 +38,7 @@ export function useReactions({ given, me, onReact, onRemoveReaction }: Reactions
     return next;
   }
 
-  /** Answers whether the reaction was added; nothing when it failed or had to wait. */
+  /** Returns whether the reaction was added; nothing when it failed or had to wait. */
   async function toggle(emoji: string, customEmoji?: string | null): Promise<boolean | undefined> {
     if (isRunning.current) return undefined;
     isRunning.current = true;

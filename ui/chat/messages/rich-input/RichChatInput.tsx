@@ -189,7 +189,7 @@ export function RichChatInput({
     suggestion?.pick(candidate);
   }
 
-  // Whoever comes back goes on where the text ends.
+  // Anyone who comes back goes on where the text ends.
   useLayoutEffect(() => void editor.commands.setTextSelection(editor.state.doc.content.size), [editor]);
 
   useEffect(() => {

@@ -80,7 +80,7 @@ export const dismissSuggestion = (editor: Editor): void => exitSuggestion(editor
 
 interface MentionHost {
   onSuggestion(suggestion: Suggestion | null): void;
-  /** Answers whether the key belongs to the list of people. */
+  /** Returns whether the key belongs to the list of people. */
   onKey(event: KeyboardEvent): boolean;
 }
 

@@ -100,7 +100,7 @@ function elementOf(element: Element, isCode: boolean): string {
   }
 }
 
-/** Signs stay as they are: whoever reads a message sees every backslash in it. */
+/** Signs stay as they are: anyone who reads a message sees every backslash in it. */
 const textOf = (text: string, isCode: boolean): string => (isCode ? text : text.replace(/[\t\r\n ]+/g, ' '));
 
 function contentOf(parent: Element, isCode = false): string {

@@ -31,7 +31,7 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
     const { content } = Object.assign(document.createElement('template'), { innerHTML: svg });
     const picture = content.firstElementChild;
     if (!box || !picture) return;
-    // Whoever has a diagram written could read in the address of a picture what is said here: none is loaded.
+    // Anyone who has a diagram written could read in the address of a picture what is said here: none is loaded.
     for (const image of picture.querySelectorAll('image')) image.remove();
     picture.removeAttribute('width');
     picture.removeAttribute('height');

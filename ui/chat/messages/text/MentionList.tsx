@@ -25,7 +25,7 @@ const EVERYBODY: MentionCandidate = {
 };
 
 export interface MentionListHandle {
-  /** Answers whether the key belongs to the list. */
+  /** Returns whether the key belongs to the list. */
   handleKey(event: Pick<KeyboardEvent, 'key' | 'isComposing' | 'preventDefault'>): boolean;
 }
 

@@ -1,4 +1,4 @@
-/** With this begins what the assistant writes in the name of whoever tagged it. */
+/** With this begins what the assistant writes in the name of the one who tagged it. */
 export const ASSISTANT_HEAD = '**Rivive**';
 
 /** The name that the workspace's task agent has in chat. */

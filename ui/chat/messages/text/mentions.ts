@@ -9,7 +9,7 @@ interface Mentioned {
   label: string;
   /** Absent for everybody, and for a name that nobody bears any more. */
   target?: MentionTarget;
-  /** It means whoever reads it. */
+  /** It means anyone who reads it. */
   isForReader?: boolean;
 }
 

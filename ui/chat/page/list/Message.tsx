@@ -8,7 +8,7 @@ import type { GroupMember, MentionTarget } from '../../messages/text/people';
 import type { JumpTarget } from '../jump-to-date';
 
 /** What the messages of a chat have in common. As long as it is the same object, no row is drawn anew for it. */
-export interface Room {
+export interface MessageListContext {
   userId: number;
   members: readonly GroupMember[];
   /** Nobody writes here any longer. */
@@ -25,7 +25,7 @@ export interface Room {
 
 interface MessageProps {
   message: ChatMessage;
-  room: Room;
+  context: MessageListContext;
   isGrouped: boolean;
   isNextGrouped: boolean;
   isHighlighted: boolean;
@@ -33,13 +33,13 @@ interface MessageProps {
 
 export const Message = memo(function Message({
   message,
-  room,
+  context,
   isGrouped,
   isNextGrouped,
   isHighlighted,
 }: MessageProps) {
-  const actions = useMemo(() => room.actionsFor(message), [message, room]);
-  const pins = room.pins.filter(({ messageId }) => messageId === message.id);
+  const actions = useMemo(() => context.actionsFor(message), [message, context]);
+  const pins = context.pins.filter(({ messageId }) => messageId === message.id);
   return (
     <MessageItem
       {...actions}
@@ -61,27 +61,27 @@ export const Message = memo(function Message({
       threadCount={message.thread_count}
       threadParticipants={message.thread_participants}
       threadLastReplyAt={message.thread_last_reply_at}
-      hasThreadDraft={room.threadDrafts?.includes(message.id)}
+      hasThreadDraft={context.threadDrafts?.includes(message.id)}
       isForwarded={message.isForwarded}
       forwardedCaption={message.forwardedCaption}
       forwardedFrom={message.forwardedFrom}
       is_edited={message.is_edited}
       is_deleted={message.is_deleted}
       isNewMessage={message.isNew || message.uploading}
-      isOwnMessage={isSameId(room.userId, message.sender_id)}
-      currentUserId={room.userId}
-      groupMembers={room.members}
-      hideActions={room.isClosed}
+      isOwnMessage={isSameId(context.userId, message.sender_id)}
+      currentUserId={context.userId}
+      groupMembers={context.members}
+      hideActions={context.isClosed}
       hideThreads={!actions.onReplyInThread}
       isPinned={pins.length > 0}
-      isPinnedByMe={pins.some(({ pinnedById }) => isSameId(room.userId, pinnedById))}
+      isPinnedByMe={pins.some(({ pinnedById }) => isSameId(context.userId, pinnedById))}
       isGrouped={isGrouped}
       isNextGrouped={isNextGrouped}
       highlighted={isHighlighted}
       hoverFullBleed
-      onAvatarClick={room.onPersonClick}
-      onMentionClick={room.onPersonClick}
-      onAgentClick={room.onAgentClick}
+      onAvatarClick={context.onPersonClick}
+      onMentionClick={context.onPersonClick}
+      onAgentClick={context.onAgentClick}
     />
   );
 });

@@ -4,7 +4,7 @@ import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
 import { placeIn } from '../reading/places';
-import type { Room } from './Message';
+import type { MessageListContext } from './Message';
 import { Row } from './Row';
 
 interface MessageListProps {
@@ -14,7 +14,7 @@ interface MessageListProps {
   /** Opens where the new messages begin. */
   opensAtNew?: boolean;
   rows: readonly TimelineItem[];
-  room: Room;
+  context: MessageListContext;
   /** Above it the new messages begin. */
   firstNew?: string;
   highlighted?: string;
@@ -31,7 +31,7 @@ export function MessageList({
   place,
   opensAtNew,
   rows,
-  room,
+  context,
   firstNew,
   highlighted,
   onScroll,
@@ -42,9 +42,9 @@ export function MessageList({
     opensAtNew && firstNew ? { anchorId: firstNew, anchorOffset: BELOW_TOP } : placeIn(place, rows),
   );
 
-  // Whoever writes sees what they have written.
+  // Anyone who writes sees what they have written.
   const last = rows.at(-1);
-  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(room.userId, last.sender_id);
+  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(context.userId, last.sender_id);
   const written = isWritten ? rowKeyOf(last) : undefined;
   const writtenBefore = useRef(written);
   useLayoutEffect(() => {
@@ -74,7 +74,7 @@ export function MessageList({
       }
     >
       {(_, index) => (
-        <Row rows={rows} index={index} room={room} firstNew={firstNew} highlighted={highlighted} />
+        <Row rows={rows} index={index} context={context} firstNew={firstNew} highlighted={highlighted} />
       )}
     </VirtualList>
   );

@@ -2,14 +2,14 @@ import { formatDayDivider } from '../../../core/time';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { DayDivider } from '../panels/DayDivider';
 import { COLUMN, NewMessagesLine } from './Lines';
-import { Message, type Room } from './Message';
+import { Message, type MessageListContext } from './Message';
 import { continues, startsDay } from './rows';
 import { SystemMessageBubble } from './SystemMessageBubble';
 
 interface RowProps {
   rows: readonly TimelineItem[];
   index: number;
-  room: Room;
+  context: MessageListContext;
   /** What one person writes within so many milliseconds has one head. */
   together?: number;
   /** Above it the new messages begin. */
@@ -18,13 +18,13 @@ interface RowProps {
 }
 
 /** A message or a line about the channel, with what begins above it. */
-export function Row({ rows, index, room, together, firstNew, highlighted }: RowProps) {
+export function Row({ rows, index, context, together, firstNew, highlighted }: RowProps) {
   const item = rows[index] as TimelineItem;
   const before = rows[index - 1];
   return (
     <>
       {startsDay(item, before) && (
-        <DayDivider label={formatDayDivider(item.created_at)} onJump={room.onJump} />
+        <DayDivider label={formatDayDivider(item.created_at)} onJump={context.onJump} />
       )}
       {before && rowKeyOf(item) === firstNew && <NewMessagesLine />}
       {isSystemMessage(item) ? (
@@ -33,7 +33,7 @@ export function Row({ rows, index, room, together, firstNew, highlighted }: RowP
         <div className={COLUMN}>
           <Message
             message={item}
-            room={room}
+            context={context}
             isGrouped={continues(item, before, together)}
             isNextGrouped={continues(rows[index + 1], item, together)}
             isHighlighted={item.id === highlighted}

@@ -66,7 +66,7 @@ test('what comes above a message that waits to be sent is new as well', () => {
   expect(followed(seen, caughtUp, AT_END)).toMatchObject({ firstNew: '3', hasRead: false });
 });
 
-test('what was unread at the opening stays marked for whoever comes back to the window', () => {
+test('what was unread at the opening stays marked for anyone who comes back to the window', () => {
   const opened = followed(BEGINNING, FIVE, { ...AT_END, unread: 1 });
   expect(returned(opened).firstNew).toBe('5');
 });

@@ -8,7 +8,7 @@ import { isByOther } from '../../data/state/timeline';
 import { conversationOperations } from '../../data/use-conversations';
 import { answered, BEGINNING, followed, kept, read, returned, visited } from './reading';
 
-/** Whoever is at the end of a chat for so long has read it. */
+/** Anyone who is at the end of a chat for so long has read it. */
 const READING_TIME = 1000;
 
 function onFocusChange(changed: () => void): () => void {

@@ -32,7 +32,7 @@ function useRescuedReplies(messages: readonly TimelineItem[], { chat, userId }: 
   const homeless = messages.find(
     (item) => !isSystemMessage(item) && item.is_deleted && drafts.includes(item.id),
   )?.id;
-  // Before the chat's own field is focused, so that whoever types goes on behind the last word.
+  // Before the chat's own field is focused, so that anyone who types goes on behind the last word.
   useLayoutEffect(() => {
     if (!homeless) return;
     moveDraft(draftKey(partner, chat.groupId, homeless), draftKey(partner, chat.groupId));

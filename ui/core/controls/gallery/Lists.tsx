@@ -17,7 +17,7 @@ function Reading({ number }: { number: number }) {
   );
 }
 
-/** Whoever reads in the middle stays there while others join, and whoever reads the newest goes on seeing them. */
+/** Anyone who reads in the middle stays there while others join, and anyone who reads the newest goes on seeing them. */
 export function Lists() {
   const list = useRef<VirtualListHandle>(null);
   const [[oldest, newest], setSpan] = useState([9000, 10_000]);

@@ -8,7 +8,7 @@ import { type TaskChanges, taskService } from '../service';
 import { taskDisplayId } from '../status';
 import { refreshTasks } from './loading';
 import { taskChanged } from './state';
-import { changeOwn } from './store';
+import { changeOptimistically } from './store';
 
 export interface SharedChange {
   task: Task;
@@ -27,13 +27,13 @@ export function tellRefusals(reasons: readonly string[]): void {
   toast.error(`${reasons.length} couldn't be changed`, reasons.slice(0, TOLD).join(' · ') + more);
 }
 
-/** Shows all changes at once and takes back those that are refused. Answers the tasks that were changed. */
+/** Shows all changes at once and takes back those that are refused. Returns the tasks that were changed. */
 export async function saveTogether(title: string, list: readonly SharedChange[]): Promise<Task[]> {
   const hasWorkspaceChanged = watchWorkspace();
   const refusals = new Map<Task, string>();
   await Promise.all(
     list.map(({ task, changes, shown }) =>
-      changeOwn(task.id, taskChanged(task.id, shown), async () => {
+      changeOptimistically(task.id, taskChanged(task.id, shown), async () => {
         try {
           const answer = await taskService.updateTask(task.id, changes);
           return taskChanged(task.id, { ...shown, ...answer });

@@ -16,13 +16,20 @@ import {
 import { createOnce } from './create-once';
 import { refreshTasks } from './loading';
 import { statusChanged, taskChanged, taskCreated, taskTaken } from './state';
-import { changeOwn, happen, keepFresh, takeAnswer, tasksStore, trustServer } from './store';
+import {
+  applyChange,
+  changeOptimistically,
+  keepFresh,
+  mergeResponse,
+  tasksStore,
+  trustServer,
+} from './store';
 
 /** For so long the server's lists may still show the status before. */
 const STATUS_MS = 30_000;
 
-/** Says why a change was refused: in a notice with this title, or to whoever says it together with other things. */
-export async function telling<Answer>(
+/** Says why a change was refused: in a notice with this title, or to anyone who says it together with other things. */
+export async function withErrorToast<Answer>(
   tell: string | ((reason: string) => void),
   request: Promise<Answer>,
 ): Promise<Answer> {
@@ -39,11 +46,11 @@ export async function telling<Answer>(
   }
 }
 
-/** Gives a task another status. Answers whether the server accepted it. What came of it is told here, unless `tell` does. */
+/** Gives a task another status. Returns whether the server accepted it. What came of it is told here, unless `tell` does. */
 export async function moveTaskStatus(
   task: Task,
   to: TaskUiStatus,
-  tellRefusal: Parameters<typeof telling>[0] = "Couldn't change status",
+  tellRefusal: Parameters<typeof withErrorToast>[0] = "Couldn't change status",
   tell?: Parameters<typeof changeTaskStatus>[3],
 ): Promise<boolean> {
   const reason = editPermissionReason(task);
@@ -54,10 +61,10 @@ export async function moveTaskStatus(
   const from = toUiStatus(tasksStore.getState().tasks.get(task.id) ?? task);
   if (from === to) return true;
   const change = statusChanged(task.id, to);
-  return changeOwn(task.id, change, async () => {
+  return changeOptimistically(task.id, change, async () => {
     // Should this answer be lost, the lists of the server tell what has become of it.
     trustServer(`status ${task.id}`);
-    await telling(tellRefusal, changeTaskStatus(task, from, to, tell));
+    await withErrorToast(tellRefusal, changeTaskStatus(task, from, to, tell));
     keepFresh(`status ${task.id}`, STATUS_MS, change);
     if (to === 'canceled')
       toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);
@@ -66,18 +73,18 @@ export async function moveTaskStatus(
 
 /**
  * Saves some fields of a task: `shown` is what they look like until the server has answered with the task as it is then.
- * Answers whether the server accepted them.
+ * Returns whether the server accepted them.
  */
 export const saveTaskFields = (id: number, changes: TaskChanges, shown: Partial<Task>): Promise<boolean> =>
-  changeOwn(id, taskChanged(id, shown), async () => {
-    const answer = await telling("Couldn't save", taskService.updateTask(id, changes));
+  changeOptimistically(id, taskChanged(id, shown), async () => {
+    const answer = await withErrorToast("Couldn't save", taskService.updateTask(id, changes));
     return taskChanged(id, { ...shown, ...answer });
   });
 
 /** Takes over what the server says of a single task, which is more than lists do. */
 export async function loadTask(id: number | string): Promise<Task> {
   const request = taskService.getTask(id);
-  await takeAnswer(request, taskTaken);
+  await mergeResponse(request, taskTaken);
   return request;
 }
 
@@ -109,7 +116,7 @@ export async function createTask(
     is_creator: true,
     is_admin: true,
   };
-  happen(taskCreated(created));
+  applyChange(taskCreated(created));
   const title = task.title ?? fields.title;
   toast.success('Task created', task.identifier ? `${task.identifier} · ${title}` : title);
   tellTimer(timer);

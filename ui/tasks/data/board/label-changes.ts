@@ -2,9 +2,9 @@
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import type { Task, TaskLabel } from '../records';
 import { taskService } from '../service';
-import { telling } from './changes';
+import { withErrorToast } from './changes';
 import { type Change, taskChanged } from './state';
-import { changeOwn, happen } from './store';
+import { applyChange, changeOptimistically } from './store';
 
 const PAUSE = 800;
 
@@ -45,18 +45,18 @@ export function changeTaskLabels(
   if (waiting) {
     waiting.labels = labels;
     waiting.wait();
-    happen((state) => state);
+    applyChange((state) => state);
     return;
   }
   const { batch, isDue } = begin(labels);
   batches.set(id, batch);
   batch.wait();
   const change: Change = (state) => taskChanged(id, { labels: [...batch.labels] })(state);
-  void changeOwn(id, change, async () => {
+  void changeOptimistically(id, change, async () => {
     await isDue;
     batches.delete(id);
     const label_ids = batch.labels.map((label) => label.id);
-    await telling("Couldn't save labels", taskService.updateTask(id, { label_ids }));
+    await withErrorToast("Couldn't save labels", taskService.updateTask(id, { label_ids }));
     saved(before, batch.labels);
   });
 }

@@ -1,6 +1,6 @@
 /** Brings the tasks from the server, and keeps them up to date while somebody looks. */
 import { coalesce } from '../../../core/data/coalesce';
-import { outdate as outdateAnswers } from '../../../core/data/queries';
+import { invalidate as invalidateAnswers } from '../../../core/data/queries';
 import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
@@ -21,7 +21,7 @@ import {
   taskGone,
   tasksIn,
 } from './state';
-import { happen, takeAnswer, tasksStore, trustServer } from './store';
+import { applyChange, mergeResponse, tasksStore, trustServer } from './store';
 
 const PAGE = 20;
 /** Tasks that are requested at once. */
@@ -37,27 +37,27 @@ export const PROJECT_TASKS = ['project tasks'] as const;
 
 let loadedAt = Number.NEGATIVE_INFINITY;
 let viewers = 0;
-const outdate = () => {
+const invalidate = () => {
   loadedAt = Number.NEGATIVE_INFINITY;
 };
-forgetOnWorkspaceChange(outdate);
+forgetOnWorkspaceChange(invalidate);
 
 /** Loads as much of every column as is shown. A failure leaves what is there; without anything the state tells of it. */
 export async function loadBoard(): Promise<void> {
   const state = tasksStore.getState();
   const shown = Math.max(...COLUMNS.map((column) => tasksIn(state, column).length), 1);
-  happen((now) => (now.board === 'loaded' ? now : { ...now, board: 'loading' }));
+  applyChange((now) => (now.board === 'loaded' ? now : { ...now, board: 'loading' }));
   const hasWorkspaceChanged = watchWorkspace();
   const askedAt = Date.now();
   // An event that comes meanwhile makes the answer out of date again.
   loadedAt = askedAt;
   try {
     const per_page = Math.min(Math.ceil(shown / PAGE) * PAGE, LARGEST);
-    await takeAnswer(taskService.getTaskBoard({ per_page }, viewers === 0), boardTaken);
+    await mergeResponse(taskService.getTaskBoard({ per_page }, viewers === 0), boardTaken);
   } catch {
     if (hasWorkspaceChanged()) return;
-    if (loadedAt === askedAt) outdate();
-    happen((now) => (now.board === 'loading' ? { ...now, board: 'failed' } : now));
+    if (loadedAt === askedAt) invalidate();
+    applyChange((now) => (now.board === 'loading' ? { ...now, board: 'failed' } : now));
   }
 }
 
@@ -68,15 +68,15 @@ export async function loadMoreOf(column: Column): Promise<void> {
   const state = tasksStore.getState();
   const { rest } = state.columns[column];
   if (rest === 'loading' || rest === 'none') return;
-  happen(columnRest(column, 'loading'));
+  applyChange(columnRest(column, 'loading'));
   const hasWorkspaceChanged = watchWorkspace();
   // Where tasks have left the column, the next one stands on a page that is here for the most part.
   const page = Math.floor(tasksIn(state, column).length / PAGE) + 1;
   const filter = { status: uiStatusToStatusKey[column], page, per_page: PAGE };
   try {
-    await takeAnswer(taskService.getTaskBoard(filter), (answer) => pageTaken(column, answer));
+    await mergeResponse(taskService.getTaskBoard(filter), (answer) => pageTaken(column, answer));
   } catch {
-    if (!hasWorkspaceChanged()) happen(columnRest(column, 'failed'));
+    if (!hasWorkspaceChanged()) applyChange(columnRest(column, 'failed'));
   }
 }
 
@@ -95,7 +95,7 @@ async function readProject({
 
 /** Loads tasks of a project. The server's refusal is the caller's. */
 export const loadProjectTasks = (question: ProjectQuestion): Promise<void> =>
-  takeAnswer(readProject(question), ({ tasks, total }) => projectTaken(question, tasks, total));
+  mergeResponse(readProject(question), ({ tasks, total }) => projectTaken(question, tasks, total));
 
 function loadIfOld(): void {
   const { board } = tasksStore.getState();
@@ -104,7 +104,7 @@ function loadIfOld(): void {
 }
 
 /**
- * To be called by whoever shows the own tasks: loads them where they are missing or old, again after each event, and now
+ * To be called by the code that shows the own tasks: loads them where they are missing or old, again after each event, and now
  * and then in case one was missed.
  */
 export function openBoard(): () => void {
@@ -119,11 +119,11 @@ export function openBoard(): () => void {
   };
 }
 
-/** Has whoever shows tasks load them again, once for all calls that come together. */
+/** Has every view that shows tasks load them again, once for all calls that come together. */
 export function refreshTasks(): void {
-  outdate();
+  invalidate();
   if (viewers > 0) void refresh();
-  outdateAnswers(...PROJECT_TASKS);
+  invalidateAnswers(...PROJECT_TASKS);
 }
 
 for (const event of [
@@ -135,10 +135,10 @@ for (const event of [
 ] as const)
   listen(event, refreshTasks);
 
-listen('pusher:task_deleted', (event) => happen(taskGone(taskIdOf(event))));
+listen('pusher:task_deleted', (event) => applyChange(taskGone(taskIdOf(event))));
 
 listen('pusher:resumed', () => {
-  outdate();
+  invalidate();
   // What is unread about the tasks shows wherever the employee is.
   if (viewers > 0 || tasksStore.getState().board !== 'waiting') void refresh();
 });

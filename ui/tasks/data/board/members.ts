@@ -1,15 +1,15 @@
 /** Who works on a task. */
 
-import { outdate } from '../../../core/data/queries';
+import { invalidate } from '../../../core/data/queries';
 import { listen } from '../../../core/events';
 import type { PersonOption } from '../../../core/people';
 import { taskIdOf } from '../../events';
 import { memberOf } from '../people';
 import type { Task, TaskMembers } from '../records';
 import { taskService } from '../service';
-import { telling } from './changes';
+import { withErrorToast } from './changes';
 import { type Change, taskChanged } from './state';
-import { changeOwn, takeAnswer } from './store';
+import { changeOptimistically, mergeResponse } from './store';
 
 const KEY = 'task members';
 
@@ -18,16 +18,18 @@ export const taskMembers = (id: number) => ({
   queryKey: [KEY, id],
   async queryFn(): Promise<TaskMembers> {
     const request = taskService.getTaskMembers(id);
-    await takeAnswer(request, ({ members }) => taskChanged(id, members ? { assigned_members: members } : {}));
+    await mergeResponse(request, ({ members }) =>
+      taskChanged(id, members ? { assigned_members: members } : {}),
+    );
     return request;
   },
 });
 
-export const outdateMembers = (task: number): void => outdate(KEY, task);
+export const invalidateMembers = (task: number): void => invalidate(KEY, task);
 
 // Who can be assigned also changes with the project.
 for (const event of ['pusher:task_member_changed', 'pusher:task_updated'] as const)
-  listen(event, (detail) => outdateMembers(taskIdOf(detail)));
+  listen(event, (detail) => invalidateMembers(taskIdOf(detail)));
 
 const memberChanged =
   (id: number, person: PersonOption, isMember: boolean): Change =>
@@ -37,16 +39,16 @@ const memberChanged =
     return taskChanged(id, { assigned_members: isMember ? [...others, memberOf(person)] : others })(state);
   };
 
-/** Assigns a person to a task or takes them off it. Answers whether the server accepted it. */
+/** Assigns a person to a task or takes them off it. Returns whether the server accepted it. */
 export async function changeTaskMember(
   { id }: Task,
   person: PersonOption,
   isMember: boolean,
 ): Promise<boolean> {
   const send = isMember ? taskService.addTaskMember : taskService.removeTaskMember;
-  const isDone = await changeOwn(id, memberChanged(id, person, isMember), () =>
-    telling("Couldn't update assignees", send(id, person.id)),
+  const isDone = await changeOptimistically(id, memberChanged(id, person, isMember), () =>
+    withErrorToast("Couldn't update assignees", send(id, person.id)),
   );
-  if (isDone) outdateMembers(id);
+  if (isDone) invalidateMembers(id);
   return isDone;
 }

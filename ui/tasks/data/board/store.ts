@@ -1,6 +1,6 @@
 /** The tasks of this window: what the server has, and over it what the employee has changed and the server not yet answered. */
 import { useStore } from 'zustand';
-import { ownChanges } from '../../../core/data/optimistic-changes';
+import { optimisticChanges } from '../../../core/data/optimistic-changes';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
 import { type Change, NO_TASKS, type TasksState } from './state';
@@ -17,7 +17,7 @@ const journals = new Set<Change[]>();
 /** What has happened and the server's answers may not show for a while, by a name that a later event can take back. */
 const fresh = new Map<string, { until: number; change: Change }>();
 
-const own = ownChanges<TasksState>({ accept: happen, show });
+const own = optimisticChanges<TasksState>({ accept: applyChange, show });
 
 function show(): void {
   tasksStore.setState(own.over(known), true);
@@ -36,7 +36,7 @@ listen('answers:forget', () => {
 });
 
 /** Lets something happen to the tasks. It is done again to an answer that may not know of it yet. */
-export function happen(change: Change): void {
+export function applyChange(change: Change): void {
   for (const journal of journals) journal.push(change);
   known = change(known);
   show();
@@ -56,7 +56,7 @@ function freshChanges(): Change[] {
 }
 
 /** Takes over an answer of the server, with what has happened since it was asked for. */
-export async function takeAnswer<Answer>(
+export async function mergeResponse<Answer>(
   request: Promise<Answer>,
   take: (answer: Answer) => Change,
 ): Promise<void> {
@@ -75,5 +75,5 @@ export async function takeAnswer<Answer>(
  * Shows a change of one task at once and sends it after earlier ones of the same task. A refused one goes alone. Where
  * the server makes more of it, `send` answers with the change that is true.
  */
-export const changeOwn = (task: number, change: Change, send: () => Promise<Change | unknown>) =>
+export const changeOptimistically = (task: number, change: Change, send: () => Promise<Change | unknown>) =>
   own.change([task], change, send);

@@ -6,7 +6,7 @@ import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
 import { loadBoard } from './loading';
 import { taskChanged, unreadAtLeast } from './state';
-import { happen, keepFresh, tasksStore, trustServer } from './store';
+import { applyChange, keepFresh, tasksStore, trustServer } from './store';
 
 declare module '../../../core/events' {
   interface WindowEvents {
@@ -29,13 +29,13 @@ function countMessage(event: IncomingMessageEvent | undefined): void {
   if (String(event.sender_id ?? sender?.id) === String(getSessionEmployee()?.id)) return;
   const id = event.message_id ?? event.id ?? message?.id;
   if (id && counted.isRepeat(String(id))) return;
-  happen(unreadAtLeast(task, (tasksStore.getState().tasks.get(task)?.unread_chat_count ?? 0) + 1));
+  applyChange(unreadAtLeast(task, (tasksStore.getState().tasks.get(task)?.unread_chat_count ?? 0) + 1));
 }
 
 function readChat({ taskId }: { taskId: Id }): void {
   const id = Number(taskId);
   const read = taskChanged(id, { unread_chat_count: 0 });
-  happen(read);
+  applyChange(read);
   keepFresh(`read ${id}`, READ_MS, read);
 }
 

@@ -14,7 +14,7 @@ const rowButton = (list: HTMLElement | null, id: number | undefined) =>
   list?.querySelector<HTMLElement>(`:scope > [data-key="${id}"] > [role=button]`);
 
 /**
- * Has j, k and the arrows lead from row to row. Answers the one that had the focus last, which is to be drawn also when it
+ * Has j, k and the arrows lead from row to row. Returns the one that had the focus last, which is to be drawn also when it
  * is scrolled away.
  */
 export function useRowKeys(list: RefObject<HTMLElement | null>, groups: readonly PlacedGroup[]) {

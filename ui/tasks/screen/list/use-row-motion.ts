@@ -43,7 +43,7 @@ function fadeOut({ element }: Drawn, ground: HTMLElement): void {
 }
 
 /**
- * Rows that change places glide there, new ones fade in and old ones out. Whoever reads further down goes on seeing the same
+ * Rows that change places glide there, new ones fade in and old ones out. Anyone who reads further down goes on seeing the same
  * rows. While further rows are loaded (`isQuiet`) nothing moves.
  */
 export function useRowMotion(

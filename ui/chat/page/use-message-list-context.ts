@@ -9,7 +9,7 @@ import { useThreadDrafts } from '../messages/composer/drafts';
 import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
 import { jumpToDate } from './jump-to-date';
-import type { Room } from './list/Message';
+import type { MessageListContext } from './list/Message';
 import { useMessageActions } from './use-message-actions';
 import { usePins } from './use-pins';
 import { openAgent, openProfile, openThread, useView } from './view';
@@ -31,13 +31,20 @@ interface Inputs {
 }
 
 /** What can be done with the messages of the open chat. */
-export function useRoom({ id, chat, members, userId, isClosed, onOpenPicture }: Inputs): Room {
+export function useMessageListContext({
+  id,
+  chat,
+  members,
+  userId,
+  isClosed,
+  onOpenPicture,
+}: Inputs): MessageListContext {
   const openedThread = useView(({ thread }) => thread?.id);
   const threadDrafts = useThreadDrafts(partnerIn(id.conversationId ?? '', userId), id.groupId, openedThread);
   const { pins, pin, unpin } = usePins(id);
   const actionsOf = useMessageActions(chat, onOpenPicture);
   const actionsFor = useMemo(
-    (): Room['actionsFor'] => (message) => ({
+    (): MessageListContext['actionsFor'] => (message) => ({
       ...actionsOf(message),
       onPin: () => pin(message),
       onUnpin: () => unpin(message.id),
