@@ -7,10 +7,16 @@ export type About = readonly Id[] | 'all';
 
 type Apply<State> = (state: State) => State;
 
-interface Change<State> {
-  apply: Apply<State>;
+export interface OptimisticChange<State> {
   about: About;
-  answered: Promise<unknown>;
+  apply: Apply<State>;
+  /** Returns the change that is true, where the server makes more of it. */
+  send(): Promise<Apply<State> | unknown>;
+}
+
+interface Pending<State> extends Pick<OptimisticChange<State>, 'about' | 'apply'> {
+  /** What is true of it once the server has answered; nothing where it was refused. */
+  truth: Promise<Apply<State> | undefined>;
 }
 
 const overlap = (one: About, other: About): boolean =>
@@ -24,43 +30,58 @@ interface Owner<State> {
 }
 
 /**
- * What the employee has changed and the server has not answered. These changes lie over what the server has, so that a
- * refused one goes without taking others along, whatever events have changed meanwhile.
+ * Optimistic changes: what the employee has changed and the server has not answered yet. They lie over what the server has,
+ * so that a refused one is rolled back without taking others along, whatever events have changed meanwhile.
  */
 export function optimisticChanges<State>({ accept, show }: Owner<State>) {
-  let changes: readonly Change<State>[] = [];
+  let changes: readonly Pending<State>[] = [];
+
+  /** Sends a change after earlier ones of the same records. */
+  function begin({ about, apply, send }: OptimisticChange<State>): Pending<State> {
+    const earlier = changes.filter((other) => overlap(other.about, about)).map(({ truth }) => truth);
+    // In another workspace its turn never comes: there it would be about records that are not meant.
+    const truth = inThisWorkspace(Promise.all(earlier))
+      .then(send)
+      .then(
+        (answer) => (typeof answer === 'function' ? (answer as Apply<State>) : apply),
+        () => undefined,
+      );
+    const pending = { about, apply, truth };
+    changes = [...changes, pending];
+    return pending;
+  }
+
+  /**
+   * Shows changes at once and sends each after earlier ones of the same records. Returns which the server accepted. They
+   * are settled together, once all are answered: each time a state is shown, every pending change is applied again, so a
+   * thousand that were settled one by one would be applied a million times.
+   */
+  async function changeTogether(list: readonly OptimisticChange<State>[]): Promise<boolean[]> {
+    const begun = new Set(list.map(begin));
+    show();
+    const truths = await Promise.all([...begun].map(({ truth }) => truth));
+    changes = changes.filter((other) => !begun.has(other));
+    const accepted = truths.filter((truth) => truth !== undefined);
+    if (accepted.length > 0) accept((state) => accepted.reduce((now, apply) => apply(now), state));
+    else show();
+    return truths.map((truth) => truth !== undefined);
+  }
+
   return {
     /** The state as the employee is to see it. */
     over: (known: State): State => changes.reduce((state, { apply }) => apply(state), known),
 
-    /**
-     * Shows a change at once and sends it after earlier ones of the same records, beside those of others. Returns whether
-     * the server accepted it. Where that makes more of it, `send` answers with the change that is true.
-     */
-    async change(
-      about: About,
-      apply: Apply<State>,
-      send: () => Promise<Apply<State> | unknown>,
-    ): Promise<boolean> {
-      const earlier = changes.filter((other) => overlap(other.about, about)).map(({ answered }) => answered);
-      // In another workspace its turn never comes: there it would be about records that are not meant.
-      const answer = inThisWorkspace(Promise.all(earlier)).then(send);
-      const change: Change<State> = { apply, about, answered: answer.catch(() => {}) };
-      changes = [...changes, change];
-      show();
-      const accepted = await answer.then(
-        (truth) => (typeof truth === 'function' ? (truth as Apply<State>) : apply),
-        () => undefined,
-      );
-      changes = changes.filter((other) => other !== change);
-      if (accepted) accept(accepted);
-      else show();
-      return accepted !== undefined;
+    changeTogether,
+
+    /** The same for a single change. */
+    async change(about: About, apply: Apply<State>, send: OptimisticChange<State>['send']): Promise<boolean> {
+      const [isAccepted = false] = await changeTogether([{ about, apply, send }]);
+      return isAccepted;
     },
 
     /** Ends once every change so far was answered. */
     async settled(): Promise<void> {
-      while (changes.length > 0) await Promise.all(changes.map(({ answered }) => answered));
+      while (changes.length > 0) await Promise.all(changes.map(({ truth }) => truth));
     },
   };
 }

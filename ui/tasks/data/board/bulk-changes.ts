@@ -8,7 +8,7 @@ import { type TaskChanges, taskService } from '../service';
 import { taskDisplayId } from '../status';
 import { refreshTasks } from './loading';
 import { taskChanged } from './state';
-import { changeOptimistically } from './store';
+import { changeTogether } from './store';
 
 export interface SharedChange {
   task: Task;
@@ -31,9 +31,11 @@ export function tellRefusals(reasons: readonly string[]): void {
 export async function saveTogether(title: string, list: readonly SharedChange[]): Promise<Task[]> {
   const hasWorkspaceChanged = watchWorkspace();
   const refusals = new Map<Task, string>();
-  await Promise.all(
-    list.map(({ task, changes, shown }) =>
-      changeOptimistically(task.id, taskChanged(task.id, shown), async () => {
+  await changeTogether(
+    list.map(({ task, changes, shown }) => ({
+      about: [task.id],
+      apply: taskChanged(task.id, shown),
+      async send() {
         try {
           const answer = await taskService.updateTask(task.id, changes);
           return taskChanged(task.id, { ...shown, ...answer });
@@ -41,8 +43,8 @@ export async function saveTogether(title: string, list: readonly SharedChange[])
           refusals.set(task, `${taskDisplayId(task)}: ${apiErrorText(error, 'failed')}`);
           throw error;
         }
-      }),
-    ),
+      },
+    })),
   );
   if (hasWorkspaceChanged()) return [];
   const tasks = list.map(({ task }) => task);

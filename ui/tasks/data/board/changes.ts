@@ -1,5 +1,5 @@
 /** What the employee does to tasks. It shows at once, and is taken back where it is refused. */
-
+import type { OptimisticChange } from '../../../core/data/optimistic-changes';
 import { inThisWorkspace, watchWorkspace } from '../../../core/data/workspace';
 import { apiErrorText } from '../../../core/request';
 import { toast } from '../../../core/toast';
@@ -15,10 +15,11 @@ import {
 } from '../status';
 import { createOnce } from './create-once';
 import { refreshTasks } from './loading';
-import { statusChanged, taskChanged, taskCreated, taskTaken } from './state';
+import { statusChanged, type TasksState, taskChanged, taskCreated, taskTaken } from './state';
 import {
   applyChange,
   changeOptimistically,
+  changeTogether,
   keepFresh,
   mergeResponse,
   tasksStore,
@@ -46,13 +47,46 @@ export async function withErrorToast<Answer>(
   }
 }
 
-/** Gives a task another status. Returns whether the server accepted it. What came of it is told here, unless `tell` does. */
-export async function moveTaskStatus(
+type TellRefusal = Parameters<typeof withErrorToast>[0];
+type TellAnswer = Parameters<typeof changeTaskStatus>[3];
+
+/** The change that gives a task another status. What came of it is told here, unless `tell` does. */
+function statusMove(
   task: Task,
   to: TaskUiStatus,
-  tellRefusal: Parameters<typeof withErrorToast>[0] = "Couldn't change status",
-  tell?: Parameters<typeof changeTaskStatus>[3],
-): Promise<boolean> {
+  tellRefusal: TellRefusal,
+  tell?: TellAnswer,
+): OptimisticChange<TasksState> {
+  const from = toUiStatus(tasksStore.getState().tasks.get(task.id) ?? task);
+  const apply = statusChanged(task.id, to);
+  return {
+    about: [task.id],
+    apply,
+    async send() {
+      // Should this answer be lost, the lists of the server tell what has become of it.
+      trustServer(`status ${task.id}`);
+      await withErrorToast(tellRefusal, changeTaskStatus(task, from, to, tell));
+      keepFresh(`status ${task.id}`, STATUS_MS, apply);
+      if (to === 'canceled')
+        toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);
+    },
+  };
+}
+
+/** Gives tasks that may be changed another status, all at once. Returns those whose change the server accepted. */
+export async function moveStatuses(
+  tasks: readonly Task[],
+  to: TaskUiStatus,
+  tellRefusal: (task: Task, reason: string) => void,
+  tell: TellAnswer,
+): Promise<Task[]> {
+  const moves = tasks.map((task) => statusMove(task, to, (reason) => tellRefusal(task, reason), tell));
+  const answers = await changeTogether(moves);
+  return tasks.filter((_, index) => answers[index]);
+}
+
+/** Gives a task another status. Returns whether the server accepted it. */
+export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<boolean> {
   const reason = editPermissionReason(task);
   if (reason) {
     toast.info("Can't change status", reason);
@@ -60,15 +94,8 @@ export async function moveTaskStatus(
   }
   const from = toUiStatus(tasksStore.getState().tasks.get(task.id) ?? task);
   if (from === to) return true;
-  const change = statusChanged(task.id, to);
-  return changeOptimistically(task.id, change, async () => {
-    // Should this answer be lost, the lists of the server tell what has become of it.
-    trustServer(`status ${task.id}`);
-    await withErrorToast(tellRefusal, changeTaskStatus(task, from, to, tell));
-    keepFresh(`status ${task.id}`, STATUS_MS, change);
-    if (to === 'canceled')
-      toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);
-  });
+  const [isAccepted = false] = await changeTogether([statusMove(task, to, "Couldn't change status")]);
+  return isAccepted;
 }
 
 /**

@@ -1,6 +1,6 @@
 /** The tasks of this window: what the server has, and over it what the employee has changed and the server not yet answered. */
 import { useStore } from 'zustand';
-import { optimisticChanges } from '../../../core/data/optimistic-changes';
+import { type OptimisticChange, optimisticChanges } from '../../../core/data/optimistic-changes';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
 import { type Change, NO_TASKS, type TasksState } from './state';
@@ -77,3 +77,6 @@ export async function mergeResponse<Answer>(
  */
 export const changeOptimistically = (task: number, change: Change, send: () => Promise<Change | unknown>) =>
   own.change([task], change, send);
+
+/** The same for the changes of many tasks, which are taken over once all are answered. Returns which were accepted. */
+export const changeTogether = (list: readonly OptimisticChange<TasksState>[]) => own.changeTogether(list);

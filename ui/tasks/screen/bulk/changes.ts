@@ -2,7 +2,7 @@
 import type { ActivityPart } from '../../activity/log';
 import { recordTaskActivity } from '../../activity/record';
 import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/bulk-changes';
-import { moveTaskStatus } from '../../data/board/changes';
+import { moveStatuses } from '../../data/board/changes';
 import { tellStatusAnswers } from '../../data/change-status';
 import { listOf, type Task, type TaskLabel } from '../../data/records';
 import type { StatusAnswer } from '../../data/service';
@@ -14,13 +14,13 @@ export async function changeStatuses(tasks: readonly Task[], status: TaskUiStatu
   const others = tasks.filter((task) => toUiStatus(task) !== status && !editPermissionReason(task));
   const answers: StatusAnswer[] = [];
   const refusals: string[] = [];
-  await Promise.all(
-    others.map(async (task) => {
-      const tellRefusal = (reason: string) => refusals.push(`${taskDisplayId(task)}: ${reason}`);
-      if (await moveTaskStatus(task, status, tellRefusal, (answer) => answers.push(answer)))
-        recordTaskActivity(task.id, [{ text: 'changed status to ' }, { status }]);
-    }),
+  const moved = await moveStatuses(
+    others,
+    status,
+    (task, reason) => refusals.push(`${taskDisplayId(task)}: ${reason}`),
+    (answer) => answers.push(answer),
   );
+  for (const { id } of moved) recordTaskActivity(id, [{ text: 'changed status to ' }, { status }]);
   tellStatusAnswers(answers);
   tellRefusals(refusals);
 }
