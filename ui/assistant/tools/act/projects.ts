@@ -99,7 +99,7 @@ const removeProjectMember: ToolExecutor = async ({ project_id, employee_id }, { 
   const path = `${projectPath(project_id)}/members`;
   await assistantApiRequest('DELETE', `${path}${apiPath`/${String(employee_id)}`}`, undefined, signal);
   return {
-    text: `Removed employee ${employee_id} from project ${project_id}. Tasks already assigned to them workspace assigned.`,
+    text: `Removed employee ${employee_id} from project ${project_id}. Tasks already assigned to them stay assigned.`,
     summary: 'Member removed',
     undo: {
       label: 'Undo',

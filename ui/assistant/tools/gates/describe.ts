@@ -150,7 +150,7 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   add_project_members: (args) =>
     `Add ${joinNames(args.member_names) || `${listOf(args.member_ids).length} people`} to ${projectOf(args)} (they'll see every task in it)`,
   remove_project_member: (args) =>
-    `Remove ${nameOf(args.person_name) || 'this person'} from ${projectOf(args)} (their tasks workspace assigned)`,
+    `Remove ${nameOf(args.person_name) || 'this person'} from ${projectOf(args)} (their tasks stay assigned)`,
   archive_project: (args) =>
     args.archive === false
       ? `Unarchive ${projectOf(args)}`
