@@ -1,6 +1,7 @@
 /** The controls of a running company, for tests: `const company = controlsOf(api)`. */
 import type { ScriptedAnswer } from './api/ai/script';
 import type { TrackingSettings } from './demo/workspaces';
+import type { Choice } from './dialect';
 import type { Mail } from './records';
 import type { Fault, Weather } from './server/faults';
 import type { ReceivedRequest, SentEvent } from './server/journal';
@@ -54,6 +55,8 @@ export function controlsOf(api: string) {
     fault: (fault: Fault) => tell('POST', '/faults', fault),
     /** Troubles by chance for many requests, the same ones for the same seed, until the faults are cleared. */
     weather: (weather: Partial<Weather>) => tell('POST', '/weather', weather),
+    /** Has the company answer and tell in other forms: those of a seed, or single ones by their names. */
+    dialect: (choice: Choice) => tell('POST', '/dialect', choice),
     /** Those that no request has met yet. */
     faults: () => list<Fault>('/faults'),
     clearFaults: () => tell('DELETE', '/faults'),

@@ -10,6 +10,8 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { REALTIME_APP } from './api/sign-in';
 import { accounts } from './demo/accounts';
+import { Dialect } from './dialect';
+import type { Told } from './dialect/events';
 import { openRecords } from './records';
 import { mayEnter } from './server/channels';
 import { connectPage } from './server/connect-page';
@@ -54,6 +56,11 @@ export async function startCompany(
   const realtime = new Realtime(REALTIME_APP.app_key);
   const faults = new Faults();
   const journal = new Journal();
+  const dialect = new Dialect({ seed: process.env.RIVIVE_DIALECT });
+  const deliver = ({ channel, event, data, except, lateMs }: Told) => {
+    const exceptUser = except ? memberId(except) : undefined;
+    faults.deliver(channel, () => realtime.emit(channel, event, data, { exceptUser }), lateMs);
+  };
   const office: Office = {
     url: '',
     clockOffset: 0,
@@ -61,17 +68,19 @@ export async function startCompany(
     now: () => new Date(Date.now() + office.clockOffset),
     emit: (channel, event, data, except) => {
       journal.noteEvent(channel, event, data);
-      const exceptUser = except ? memberId(except) : undefined;
-      faults.deliver(channel, () => realtime.emit(channel, event, data, { exceptUser }));
+      dialect.tell({ channel, event, data, except }, office.records).forEach(deliver);
+    },
+    send: (channel, event, data, except) => {
+      journal.noteEvent(channel, event, data);
+      deliver({ channel, event, data, except });
     },
   };
-  const api = employeeApi(office);
 
   const app = new Hono<{ Bindings: HttpBindings }>({ strict: false });
   app.onError(refuse);
   // Pages come from the application, from the development server or from here, and all may send cookies.
   app.use(cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag'], maxAge: 600 }));
-  app.route('/_', controls({ office, journal, faults, realtime, api }));
+  app.route('/_', controls({ office, journal, faults, realtime, dialect, api: employeeApi(office) }));
 
   app.use(async (c, next) => {
     const entry = await journal.note(c.req, office.records);
@@ -91,7 +100,10 @@ export async function startCompany(
   app.route('/', connectPage(office));
   app.route('/icons', icons);
   app.route('/', speech);
-  app.route('/api/v1/employee', api);
+  app.route(
+    '/api/v1/employee',
+    employeeApi(office, (route, endpoint) => dialect.speak(route, endpoint)),
+  );
   app.post('/api/broadcasting/auth', async (c) => {
     const { socket_id, channel_name } = texts((await readFields(c.req)) ?? {}, 'socket_id', 'channel_name');
     const { me, person } = senderOf(office.records, c.req);

@@ -4,6 +4,7 @@ import type { ScriptedAnswer } from '../api/ai/script';
 import { employeeAt, personAt } from '../api/people';
 import { employmentsOf, issueToken, newSecret } from '../api/sign-in';
 import { accounts } from '../demo/accounts';
+import { type Choice, type Dialect, FORMS } from '../dialect';
 import { openRecords } from '../records';
 import { minutesAfter } from '../time';
 import { calendarExamples } from './calendar-examples';
@@ -20,12 +21,21 @@ export interface Machinery {
   journal: Journal;
   faults: Faults;
   realtime: Realtime;
+  dialect: Dialect;
+  /** In the plain dialect. */
   api: Hono;
 }
 
 export type Control = [about: string, act: (c: HonoContext, body: Body) => unknown];
 
-const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Record<string, Control> => ({
+const controlsOf = ({
+  office,
+  journal,
+  faults,
+  realtime,
+  dialect,
+  api,
+}: Machinery): Record<string, Control> => ({
   'GET /requests': [
     'The requests received, with their bodies. ?since=<ISO time> &path=<end of the path, * for anything>',
     (c) =>
@@ -46,10 +56,10 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
         .filter(({ channel }) => matchesPath(c.req.query('channel') ?? '', channel)),
   ],
   'POST /emit': [
-    '{channel, event, data}: sends an event to everyone on a realtime channel',
+    '{channel, event, data}: sends an event to everyone on a realtime channel, as it stands here',
     (_, body) => {
       const { channel, event } = texts(body, 'channel', 'event');
-      office.emit(channel, event, body.data ?? {});
+      office.send(channel, event, body.data ?? {});
     },
   ],
 
@@ -102,6 +112,11 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
         eventsMs: Number(eventsMs),
       }),
   ],
+  'POST /dialect': [
+    '{seed?, forms?, strict?}: answers and tells in other forms that clients have to understand. The same seed chooses the same ones, 0 the plain ones; forms chooses single ones: {"first page of messages": "data.data"}. Strict, as with any seed, it also refuses what a server may refuse. These controls go on in plain forms',
+    (_, body) => dialect.choose(body as Choice),
+  ],
+  'GET /dialect': ['What is said in other forms than the plain ones at present', () => dialect.spoken],
   'DELETE /faults': ['Forgets the faults, and clears the weather', () => faults.clear()],
   'POST /cut': ['Breaks every realtime connection', () => realtime.cut()],
 
@@ -176,6 +191,7 @@ const controlsOf = ({ office, journal, faults, realtime, api }: Machinery): Reco
       office.clockOffset = 0;
       office.records = openRecords(office.now());
       faults.clear();
+      dialect.reset();
       journal.clear();
       realtime.cut();
     },
@@ -192,6 +208,7 @@ export function controls(machinery: Machinery): Hono {
       example: `curl ${url}/_/as/owen.treharne@tarnfield.com/chat/send -d '{"receiver_id": 101, "message": "Tea?"}'`,
       asAColleague: { ...chatExamples, ...taskExamples, ...calendarExamples },
       accounts,
+      forms: FORMS,
       controls: Object.fromEntries(table.map(([route, [about]]) => [route.replace(' /', ' /_/'), about])),
       employeeIds: Object.fromEntries(
         records.people.flatMap((person) => {

@@ -4,6 +4,7 @@ import type { Records } from '../records';
 import {
   type Context,
   type EmployeeContext,
+  type Endpoint,
   type Endpoints,
   type PersonContext,
   Refusal,
@@ -21,6 +22,8 @@ export interface Office {
   clockOffset: number;
   now(): Date;
   emit: Context['emit'];
+  /** Sends an event as it stands, in no dialect. */
+  send: Context['emit'];
 }
 
 function signedIn(context: Context): PersonContext {
@@ -33,10 +36,15 @@ function inWorkspace(context: Context): EmployeeContext {
   return context as EmployeeContext;
 }
 
-export function employeeApi(office: Office): Hono {
+/** Answers as its endpoints do, or as `speak` has them answer. */
+export function employeeApi(
+  office: Office,
+  speak = <C extends Context>(_: string, endpoint: Endpoint<C>): Endpoint<C> => endpoint,
+): Hono {
   const api = new Hono();
-  const serve = <C>(endpoints: Endpoints<C>, admit: (context: Context) => C) => {
-    for (const [route, answer] of Object.entries(endpoints)) {
+  const serve = <C extends Context>(endpoints: Endpoints<C>, admit: (context: Context) => C) => {
+    for (const [route, endpoint] of Object.entries(endpoints)) {
+      const answer = speak(route, endpoint);
       const [method = '', path = ''] = route.split(' ');
       api.on(method, path, async (c) => {
         const context = admit({

@@ -32,8 +32,11 @@ export type EmployeeContext = PersonContext & { me: Employee };
 
 type Route = `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 
-/** A subject's endpoints. An object is sent as JSON. */
-export type Endpoints<C> = Record<Route, (context: C) => object | Promise<object>>;
+/** An object is sent as JSON. */
+export type Endpoint<C> = (context: C) => object | Promise<object>;
+
+/** A subject's endpoints. */
+export type Endpoints<C> = Record<Route, Endpoint<C>>;
 
 /** Thrown by an endpoint that says no. */
 export class Refusal extends Error {
@@ -108,9 +111,10 @@ export function senderOf(records: Records, request: HonoRequest): Pick<Context, 
   return { token, person: known(records.people, token.session.person), me: token.employee ?? undefined };
 }
 
+export const refusalBody = ({ message, more }: Refusal) => ({ success: false, message, ...more });
+
 export function refuse(error: Error, c: HonoContext): Response {
-  if (error instanceof Refusal)
-    return c.json({ success: false, message: error.message, ...error.more }, error.status);
+  if (error instanceof Refusal) return c.json(refusalBody(error), error.status);
   console.error(error);
   return c.json({ success: false, message: 'Server Error' }, 500);
 }

@@ -63,15 +63,16 @@ export class Faults {
     return fault ?? this.byChance(method, path);
   }
 
-  /** Sends an event at once, or as late as the weather has it. */
-  deliver(channel: string, send: () => void): void {
+  /** Sends an event at once, or as late as it has to be and the weather has it. */
+  deliver(channel: string, send: () => void, lateMs = 0): void {
     const longest = this.weather?.eventsMs ?? 0;
     const before = this.late.get(channel);
-    if (!longest && !before) {
+    if (!longest && !lateMs && !before) {
       send();
       return;
     }
-    const wait = sleep(longest && this.draw(channel)[0] * longest, undefined, { ref: false });
+    const delay = lateMs + (longest && this.draw(channel)[0] * longest);
+    const wait = sleep(delay, undefined, { ref: false });
     const sent = Promise.all([before, wait]).then(() => {
       send();
       if (this.late.get(channel) === sent) this.late.delete(channel);

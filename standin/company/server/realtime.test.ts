@@ -146,6 +146,21 @@ test('a colleague’s message reaches the chat, its receiver and its author', as
     });
 });
 
+test('what colleagues cause is told in the dialect, and what a test sends as it stands', async () => {
+  const name = 'private-conversation_dm_101_103';
+  const chat = await enter(await connect(INES), name);
+  if (!chat) throw new Error('The channel did not open');
+  const { dialect, as, emit, events } = server.controls;
+  await dialect({ forms: { 'event of a message': 'the message itself' } });
+  const told = event(chat, 'new_message');
+  await as(OWEN, 'POST', '/chat/send', { receiver_id: 101, message: 'Tea?' });
+  expect((await told).data).toMatchObject({ sender_id: 103, message: 'Tea?' });
+  expect(await events(name)).toMatchObject([{ data: { message: { message: 'Tea?' } } }]);
+  const sent = event(chat, 'news');
+  await emit(name, 'news', { message: { message: 'Tea?' } });
+  expect((await sent).data).toEqual({ message: { message: 'Tea?' } });
+});
+
 test('events that come late keep their order', async () => {
   const client = await connect(INES);
   const channel = await enter(client, 'private-user_101');
