@@ -1,8 +1,8 @@
 /** How the windows follow the employee's day: signing in, refusing to leave while at work, signing out, quitting. */
-import { statSync } from 'node:fs';
 import { chromium, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
+import { expectMode } from '../desktop/utils/test-file-mode';
 import { serve } from '../desktop/utils/test-server';
 import { type Application, launch } from './launch';
 
@@ -224,7 +224,7 @@ test('a page that dies comes back, also right after it was loaded, and at once f
 test('a remembered sign-in survives a restart, in a file for its owner only', async () => {
   await login.evaluate(() => rivive.auth.saveCredentials('ines@tarnfield.com', 'kessock-weir'));
   const [, file = ''] = /saved to: (.+)/.exec(app.output()) ?? [];
-  expect(statSync(file).mode & 0o777).toBe(0o600);
+  expectMode(file, 0o600);
   await app.restart();
   login = await app.window('#/login');
   await login.waitForLoadState();

@@ -13,6 +13,8 @@ import {
 import { basename, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BuildOptions, OutputOptions, RolldownOutput } from 'rolldown';
+import { EMOJI_PACKAGES } from './emoji';
+import { installedDependencies, licences, shippedPackages } from './licences';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 const stamp = join(root, 'dist/.built');
@@ -24,9 +26,12 @@ const sources = [
   'standin/electron',
   'scripts/build.ts',
   'scripts/emoji',
+  'scripts/licences.ts',
   'package-lock.json',
   'vite.config.ts',
 ];
+
+const bundled = shippedPackages();
 
 const filesIn = (folder: string): string[] =>
   readdirSync(join(root, folder), { recursive: true, withFileTypes: true })
@@ -69,6 +74,7 @@ function desktopBundles(): BuildOptions[] {
     {
       ...forNode,
       transform: { define },
+      plugins: [bundled.plugin],
       input: {
         main: 'desktop/main/index.ts',
         ...Object.fromEntries(workers.map((file) => [basename(file, '.ts'), file])),
@@ -120,6 +126,8 @@ async function bundleInterface(): Promise<BuiltFile[]> {
     root: join(root, 'ui'),
     configFile: join(root, 'vite.config.ts'),
     logLevel: 'warn',
+    plugins: [bundled.plugin],
+    worker: { plugins: () => [bundled.plugin] },
     build: { write: false },
   });
   return filesOf('dist/spa', bundle as RolldownOutput);
@@ -145,6 +153,8 @@ export async function build(): Promise<void> {
   if (isUpToDate()) return;
   replace('dist', files);
   cpSync(join(root, 'public'), join(root, 'dist/spa'), { recursive: true });
+  const packages = [...bundled.names(), ...installedDependencies(root), ...EMOJI_PACKAGES];
+  writeFileSync(join(root, 'dist/licences.txt'), licences(root, packages));
   writeFileSync(stamp, buildInputs());
   // What was changed while it was being built is not in it.
   utimesSync(stamp, began, began);

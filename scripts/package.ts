@@ -1,28 +1,24 @@
-/** Builds the installers of this system into `release/`. */
+/** Builds the installers of this system into `release/`. `--trial`: unsigned ones without updates, to try the application. */
+import { statSync } from 'node:fs';
+import { relative } from 'node:path';
 import { build as buildInstallers } from 'electron-builder';
 import { build, root } from './build';
+import { installForMac } from './native-packages';
 import { packaging } from './packaging';
+import { missingSettings } from './release-settings';
 
-function setting(name: string, meaning: string): string {
-  const value = process.env[name];
-  if (value) return value;
-  console.error(`Set ${name}: ${meaning}.`);
+const isTrial = process.argv.includes('--trial');
+const missing = missingSettings(process.env, process.platform, isTrial);
+if (missing.length > 0) {
+  console.error(missing.join('\n'));
+  if (!isTrial) console.error('\n`npm run package -- --trial` needs no certificate and no update feed.');
   process.exit(1);
 }
-
-/** A packaged application signs people in and takes its updates over encrypted connections only. */
-function secureAddress(name: string, meaning: string): string {
-  const value = setting(name, meaning);
-  if (value.startsWith('https://')) return value;
-  console.error(`${name} has to begin with https://`);
-  process.exit(1);
-}
-
-secureAddress('RIVIVE_API_HOST', 'the origin of the employee API, such as https://api.example.com');
-secureAddress('RIVIVE_WEBSITE', 'the origin of the website, where people make workspaces');
-secureAddress('RIVIVE_ICON_SERVICE', 'the address of the service that draws the icons of projects');
-const updateFeed = secureAddress('RIVIVE_UPDATE_FEED', 'the address of the update feed');
-const publisher = setting('RIVIVE_PUBLISHER', 'the name in the certificate that signs the Windows build');
 
 await build();
-await buildInstallers({ projectDir: root, config: packaging({ updateFeed, publisher }), publish: 'never' });
+if (process.platform === 'darwin') installForMac(root);
+const { RIVIVE_UPDATE_FEED: updateFeed = '', RIVIVE_PUBLISHER: publisher } = process.env;
+const config = packaging(isTrial ? undefined : { updateFeed, publisher });
+const installers = await buildInstallers({ projectDir: root, config, publish: 'never' });
+for (const file of installers)
+  console.log(`${relative(root, file)}: ${(statSync(file).size / 1e6).toFixed(1)} MB`);

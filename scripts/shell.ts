@@ -37,10 +37,16 @@ export function prepareShell(): void {
 /** The electron package brings its own installer, which checks what it downloads. */
 function fetchElectron(): boolean {
   console.error('Fetching Electron …');
-  spawnSync(process.execPath, [join(root, 'node_modules/electron/install.js')], { stdio: 'ignore' });
-  const isThere = findElectron() !== undefined;
-  if (!isThere) console.error('It cannot be had here: the windows are shown in Chromium instead.');
-  return isThere;
+  const installer = join(root, 'node_modules/electron/install.js');
+  const { stderr, error } = spawnSync(process.execPath, [installer], {
+    encoding: 'utf8',
+    stdio: ['ignore', 'ignore', 'pipe'],
+  });
+  if (findElectron()) return true;
+  const reason = error?.message ?? stderr.replace(/^ +at .*$/gm, '').trim();
+  console.error(`${reason || 'The download ended without Electron.'}`);
+  console.error('The windows are shown in Chromium instead.');
+  return false;
 }
 
 /** Tools for tests with a screen of their own, a browser and videos. Tests that miss theirs are skipped. */

@@ -1,7 +1,8 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { expectMode } from '../utils/test-file-mode';
 import { getDeviceId } from './device-info';
 
 vi.mock('electron', () => ({ app: { getAppPath: () => '/opt/rivive' }, ipcMain: {} }));
@@ -19,7 +20,7 @@ it('gives a device one id for good, which only its owner may read', () => {
   const made = getDeviceId(folder);
   expect(made).toMatch(uuid);
   expect(readFileSync(file(), 'utf8')).toBe(made);
-  expect(statSync(file()).mode & 0o777).toBe(0o600);
+  expectMode(file(), 0o600);
   writeFileSync(file(), ` ${made}\n`);
   expect(getDeviceId(folder)).toBe(made);
 });

@@ -18,7 +18,11 @@ if (process.env.RIVIVE_USER_DATA) {
   mkdirSync(folder, { recursive: true });
   app.setPath('userData', folder);
 }
-if (process.platform === 'win32') app.setAppUserModelId('com.rivive.app');
+if (process.platform === 'win32') {
+  // With its first notification, Electron has the Start menu's entry of this name start the running program.
+  if (!app.isPackaged) app.setName('Rivive Development');
+  app.setAppUserModelId(app.isPackaged ? 'com.rivive.app' : 'com.rivive.development');
+}
 runOnlyOnce();
 registerScheme();
 

@@ -1,8 +1,9 @@
 import { createCipheriv, scryptSync } from 'node:crypto';
-import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname, tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { expectMode } from '../utils/test-file-mode';
 import { CredentialManager } from './CredentialManager';
 
 vi.mock('node:os', async (load) => {
@@ -44,7 +45,7 @@ it('remembers one sign-in across restarts, readable by its owner only', () => {
 
   expect(first).toMatch(/^[0-9a-f]{32}:([0-9a-f]{32})+$/);
   expect(readFileSync(file(), 'utf8')).not.toBe(first);
-  expect(statSync(file()).mode & 0o777).toBe(0o600);
+  expectMode(file(), 0o600);
   expect(readdirSync(join(folder, 'deep'))).toEqual(['.rivive-creds']);
   expect(open().loadCredentials()).toEqual({
     success: true,

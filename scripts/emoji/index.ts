@@ -5,6 +5,9 @@ import { customEmojiTable } from '../../ui/core/emoji/custom.ts';
 const custom = () => import('./custom/index.ts');
 const standard = () => import('./standard.ts');
 
+/** What the names and pictures are taken from. */
+export const EMOJI_PACKAGES = ['emojibase-data', '@twemoji/svg'];
+
 /** What the interface imports and no file holds: see `ui/core/emoji/generated.d.ts`. */
 const MODULES: Record<string, () => Promise<string>> = {
   'generated:emoji-names': async () => `export default ${JSON.stringify((await standard()).namesOfEmoji())}`,

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { loadPlatformUpdater } from './platform-updater';
@@ -14,6 +14,8 @@ let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(`${tmpdir()}/rivive-feed-`);
   app.getPath.mockReturnValue(folder);
+  Object.assign(process, { resourcesPath: folder });
+  writeFileSync(`${folder}/app-update.yml`, '');
 });
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -35,4 +37,6 @@ it('takes another feed only when run from its sources, and only over a safe conn
   expect(await feedOf(false, 'https://updates.example.com/')).toBe('https://updates.example.com/');
   expect(await feedOf(true, local)).toBeUndefined();
   await expect(feedOf(false, 'http://updates.example.com/')).rejects.toThrow('encrypted');
+  rmSync(`${folder}/app-update.yml`);
+  await expect(feedOf(true, local)).rejects.toThrow('trial build');
 });

@@ -1,12 +1,14 @@
 import { join } from 'node:path';
 import { app } from 'electron';
 import type { AppUpdater } from 'electron-updater';
+import { isTrial } from '../../utils/environment';
 import { replaceOwnFile } from '../../utils/replace-file';
 import { isSafeAddress } from '../../utils/safe-address';
 import type { UpdateLog } from './update-log';
 
 /** Loads the updater of this system. Done late, as it would slow down the start. */
 export async function loadPlatformUpdater(log: UpdateLog): Promise<AppUpdater> {
+  if (isTrial()) throw new Error('This is a trial build, which receives no updates');
   const { autoUpdater } = await import('electron-updater');
   autoUpdater.logger = log;
   autoUpdater.autoDownload = false;
