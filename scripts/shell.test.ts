@@ -3,7 +3,7 @@ import { prepareShell } from './shell';
 
 const spawnSync = vi.hoisted(() => {
   process.env.RIVIVE_HEADLESS = '1';
-  return vi.fn(() => ({
+  return vi.fn((_program: string) => ({
     stderr: 'HTTPError: 407 Proxy Authentication Required\n    at download (index.js:9)\n',
   }));
 });
