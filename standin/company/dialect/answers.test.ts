@@ -53,6 +53,7 @@ const samples: Record<string, [path: string, body?: object]> = {
   'created event': ['/calendar/events', { title: 'Tea', start_time: '2030-03-13 15:00:00' }],
   'created meeting': ['/meetings', { title: 'Tea', scheduled_at: '2030-03-13T15:00:00Z', duration: 30 }],
   'state of the work day': ['/current-summary'],
+  'state of the assistant': ['/ai/state'],
   'chats of the assistant': ['/ai/conversations'],
   'messages of the assistant': ['/ai/conversations/mine/messages'],
 
@@ -63,7 +64,7 @@ const samples: Record<string, [path: string, body?: object]> = {
   'people mentioned': ['/chat/group/messages/501'],
   'files of a message': ['/chat/group/messages/505'],
   'text beside files': ['/chat/messages/103'],
-  'keys of files in threads': ['/chat/threads/3016/replies'],
+  'files of a reply': ['/chat/threads/3016/replies'],
   'origin of a forwarded message': ['/chat/group/messages/505'],
   'people in the thread of a message': ['/chat/group/messages/501'],
   'time of a message': ['/chat/messages/103'],

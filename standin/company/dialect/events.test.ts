@@ -100,12 +100,7 @@ test.each<[rule: string, form: string, plain: Told, other: Partial<Told>]>([
   // Without its group it would be about a conversation of two.
   ['place of an event', 'the channel alone', inGroup('message_read', group), {}],
   ['place of an event', 'the channel alone', toInes('group_notification', group), {}],
-  [
-    'chat that was read',
-    'numbers as texts',
-    toInes('chat.unread.sync', { group_id: 5 }),
-    { data: { group_id: '5' } },
-  ],
+  ['ids in events', 'as texts', toInes('chat.unread.sync', { group_id: 5 }), { data: { group_id: '5' } }],
   [
     'parent of a reply',
     'none',

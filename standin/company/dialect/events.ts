@@ -81,6 +81,11 @@ function firstRead(told: Told, { messages }: Records): Told {
   return first ? saying((data) => ({ ...data, message_id: first.id }))(told) : told;
 }
 
+const withTextIds = (data: object): Said =>
+  Object.fromEntries(
+    Object.entries(data).map(([name, value]) => [name, name.endsWith('_id') && value ? `${value}` : value]),
+  );
+
 /** Replies also come as messages do, and say by their thread where they belong. */
 function alsoAsMessage(told: Told, records: Records): Told[] {
   const { reply_id, sender, timestamp, reply_count, group_id, conversation_id } = told.data;
@@ -165,14 +170,6 @@ export const events: Record<string, EventRule> = {
     ],
     forms: { 'the channel alone': byChannel },
   },
-  'chat that was read': {
-    in: ['chat.unread.sync'],
-    forms: {
-      'numbers as texts': saying((data) =>
-        Object.fromEntries(Object.entries(data).map(([name, value]) => [name, `${value}`])),
-      ),
-    },
-  },
 
   'parent of a reply': {
     in: ['thread_reply'],
@@ -190,6 +187,21 @@ export const events: Record<string, EventRule> = {
       'incoming_message too': (told, records) => (isOfEmployee(told) ? alsoAsMessage(told, records) : told),
     },
   },
+  'ids in events': {
+    in: [
+      'message_edited',
+      'message_deleted',
+      'message_event',
+      'message_pinned',
+      'message_unpinned',
+      'group_notification',
+      'thread_created',
+      'thread_notification',
+      'chat.unread.sync',
+    ],
+    forms: { 'as texts': saying(withTextIds) },
+  },
+
   'emptied chat of a task': {
     in: ['task_chat_cleared'],
     forms: { 'task_id alone': saying((data) => without(data, 'group_id')) },

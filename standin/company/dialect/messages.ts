@@ -167,9 +167,17 @@ export const messages: Rules = {
       ),
     },
   },
-  'keys of files in threads': {
+  'files of a reply': {
     in: IN_THREADS,
     forms: {
+      'JSON text in file_url': each(
+        (record) => isReply(record) && record.file_url,
+        ({ file_url, ...reply }) => ({
+          ...reply,
+          file_url: ` ${JSON.stringify({ file_url })}`,
+          attachments: [],
+        }),
+      ),
       'needless slashes': each(
         (record) => 'file_url' in record && /^VAVIRORORO\//.test(record.file_url),
         (record) => ({ ...record, file_url: `/${record.file_url.replace('/', '//')}` }),

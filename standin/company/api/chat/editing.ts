@@ -25,6 +25,24 @@ export function takeBack(message: Message, now: Date): Message['attachments'] {
   return files;
 }
 
+function remove(context: EmployeeContext): object {
+  const { records, me, now, params, emit } = context;
+  const message = ownMessage(context, params.id);
+  // The answer to an earlier try may have been lost.
+  if (message.deleted) return { status: true, message: 'Message deleted.' };
+  const files = takeBack(message, now);
+  const chat = chatOf(records, message);
+  emit(chat.channel, 'message_deleted', {
+    message_id: message.id,
+    sender_id: me.id,
+    created_at: serverTime(message.at),
+    file_url: files[0]?.file_url ?? null,
+    attachments: files.map(({ file_url }) => ({ file_url, key_path: file_url })),
+    ...chat.place,
+  });
+  return { status: true, message: 'Message deleted.' };
+}
+
 export const editing: Endpoints<EmployeeContext> = {
   'POST /chat/messages/update/:id': (context) => {
     const { records, me, now, body, params, emit } = context;
@@ -42,21 +60,6 @@ export const editing: Endpoints<EmployeeContext> = {
     return { status: true, message: 'Message updated.' };
   },
 
-  'GET /chat/messages/delete/:id': (context) => {
-    const { records, me, now, params, emit } = context;
-    const message = ownMessage(context, params.id);
-    // The answer to an earlier try may have been lost.
-    if (message.deleted) return { status: true, message: 'Message deleted.' };
-    const files = takeBack(message, now);
-    const chat = chatOf(records, message);
-    emit(chat.channel, 'message_deleted', {
-      message_id: message.id,
-      sender_id: me.id,
-      created_at: serverTime(message.at),
-      file_url: files[0]?.file_url ?? null,
-      attachments: files.map(({ file_url }) => ({ file_url, key_path: file_url })),
-      ...chat.place,
-    });
-    return { status: true, message: 'Message deleted.' };
-  },
+  'GET /chat/messages/delete/:id': remove,
+  'GET /chat/messages/delete/:id/group': remove,
 };

@@ -71,6 +71,7 @@ export const pins: Endpoints<EmployeeContext> = {
   'POST /chat/messages/:id/pin': pin,
   'POST /chat/messages/:id/pin/:type': pin,
   'DELETE /chat/messages/:id/unpin': unpin,
+  'POST /chat/messages/:id/unpin': unpin,
   'DELETE /chat/messages/:id/unpin/:type': unpin,
 
   'GET /chat/pinned-messages': (context) => {
