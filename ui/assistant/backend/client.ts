@@ -64,6 +64,7 @@ async function ask(path: string, options: RequestOptions = {}): Promise<AiReply>
     refusal: errorOf,
     accepts: (body) => (body as AiReply | undefined)?.status !== false,
     evenOffline: true,
+    endsSession: false,
     timeout: LONGEST_MS,
     ...options,
   });

@@ -58,6 +58,7 @@ export async function assistantApiRequest<Body = unknown>(
       body,
       signal,
       timeout: PATIENCE_MS,
+      endsSession: false,
       accepts: () => true,
       refusal: ({ data }) => {
         const { message } = (data ?? {}) as { message?: string };

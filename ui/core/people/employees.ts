@@ -30,7 +30,7 @@ interface CompanyEmployees {
 
 const question = (notice?: string) => ({
   queryKey: ['company employees'],
-  queryFn: () => request<CompanyEmployees>('/employee/company-employees', { notice }),
+  queryFn: () => request<CompanyEmployees>('/employee/company-employees', { notice, endsSession: false }),
   staleTime: 30 * 60_000,
 });
 const NOTICE = 'Failed to load company employees';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { fire } from '../events';
+import { fire, listen } from '../events';
 import { NetworkError } from './network-error';
 import { PresenceAPI } from './presence';
 import { request } from './request';
@@ -41,7 +41,7 @@ describe('request', () => {
     ['a status', answer({ message: 'No' }, 403), 'No', 403],
     ['a false status field', answer({ status: false, message: 'Taken' }), 'Taken', 200],
     ['a false success field', answer({ success: false }), 'Not saved (200)', 200],
-    ['a page in place of an answer', answer('<html>'), 'Not saved (200)', 200],
+    ['a page in place of what was asked for', answer('<html>'), 'Not saved (200)', 200],
     ['no answer to a question', answer(''), 'Not saved (200)', 200],
   ])('fails by %s', async (_, response, message, status) => {
     fetchMock.mockResolvedValue(response);
@@ -79,9 +79,23 @@ describe('request', () => {
     expect(await document.text()).toBe('%PDF-1.4');
   });
 
-  it('takes an empty answer for a success', async () => {
-    fetchMock.mockResolvedValue(new Response(null, { status: 204 }));
-    await expect(request('/x', { method: 'DELETE' })).resolves.toBeUndefined();
+  it.each([
+    ['an empty answer', new Response(null, { status: 204 })],
+    ['an answer that is not JSON', answer('OK')],
+  ])('takes %s to a deed for a success without a record', async (_, response) => {
+    fetchMock.mockResolvedValue(response);
+    await expect(request('/x', { method: 'DELETE' })).resolves.toEqual({});
+  });
+
+  it('ends the session on 401, unless it is told not to', async () => {
+    const unauthorized = vi.fn();
+    const stopListening = listen('auth:unauthorized', unauthorized);
+    fetchMock.mockImplementation(async () => answer({ message: 'No' }, 401));
+    await expect(request('/x', { endsSession: false })).rejects.toMatchObject({ status: 401 });
+    expect(unauthorized).not.toHaveBeenCalled();
+    await expect(request('/x')).rejects.toMatchObject({ status: 401 });
+    expect(unauthorized).toHaveBeenCalledOnce();
+    stopListening();
   });
 
   it('names a broken connection and its own time limit, and leaves a cancellation alone', async () => {

@@ -28,6 +28,8 @@ export interface RequestOptions extends SendOptions, ServiceOptions {
   accepts?(body: unknown): boolean;
   /** Sends it although there seems to be no network. */
   evenOffline?: boolean;
+  /** Whether an answer 401 to the session's token ends the session, as it does unless this is false. */
+  endsSession?: boolean;
 }
 
 /** The server refused a request. */
@@ -57,14 +59,15 @@ function failureOf(answer: Answer, refusal: RequestOptions['refusal']): Error {
 }
 
 async function attempt(path: string, options: RequestOptions): Promise<unknown> {
-  const { method = 'GET', evenOffline, accepts = saysNoRefusal } = options;
+  const { method = 'GET', evenOffline, endsSession = true, accepts = saysNoRefusal } = options;
   if (!evenOffline && !networkManager.isOnline) throw new NetworkError(OFFLINE_TEXT);
   const token = options.token === undefined ? sessionToken() : options.token;
   const answer = await send(path, { ...options, token });
   const { ok, status, data } = answer;
-  if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data;
+  // A deed may be answered without a word, which is an answer without any of its fields.
+  if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data ?? {};
   // After a sign-out or a switch the last answers to the former token come in, and say nothing about the session.
-  if (status === 401 && token && token === sessionToken()) signalUnauthorized();
+  if (status === 401 && endsSession && token && token === sessionToken()) signalUnauthorized();
   throw failureOf(answer, options.refusal);
 }
 

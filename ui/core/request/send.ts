@@ -22,7 +22,7 @@ export interface SendOptions {
 }
 
 export interface Answer {
-  /** The status is 2xx and the body could be read. */
+  /** The status is 2xx. What a question asks for must be readable as well; a deed is done whatever the body says. */
   ok: boolean;
   status: number;
   statusText: string;
@@ -62,14 +62,14 @@ function addressOf(path: string, query: SendOptions['query'] = {}): string {
   return address + (text && `?${text}`);
 }
 
-async function readAnswer(response: Response, binary = false): Promise<Answer> {
+async function readAnswer(response: Response, { method, binary }: SendOptions): Promise<Answer> {
   const { ok, status, statusText } = response;
   if (binary) return { ok, status, statusText, data: await response.blob() };
   const text = await response.text();
   try {
     return { ok, status, statusText, data: text ? withoutNulls(JSON.parse(text)) : undefined };
   } catch {
-    return { ok: false, status, statusText, data: undefined };
+    return { ok: ok && method !== 'GET', status, statusText, data: undefined };
   }
 }
 
@@ -95,7 +95,7 @@ export async function send(
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
       keepalive,
     });
-    return await readAnswer(response, binary);
+    return await readAnswer(response, { method, binary });
   } catch (error) {
     if (signal?.aborted) throw error;
     if (limit.signal.aborted) throw new RequestTimeout();

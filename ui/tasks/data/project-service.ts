@@ -1,4 +1,3 @@
-import { request } from '../../core/request';
 import {
   listOf,
   normalizeProject,
@@ -8,6 +7,7 @@ import {
   type ProjectTaskPage,
   type TaskActivityEntry,
 } from './records';
+import { request } from './request';
 
 /** What is left out stays as it is; null takes a value away. */
 export interface ProjectChanges {

@@ -1,5 +1,4 @@
 import { getCompanyEmployees } from '../../core/people';
-import { request } from '../../core/request';
 import {
   type AssignableMembers,
   listOf,
@@ -12,6 +11,7 @@ import {
   type TaskTimerNotice,
   type TrashedTask,
 } from './records';
+import { request } from './request';
 import { toApiDateTime } from './times';
 
 interface BoardFilter {
