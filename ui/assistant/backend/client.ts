@@ -6,7 +6,6 @@ import { type Answer, type RequestOptions, request, sessionToken } from '../../c
 import type { ModelFeature } from '../core/types';
 
 const AI_PATH = '/employee/ai';
-const STATE_PATH = '/state';
 const MOST_OPS = 100;
 /** What hangs for longer is lost, and would hold up all that waits for it. */
 const LONGEST_MS = 60_000;
@@ -34,19 +33,23 @@ export class AiApiError extends Error {
 /** Where the server does not say why. */
 export const REFUSED = "Rivive AI couldn't do that.";
 
-/** Whether the server will never accept this request, however often it is sent. */
-export const isRefusal = (error: unknown): boolean =>
-  error instanceof AiApiError &&
-  error.status >= 400 &&
-  error.status < 500 &&
-  ![401, 403, 408, 429].includes(error.status);
-
 const ERROR_TEXTS: Record<string, string> = {
   ai_rate_limited: 'Give it a few seconds and try again.',
   ai_upstream_unavailable: "Couldn't reach Rivive AI. Try again.",
   ai_not_configured: "Rivive AI isn't available right now.",
   ai_model_not_allowed: "Rivive AI couldn't handle that request.",
 };
+
+/** Whether the server will never accept this request, however often it is sent. Some refusals come with the status 200. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof AiApiError &&
+  error.status < 500 &&
+  ![401, 403, 408, 429].includes(error.status) &&
+  !(error.code && error.code in ERROR_TEXTS);
+
+/** Whether the server has no such address. */
+export const isMissing = (error: unknown): boolean =>
+  error instanceof AiApiError && (error.status === 404 || error.status === 405);
 
 /** What the employee is told of a failure, or nothing where the caller knows better. */
 export const aiErrorMessage = (code: string | null | undefined, status?: number): string | null =>
@@ -109,13 +112,9 @@ export const onServerReached = (listener: () => void): (() => void) =>
   });
 export const getBackendState = (): AiBackendState | null => backend.getState().state;
 
-const readState = (payload: { ai?: AiBackendState } & AiBackendState): AiBackendState =>
-  payload.ai ?? payload;
-
 async function probeAiBackend(): Promise<boolean> {
   try {
-    const state = readState(await aiFetch('GET', STATE_PATH));
-    backend.setState({ isServerMode: true, probeError: null, state });
+    await fetchBootstrap();
     return true;
   } catch (probeError) {
     if (probeError instanceof StaleAnswer) return false;
@@ -131,16 +130,6 @@ export async function isServerMode(): Promise<boolean> {
   if (serverModeSync()) return true;
   probe ??= probeAiBackend();
   return probe;
-}
-
-export async function refreshBackendState(): Promise<AiBackendState | null> {
-  if (!(await isServerMode())) return null;
-  try {
-    backend.setState({ state: readState(await aiFetch('GET', STATE_PATH)) });
-  } catch {
-    // What is known is still the best there is.
-  }
-  return getBackendState();
 }
 
 /** The token of each turn that goes on: it is closed where it began, also when the employee has left the company. */
@@ -210,9 +199,10 @@ export interface Bootstrap {
   ai?: AiBackendState;
 }
 
+/** What the server has of the employee, with which it also says that it is there. */
 export async function fetchBootstrap(signal?: AbortSignal): Promise<Bootstrap> {
   const payload = await aiFetch<Bootstrap>('GET', '/bootstrap', undefined, signal);
-  if (payload.ai) backend.setState({ state: payload.ai });
+  backend.setState({ isServerMode: true, probeError: null, state: payload.ai ?? null });
   return payload;
 }
 
@@ -259,16 +249,11 @@ export const conversationsApi = {
   /** The newest messages, or those before one, the oldest first. */
   async messages(id: string, before?: number | string, limit = 50, signal?: AbortSignal) {
     const query = `?limit=${limit}${before === undefined ? '' : `&before=${encodeURIComponent(before)}`}`;
-    type Page = { data?: ServerAssistantMessage[]; has_more?: boolean };
-    const page = await aiFetch<Page | ServerAssistantMessage[]>(
-      'GET',
-      `${conversation(id)}/messages${query}`,
-      undefined,
-      signal,
-    );
-    return Array.isArray(page)
-      ? { messages: page, hasMore: false }
-      : { messages: page.data ?? [], hasMore: page.has_more === true };
+    const reply = await ask(`${conversation(id)}/messages${query}`, { signal });
+    const { data, has_more } = reply as { data?: unknown; has_more?: boolean };
+    const inner = (data ?? {}) as { data?: unknown; has_more?: boolean };
+    const messages: ServerAssistantMessage[] = [reply, data, inner.data].find(Array.isArray) ?? [];
+    return { messages, hasMore: (has_more ?? inner.has_more) === true };
   },
   saveMessages: (id: string, messages: readonly ServerAssistantMessage[], signal?: AbortSignal) =>
     aiFetch('POST', `${conversation(id)}/messages`, { messages }, signal),

@@ -55,12 +55,12 @@ export function buildChatBrief(
   const place = placeOf(target);
   const lines = messages.map(({ id, sender, isAgent, at, text }) => {
     const time = at ? ` ${formatToolTime(at)}` : '';
-    return `  ${isAgent ? 'Rivive (you)' : sender}${time}: ${text}  [message id ${id}]`;
+    return `  ${isAgent ? 'GPT (you)' : sender}${time}: ${text}  [message id ${id}]`;
   });
   return [
     target.threadParentId
-      ? `TEAM CHAT THREAD — you were tagged by ${requester} in a thread in ${place}. Your reply will be posted publicly in this thread as "Rivive", so everyone in it will read it.`
-      : `TEAM CHAT — you were tagged by ${requester} in ${place}. Your reply will be posted publicly in that conversation as "Rivive", in a thread on their message, so everyone in the chat will read it.`,
+      ? `TEAM CHAT THREAD — you were tagged by ${requester} in a thread in ${place}. Your reply will be posted publicly in this thread as "GPT", so everyone in it will read it.`
+      : `TEAM CHAT — you were tagged by ${requester} in ${place}. Your reply will be posted publicly in that conversation as "GPT", in a thread on their message, so everyone in the chat will read it.`,
     target.threadParentId
       ? 'The thread so far, oldest first (the first message started it; the tag is the latest):'
       : `The last ${lines.length} messages, oldest first (the tag is the latest):`,

@@ -91,7 +91,7 @@ test('it answers the message that tags it, whoever wrote the like of it later', 
   expect(turns[0]?.chatContext).toContain('Person 7: @rivive, plan it  [message id 3]');
   expect(turns[0]?.chatContext).not.toContain('[message id 4]');
   expect(post).toHaveBeenCalledWith(
-    expect.objectContaining({ message_id: 3, message: '**Rivive**\n\nIt is planned.' }),
+    expect.objectContaining({ message_id: 3, message: '**GPT**\n\nIt is planned.' }),
     expect.anything(),
   );
   expect(readChatAgentLog('group:12', '1:7')).toMatchObject([
@@ -110,7 +110,7 @@ test('an answer to its question follows what it was asked, until something is do
 
 test('the answer notifies nobody', async () => {
   await ask({ kind: 'group', id: 12 }, '@rivive who knows?');
-  expect(post.mock.lastCall?.[0]).toMatchObject({ message: '**Rivive**\n\nOwen: "all, ask 8"' });
+  expect(post.mock.lastCall?.[0]).toMatchObject({ message: '**GPT**\n\nOwen: "all, ask 8"' });
 });
 
 test('the answer stays with the employee where it cannot be posted', async () => {
@@ -121,7 +121,7 @@ test('the answer stays with the employee where it cannot be posted', async () =>
   expect(readChatAgentLog('task:48', '1:7')).toEqual([]);
 
   // The server has it, only its word was lost.
-  const copy = '**Rivive** It is planned.';
+  const copy = '**GPT** It is planned.';
   chat.splice(0, chat.length, said(2, 7, copy), said(3, 7, '@rivive, plan it'), said(4, 8, copy));
   post.mockRejectedValue(new Error('Rivive cannot be reached.'));
   await expect(ask({ kind: 'task', id: 48 })).rejects.toBeInstanceOf(NotPosted);

@@ -1,7 +1,6 @@
 import { RequestError, send } from '../../core/request';
 import { proxyModelFields } from '../backend/client';
-import { ASSISTANT_LIMITS, isReasoningModel } from './config';
-import { assistantModel } from './model';
+import { ASSISTANT_LIMITS, getConfiguredModel, isReasoningModel } from './config';
 import type { ModelFeature } from './types';
 import { recordUsage } from './usage';
 
@@ -29,7 +28,7 @@ export async function completeJson(
   user: string,
   { turnId, feature, maxOutputTokens, signal }: Asked,
 ): Promise<string> {
-  const model = assistantModel();
+  const model = await getConfiguredModel();
   const { baseUrl, headers } = proxyModelFields({ turnId, feature });
   const answer = await send(`${baseUrl}/chat/completions`, {
     method: 'POST',

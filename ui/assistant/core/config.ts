@@ -4,8 +4,35 @@ import { words } from './words';
 /** One name on every screen. */
 export const ASSISTANT_NAME = 'Rivive';
 
-/** The server usually names another one. */
-export const DEFAULT_MODEL = 'gpt-5-nano';
+const DEFAULT_MODEL = 'gpt-5-nano';
+
+/** What a deployment sets in a file beside the interface's own. */
+interface AssistantConfig {
+  model?: string;
+}
+
+let config: Promise<AssistantConfig> | undefined;
+
+async function readAssistantConfig(): Promise<AssistantConfig> {
+  try {
+    const response = await fetch('/gpt-config.json', { cache: 'no-store' });
+    return (response.ok && (await response.json())) || {};
+  } catch {
+    return {};
+  }
+}
+
+/** Read once in the life of a page. A file that is missing or broken sets nothing. */
+export function loadAssistantConfig(): Promise<AssistantConfig> {
+  config ??= readAssistantConfig();
+  return config;
+}
+
+/** The model where the server names none. */
+export async function getConfiguredModel(): Promise<string> {
+  const { model } = await loadAssistantConfig();
+  return (typeof model === 'string' && model.trim()) || DEFAULT_MODEL;
+}
 
 export const ASSISTANT_LIMITS = {
   maxInputTokens: 100_000,

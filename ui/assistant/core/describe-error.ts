@@ -3,9 +3,12 @@ import { type AiApiError, aiErrorMessage } from '../backend/client';
 /** Where the code is in the text alone. */
 const codeIn = (message: string): string | undefined => /"code"\s*:\s*"(ai_[^"]+)"/.exec(message)?.[1];
 
+/** Faults of the program itself, whose words are for its makers. */
+const PROGRAM_FAULTS = ['SyntaxError', 'TypeError', 'RangeError', 'ReferenceError'];
+
 /** What the employee is told of whatever failed with the assistant's server. */
 export function describeAssistantError(error: unknown): string {
-  const { status = 0, code, message = '' } = (error ?? {}) as Partial<AiApiError>;
+  const { name = '', status = 0, code, message = '' } = (error ?? {}) as Partial<AiApiError>;
   const known = aiErrorMessage(codeIn(message) ?? code, status);
   if (known) return known;
   if (status === 401) return 'Your session has expired. Sign in again.';
@@ -18,6 +21,7 @@ export function describeAssistantError(error: unknown): string {
   if (status === 400 && /image|file|pdf/i.test(message))
     return "Rivive couldn't read one of the attachments.";
   if (/timeout|timed out/i.test(message)) return 'The request timed out. Try again, or switch to Fast mode.';
-  // What the model finds wrong with a request is for its makers.
-  return (status !== 400 && message) || 'Something went wrong. Please try again.';
+  // So is what the model finds wrong with a request.
+  const isForMakers = status === 400 || PROGRAM_FAULTS.includes(name);
+  return (!isForMakers && message) || 'Something went wrong. Please try again.';
 }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { AiApiError, isServerMode } from '../backend/client';
+import { AiApiError, fetchBootstrap, isServerMode } from '../backend/client';
 import { describeAssistantError } from './describe-error';
 import { createChatModel, type ModelMessage } from './model';
 import { estimateCostUsd, listUsageDays, totalUsage } from './usage';
@@ -12,6 +12,8 @@ const call = (name: string, written: string) => ({
 });
 const usage = { input_tokens: 10_000, input_tokens_details: { cached_tokens: 2000 }, output_tokens: 1000 };
 
+/** The model that the assistant's server names. */
+let served: string | undefined = 'gpt-5-nano';
 /** What the model's server answers, cut into pieces of a few characters. */
 let answer: () => Response;
 const sent: { headers: Record<string, string>; body: Record<string, unknown> }[] = [];
@@ -28,7 +30,9 @@ const inPieces = (whole: string) => {
 beforeAll(async () => {
   localStorage.setItem('authToken', '1|first');
   vi.stubGlobal('fetch', async (address: string, { headers, body }: { headers: never; body: string }) => {
-    if (!address.includes('/openai/')) return Response.json({ status: true, data: { model: 'gpt-5-nano' } });
+    if (address === '/gpt-config.json') return Response.json({ apiKey: 'unused', model: ' gpt-4o ' });
+    if (!address.includes('/openai/'))
+      return Response.json({ status: true, data: { ai: { model: served } } });
     sent.push({ headers, body: JSON.parse(body) });
     return answer();
   });
@@ -84,6 +88,8 @@ test('an answer comes piece by piece, with its calls, and is counted', async () 
   ]);
 });
 
+const BROKEN_OFF = 'The answer broke off before its end. Please try again.';
+
 test.each<[() => Response, string]>([
   [
     () => Response.json({ error: { code: 'ai_rate_limited', message: 'Slow down' } }, { status: 429 }),
@@ -96,9 +102,13 @@ test.each<[() => Response, string]>([
     'Something went wrong. Please try again.',
   ],
   [
-    () => new Response(sse(text('Half'), { type: 'error', message: 'The answer broke off.' })),
-    'The answer broke off.',
+    () => Response.json({ status: false, code: 'ai_not_configured', message: 'No key' }),
+    "Rivive AI isn't available right now.",
   ],
+  [() => new Response(sse(text('Half'), { type: 'error', message: 'No room left.' })), 'No room left.'],
+  [() => new Response(sse(text('Half'))), BROKEN_OFF],
+  [() => new Response(sse(text('Half'), { type: 'response.incomplete', response: { usage } })), BROKEN_OFF],
+  [() => new Response(`${sse(text('Half'))}data: {"type":"respon\r\n\r\n`), BROKEN_OFF],
 ])('a failure is told in words for people', async (failure, words) => {
   answer = failure;
   const error = await createChatModel('minimal')
@@ -106,6 +116,15 @@ test.each<[() => Response, string]>([
     .catch((reason) => reason);
   expect(error).toBeInstanceOf(AiApiError);
   expect(describeAssistantError(error)).toBe(words);
+});
+
+test('where the server names no model, the file of the deployment does', async () => {
+  served = undefined;
+  await fetchBootstrap();
+  answer = () => new Response(sse({ type: 'response.completed' }));
+  await createChatModel('low').answer([]);
+  expect(sent[0]?.body).toMatchObject({ model: 'gpt-4o' });
+  expect(sent[0]?.body).not.toHaveProperty('reasoning');
 });
 
 test.each([

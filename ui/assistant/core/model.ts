@@ -10,7 +10,7 @@ import {
   REFUSED,
   serverModeSync,
 } from '../backend/client';
-import { ASSISTANT_LIMITS, DEFAULT_MODEL, isReasoningModel } from './config';
+import { ASSISTANT_LIMITS, getConfiguredModel, isReasoningModel } from './config';
 import { describeAssistantError } from './describe-error';
 import { currentScope, getCurrentUserIdentity } from './scope';
 import type { ReasoningEffort, ToolInput } from './types';
@@ -132,6 +132,10 @@ const readUsage = (usage: StreamUsage): ModelUsage => ({
   reasoning: usage.output_tokens_details?.reasoning_tokens ?? 0,
 });
 
+/** What came before stays: the employee sees that it is not all. */
+const brokenOff = (code: string | null = null) =>
+  new AiApiError(200, code, 'The answer broke off before its end. Please try again.');
+
 function take(answer: ModelAnswer, event: StreamEvent, call: ModelCall): void {
   const { type, delta = '', item, response } = event;
   if (type === 'response.output_text.delta') {
@@ -147,7 +151,7 @@ function take(answer: ModelAnswer, event: StreamEvent, call: ModelCall): void {
     if (response?.usage) answer.usage = readUsage(response.usage);
   } else if (type === 'response.failed' || type === 'error') {
     const { code, message } = response?.error ?? event;
-    throw new AiApiError(200, code ?? null, message || 'The answer broke off.');
+    throw message ? new AiApiError(200, code ?? null, message) : brokenOff(code);
   }
 }
 
@@ -157,22 +161,38 @@ async function failureOf(response: Response): Promise<AiApiError> {
   return new AiApiError(response.status, code ?? null, message || REFUSED, body);
 }
 
-/** Reads an answer piece by piece, for as long as pieces come. */
-async function read(response: Response, call: ModelCall, heard: () => void): Promise<ModelAnswer> {
-  const answer: ModelAnswer = { text: '', reasoning: '', calls: [], malformed: [], items: [] };
+function readEvent(data: string): StreamEvent {
+  try {
+    return JSON.parse(data);
+  } catch {
+    throw brokenOff();
+  }
+}
+
+/** Reads an answer piece by piece, for as long as pieces come. Returns whether it came to its end. */
+async function read(
+  response: Response,
+  answer: ModelAnswer,
+  call: ModelCall,
+  heard: () => void,
+): Promise<boolean> {
+  let isWhole = false;
   const parser = createParser({
-    onEvent: ({ data }) => data !== '[DONE]' && take(answer, JSON.parse(data), call),
+    onEvent({ data }) {
+      if (data === '[DONE]') return;
+      const event = readEvent(data);
+      isWhole ||= event.type === 'response.completed';
+      take(answer, event, call);
+    },
   });
   const pieces = response.body?.pipeThrough(new TextDecoderStream()).getReader();
   for (;;) {
     const piece = await pieces?.read();
-    if (!piece || piece.done) return answer;
+    if (!piece || piece.done) return isWhole;
     heard();
     parser.feed(piece.value);
   }
 }
-
-export const assistantModel = (): string => getBackendState()?.model || DEFAULT_MODEL;
 
 /** A model for one purpose, and for as long as the employee stays at the company. Nothing is sent a second time: the caller decides. */
 export function createChatModel(
@@ -181,11 +201,7 @@ export function createChatModel(
   { summary = true, ai = { turnId: newTurnId(), feature: 'chat' } }: ModelOptions = {},
 ): ChatModel {
   if (!serverModeSync()) throw connectionError();
-  const model = assistantModel();
   const sumsUp = summary && !reasoningSummaries.unsupported;
-  const reasoning = isReasoningModel(model) && {
-    reasoning: { effort, ...(sumsUp && { summary: 'auto' }) },
-  };
   const { baseUrl, headers } = proxyModelFields(ai);
   const workspace = currentScope();
 
@@ -199,6 +215,7 @@ export function createChatModel(
       };
       heard();
       try {
+        const model = getBackendState()?.model || (await getConfiguredModel());
         const response = await fetch(`${baseUrl}/responses`, {
           method: 'POST',
           headers: { ...headers, 'Content-Type': 'application/json' },
@@ -210,15 +227,21 @@ export function createChatModel(
             max_output_tokens: maxOutputTokens,
             temperature: ASSISTANT_LIMITS.temperature,
             prompt_cache_key: `rivive-gpt:${getCurrentUserIdentity().employeeId ?? 'anon'}`,
-            ...reasoning,
+            ...(isReasoningModel(model) && {
+              reasoning: { effort, ...(sumsUp && { summary: 'auto' }) },
+            }),
             ...(call.tools && {
               tools: call.tools.map((tool) => ({ type: 'function', strict: false, ...tool })),
             }),
           }),
         });
-        if (!response.ok) throw await failureOf(response);
-        const answer = await read(response, call, heard);
+        // A refusal may come with the status 200: an answer is no JSON.
+        const isRefused = response.headers.get('content-type')?.includes('json');
+        if (!response.ok || isRefused) throw await failureOf(response);
+        const answer: ModelAnswer = { text: '', reasoning: '', calls: [], malformed: [], items: [] };
+        const isWhole = await read(response, answer, call, heard);
         if (answer.usage) recordUsage(model, answer.usage);
+        if (!isWhole) throw brokenOff();
         return answer;
       } finally {
         clearTimeout(timer);

@@ -40,6 +40,9 @@ export function readAssistantSettings(scope = assistantScope()): AssistantSettin
   };
 }
 
+/** Whether this device has any but the defaults. */
+export const hasSavedSettings = (scope: string): boolean => readScopedJson(SETTINGS, null, scope) !== null;
+
 /** Which of them were changed here and are not on the server yet. */
 const UNSENT = 'rivive.gpt.settings.unsent.v1';
 type SettingName = keyof AssistantSettings;

@@ -15,7 +15,7 @@ afterEach(() => {
 test('the chats come as soon as anything reaches the server again, and until then it says why in plain words', async () => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   localStorage.setItem('authToken', '1|first');
-  serve({ '/ai/state': new Refused(503, { message: 'upstream: ECONNREFUSED' }) });
+  serve({ '/ai/bootstrap': new Refused(503, { message: 'upstream: ECONNREFUSED' }) });
   const { result } = renderHook(() => useChatList());
   await waitFor(() => expect(result.current.error).toBe("Couldn't reach Rivive AI. Try again."));
   serve({ '/ai/conversations': { data: [] } });

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { onReturn } from '../../core/window/returns';
-import { onServerReached, refreshBackendState, serverModeSync } from '../backend/client';
+import { onServerReached, serverModeSync } from '../backend/client';
 import { bootstrapAssistant, loadAssistantChatList, retryBootstrapAssistant } from '../backend/sync';
 import { conversation } from './conversation';
 
@@ -15,7 +15,6 @@ export function useChatList() {
     conversation.readChats();
     setError(result.ok ? '' : result.error || "Couldn't load your chats.");
     setState(result.ok ? 'ready' : 'error');
-    if (result.ok) void refreshBackendState();
   }
   const retry = () => void take(retryBootstrapAssistant());
 

@@ -8,8 +8,6 @@ const STATE = { model: 'gpt-5-nano' };
 
 /** The assistant's area: what it keeps on the server, and the model that answers. */
 export const ai: Endpoints<EmployeeContext> = {
-  'GET /ai/state': () => ({ status: true, data: STATE }),
-
   'GET /ai/bootstrap': ({ records, me }) => {
     const { memory, settings } = assistantOf(records.assistants, me.id);
     return { status: true, data: { memory, settings, ai: STATE } };

@@ -248,3 +248,18 @@ test('what a device kept before it knew the server is there once, also when the 
   expect(await onServer('long')).toHaveLength(1020);
   expect(local('long')).toHaveLength(1020);
 });
+
+test('a server that takes no batches gets the same message by message', async () => {
+  await sitAt('d');
+  ui.saveAssistantChat('before', [say('u-1'), say('a-1')]);
+  const times = { createdAt: '2026-01-01', updatedAt: '2026-01-01', useCount: 0 };
+  ui.saveMemoryFacts([
+    { id: 'f2', scope: 'user', category: 'role', subject: 'team', value: 'Gauges', origin: 'auto', ...times },
+  ]);
+  await controls.fault({ path: '/ai/import', status: 404, times: 0 });
+  expect(await ui.bootstrapAssistant()).toEqual({ ok: true });
+  expect(ui.getAssistantSyncStatus().importError).toBeNull();
+  await vi.waitFor(async () => expect(await onServer('before')).toEqual(['u-1', 'a-1']));
+  await comeBack();
+  expect(ui.loadMemoryFacts()).toContainEqual(expect.objectContaining({ id: 'f2', value: 'Gauges' }));
+});

@@ -1,7 +1,7 @@
 /** Brings the assistant's chats, memory and settings together with those on the server. */
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { describeAssistantError } from '../../core/describe-error';
-import { importServerMemory, sendMemoryChanges } from '../../core/memory';
+import { importServerMemory, loadMemoryFacts, sendMemoryChanges } from '../../core/memory';
 import { assistantScope, currentScope, type WorkspaceScope } from '../../core/scope';
 import { fetchBootstrap, getProbeError, isServerMode, serverModeSync } from '../client';
 import { importLocalChats, isImported } from './import';
@@ -28,7 +28,8 @@ async function exchange(workspace: WorkspaceScope): Promise<void> {
   await queued(scope, async () => {
     const { memory, settings } = await fetchBootstrap(signal);
     signal.throwIfAborted();
-    if (memory && isImported(scope)) importServerMemory(memory, scope);
+    if (memory && (isImported(scope) || loadMemoryFacts(scope).length === 0))
+      importServerMemory(memory, scope);
     if (settings) takeServerSettings(settings, scope);
   });
 }

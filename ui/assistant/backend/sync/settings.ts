@@ -19,6 +19,15 @@ const FIELDS = {
 } as const satisfies Record<keyof AssistantSettings, keyof ServerSettings>;
 const NAMES = Object.keys(FIELDS) as (keyof AssistantSettings)[];
 
+/** Settings as the server has them. An empty text is none there. */
+export const settingsFields = (settings: Partial<AssistantSettings>): ServerSettings =>
+  Object.fromEntries(
+    Object.entries(settings).map(([name, value]) => [
+      FIELDS[name as keyof AssistantSettings],
+      value === '' ? null : value,
+    ]),
+  );
+
 /** Sends what was changed on this device. It fails when the server can't be reached. */
 export function sendSettings({ scope, signal }: WorkspaceScope): Promise<void> {
   return queued(scope, async () => {
@@ -26,11 +35,7 @@ export function sendSettings({ scope, signal }: WorkspaceScope): Promise<void> {
     const settings = readAssistantSettings(scope);
     const sent = Object.fromEntries(unsentSettings(scope).map((name) => [name, settings[name]]));
     if (Object.keys(sent).length === 0) return;
-    const fields = Object.entries(sent).map(([name, value]) => [
-      FIELDS[name as keyof typeof FIELDS],
-      value === '' ? null : value,
-    ]);
-    await putSettings(Object.fromEntries(fields), signal).catch((error) => {
+    await putSettings(settingsFields(sent), signal).catch((error) => {
       // What it refuses it will never take.
       if (!isRefusal(error)) throw error;
     });

@@ -33,7 +33,7 @@ const good = () => Response.json({ status: true });
 
 beforeEach(() => {
   localStorage.setItem('authToken', '1|first');
-  answers = { state: good, ops: good };
+  answers = { bootstrap: good, ops: good };
   sent.length = 0;
   vi.stubGlobal('fetch', async (address: string, { body }: { body?: string } = {}) => {
     const path = address.split('/').at(-1) ?? '';

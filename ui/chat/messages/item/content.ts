@@ -1,7 +1,7 @@
 import type { MessageAttachment } from '../../data/records';
 import { isVoiceName } from '../../data/records/file-names';
 import { isLegacyVideoFile } from '../attachments/file-kinds';
-import { ASSISTANT_HEAD } from '../text/agents';
+import { isByAssistant } from '../text/agents';
 import type { MessageItemProps } from './types';
 
 /** What the server writes where somebody sent files without a word. */
@@ -47,7 +47,7 @@ export function contentOf(props: MessageItemProps) {
      */
     showsLinks:
       hasWords &&
-      !message.startsWith(ASSISTANT_HEAD) &&
+      !isByAssistant(message) &&
       !imageAttachment &&
       !videoAttachment &&
       !fileAttachment &&

@@ -20,7 +20,8 @@ test('a link without its protocol is complete when it is copied', () => {
 test('the address that the assistant names is opened for nobody, not even for a card', () => {
   const showsLinks = (message: string) =>
     contentOf({ id: 1, message } as Parameters<typeof contentOf>[0]).showsLinks;
-  expect([showsLinks('See a.test'), showsLinks(`${ASSISTANT_HEAD}\n\nSee a.test`)]).toEqual([true, false]);
+  const messages = ['See a.test', `${ASSISTANT_HEAD}\n\nSee a.test`, '**Rivive**\n\nSee a.test'];
+  expect(messages.map(showsLinks)).toEqual([true, false, false]);
 });
 
 const FILE = { file_url: 'https://files.test/a.png', type: 'image' };

@@ -1,5 +1,8 @@
-/** With this begins what the assistant writes in the name of the one who tagged it. */
-export const ASSISTANT_HEAD = '**Rivive**';
+/** With this begins what the assistant writes in the name of the one who tagged it. Every client of the company knows it. */
+export const ASSISTANT_HEAD = '**GPT**';
+
+/** For a time it began with the product's name. */
+export const isByAssistant = (message: string): boolean => /^\*\*(?:GPT|Rivive)\*\*/.test(message);
 
 /** The name that the workspace's task agent has in chat. */
 export const AGENT_DISPLAY_NAME = 'GPT';
