@@ -54,7 +54,9 @@ export function openConnection(
     console.error(`${tag} Connection error:`, error.data?.code ?? error.type ?? error),
   );
   // The client's own handler for all events leaves out those of membership.
-  connection.bind('message', ({ event, data }: { event: string; data: unknown }) => relay(event, data));
+  connection.bind('message', ({ event, data, channel }: { event: string; data: unknown; channel?: string }) =>
+    relay(event, data, channel),
+  );
 
   const subscriptions = new Subscriptions(client);
   const names = [

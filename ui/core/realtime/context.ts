@@ -1,6 +1,6 @@
 import type { Channel, default as Pusher } from 'pusher-js';
 import { createContext, useContext, useEffect, useEffectEvent } from 'react';
-import { withoutNulls } from '../request';
+import { normalizePayload } from '../request';
 
 /**
  * The window's realtime connection. The value and its functions are new for every client, so an effect that depends
@@ -46,7 +46,7 @@ export function useChannel(name: string | null, handlers: Record<string, (payloa
   useEffect(() => {
     const channel = pusher && name && subscribeToChannel(name);
     if (!channel) return;
-    const heard = (event: string, payload: unknown) => hear(event, withoutNulls(payload));
+    const heard = (event: string, payload: unknown) => hear(event, normalizePayload(payload));
     channel.bind_global(heard);
     return () => {
       channel.unbind_global(heard);

@@ -1,5 +1,5 @@
 import { fire, type WindowEvents } from '../events';
-import { withoutNulls } from '../request';
+import { normalizePayload } from '../request';
 import { PUSHER_EVENTS } from './names';
 import type {
   ActivityEvent,
@@ -40,6 +40,8 @@ const WINDOW_EVENTS = new Map<string, PusherEvent>([
   [PUSHER_EVENTS.UNREAD_SYNC, 'pusher:unread_sync'],
   [PUSHER_EVENTS.UNREAD_SYNC_ALT, 'pusher:unread_sync'],
   [PUSHER_EVENTS.MESSAGE_EVENT, 'pusher:message_event'],
+  ['reaction_added', 'pusher:message_event'],
+  ['reaction_removed', 'pusher:message_event'],
   [PUSHER_EVENTS.THREAD_CREATED, 'pusher:thread_created'],
   [PUSHER_EVENTS.THREAD_REPLY, 'pusher:thread_reply'],
   [PUSHER_EVENTS.THREAD_NOTIFICATION, 'pusher:thread_notification'],
@@ -73,14 +75,32 @@ const BROADCASTS = new Map<unknown, PusherEvent>([
   ['task_restored', 'pusher:task_updated'],
 ]);
 
+/** What the name of an event says, where others say it in their fields. */
+const MEANT: Record<string, Payload> = {
+  reaction_added: { type: 'message_reaction', action: 'add' },
+  reaction_removed: { type: 'message_reaction', action: 'remove' },
+};
+
+/** What is told on the channel of a chat is about that chat, and need not say so. */
+function chatOfChannel(channel: string): Payload {
+  const [, kind, id] = /^private-(group|conversation)_(.+)$/.exec(channel) ?? [];
+  if (!kind) return {};
+  return kind === 'group' ? { group_id: Number(id) } : { conversation_id: id };
+}
+
 /** Fires the window event that stands for a server event, if there is one. */
-export function relay(event: string, payload: unknown): void {
-  const data = withoutNulls(payload);
-  const type = (data as Payload | undefined)?.type;
+export function relay(event: string, payload: unknown, channel = ''): void {
+  const given = normalizePayload(payload) as Payload | undefined;
   const isBroadcast = event === PUSHER_EVENTS.BROADCAST_NOTIFICATION;
-  const name = isBroadcast ? BROADCASTS.get(type) : WINDOW_EVENTS.get(event);
+  const name = isBroadcast ? BROADCASTS.get(given?.type) : WINDOW_EVENTS.get(event);
   if (!name) return;
+  const isPlaced = given?.group_id || given?.conversation_id;
   const isProject = name === 'pusher:project_event';
-  const detail = isProject ? { event: isBroadcast ? type : event, ...(data as Payload) } : data;
+  const detail = {
+    ...(isProject && { event: isBroadcast ? given?.type : event }),
+    ...(!isPlaced && chatOfChannel(channel)),
+    ...given,
+    ...MEANT[event],
+  };
   (fire as (name: PusherEvent, detail: unknown) => void)(name, detail);
 }

@@ -1,5 +1,5 @@
 import { TIMINGS } from '../config';
-import { type RequestOptions, request } from './request';
+import { type Reading, type RequestOptions, request } from './request';
 
 type Options = Omit<RequestOptions, 'method' | 'body' | 'service'>;
 
@@ -9,7 +9,7 @@ type Options = Omit<RequestOptions, 'method' | 'body' | 'service'>;
  * `ownOptions` is called before each request.
  */
 export function createApiClient(service = 'API', ownOptions: () => Options = () => ({})) {
-  const send = <Body>(path: string, options: RequestOptions) =>
+  const send = <Body>(path: string, options: RequestOptions & Reading<Body>) =>
     request<Body>(path, {
       timeout: TIMINGS.API_REQUEST_TIMEOUT,
       accepts: () => true,
@@ -19,11 +19,12 @@ export function createApiClient(service = 'API', ownOptions: () => Options = () 
     });
   const withBody =
     (method: RequestOptions['method']) =>
-    <Body>(path: string, body?: unknown, options?: Options) =>
+    <Body>(path: string, body?: unknown, options?: Options & Reading<Body>) =>
       send<Body>(path, { ...options, method, body });
   return {
     request: send,
-    get: <Body>(path: string, options?: Options) => send<Body>(path, { ...options, method: 'GET' }),
+    get: <Body>(path: string, options?: Options & Reading<Body>) =>
+      send<Body>(path, { ...options, method: 'GET' }),
     post: withBody('POST'),
     put: withBody('PUT'),
     delete: withBody('DELETE'),

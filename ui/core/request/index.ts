@@ -31,7 +31,7 @@ export {
   PresenceAPI,
   type PresenceEntry,
 } from './presence';
-export { RequestError, type RequestOptions, request } from './request';
+export { RequestError, type RequestOptions, request, UnexpectedForm } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
-export { type Answer, RequestTimeout, type SendOptions, send, withoutNulls } from './send';
+export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fire, listen } from '../events';
 import { NetworkError } from './network-error';
 import { PresenceAPI } from './presence';
-import { request } from './request';
+import { request, UnexpectedForm } from './request';
 
 const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
 vi.mock('../toast', () => ({ toast: { error: toastError } }));
@@ -71,6 +71,41 @@ describe('request', () => {
     fetchMock.mockResolvedValue(answer({ data: [null, { name: null, tags: [1, null] }] }));
     const { data } = await request<{ data: object[] }>('/x');
     expect(data).toStrictEqual([{ name: undefined, tags: [1] }]);
+  });
+
+  it('takes ids, counts and pages for numbers, also where they come as text', async () => {
+    const texts = {
+      id: '7',
+      task_ids: ['1', 'b'],
+      last_page: '10',
+      unread_count: '0',
+      code: '12',
+      call_id: '007',
+    };
+    fetchMock.mockResolvedValue(answer(texts));
+    expect(await request('/x')).toEqual({
+      id: 7,
+      task_ids: [1, 'b'],
+      last_page: 10,
+      unread_count: 0,
+      code: '12',
+      call_id: '007',
+    });
+  });
+
+  it('fails by an answer that its reader does not know, which the log names without its values', async () => {
+    const log = vi.spyOn(console, 'error').mockReturnValue();
+    fetchMock.mockResolvedValue(answer({ data: { rows: [1], note: 'Secret' } }));
+    const read = (body: unknown) => {
+      throw new UnexpectedForm(body);
+    };
+    const asked = request('/x', { read, service: 'Tasks', _noToast: true, notice: 'Failed to load labels' });
+    await expect(asked).rejects.toBeInstanceOf(UnexpectedForm);
+    expect(fetchMock).toHaveBeenCalledOnce();
+    expect(toastError).toHaveBeenCalledWith('Failed to load labels');
+    const told = JSON.stringify(log.mock.calls);
+    expect(told).toContain('{data: {rows: list of 1,note: string}}');
+    expect(told).not.toContain('Secret');
   });
 
   it('gives a document as it came', async () => {

@@ -32,6 +32,14 @@ export interface RequestOptions extends SendOptions, ServiceOptions {
   endsSession?: boolean;
 }
 
+export interface Reading<Body> {
+  /**
+   * Brings the body of a good answer into the one form that the application knows, whichever of its forms the server has
+   * chosen. It fails with `UnexpectedForm` where it is none of them.
+   */
+  read?(body: unknown): Body;
+}
+
 /** The server refused a request. */
 export class RequestError extends Error {
   override name = 'RequestError';
@@ -42,6 +50,23 @@ export class RequestError extends Error {
     super(message);
     this.status = status;
     this.response = { status, data };
+  }
+}
+
+/** The names of what a body holds, two levels deep. Its values may be private. */
+function outlineOf(value: unknown, depth = 2): string {
+  if (Array.isArray(value)) return `list of ${value.length}`;
+  if (typeof value !== 'object' || value === null) return typeof value;
+  if (depth === 0) return 'record';
+  return `{${Object.entries(value).map(([name, field]) => `${name}: ${outlineOf(field, depth - 1)}`)}}`;
+}
+
+/** The server has answered in a form that nobody expected. That is a failure, never an empty list. */
+export class UnexpectedForm extends RequestError {
+  override name = 'UnexpectedForm';
+
+  constructor(body: unknown) {
+    super(`Unexpected form of the answer: ${outlineOf(body)}`, { status: 200, data: undefined });
   }
 }
 
@@ -58,14 +83,17 @@ function failureOf(answer: Answer, refusal: RequestOptions['refusal']): Error {
   return reason instanceof Error ? reason : new RequestError(reason, answer);
 }
 
-async function attempt(path: string, options: RequestOptions): Promise<unknown> {
-  const { method = 'GET', evenOffline, endsSession = true, accepts = saysNoRefusal } = options;
+async function attempt(path: string, options: RequestOptions & Reading<unknown>): Promise<unknown> {
+  const { method = 'GET', evenOffline, endsSession = true, accepts = saysNoRefusal, read } = options;
   if (!evenOffline && !networkManager.isOnline) throw new NetworkError(OFFLINE_TEXT);
   const token = options.token === undefined ? sessionToken() : options.token;
   const answer = await send(path, { ...options, token });
   const { ok, status, data } = answer;
-  // A deed may be answered without a word, which is an answer without any of its fields.
-  if (ok && (data !== undefined || method !== 'GET') && accepts(data)) return data ?? {};
+  if (ok && (data !== undefined || method !== 'GET') && accepts(data)) {
+    // A deed may be answered without a word, which is an answer without any of its fields.
+    const body = data ?? {};
+    return read ? read(body) : body;
+  }
   // After a sign-out or a switch the last answers to the former token come in, and say nothing about the session.
   if (status === 401 && endsSession && token && token === sessionToken()) signalUnauthorized();
   throw failureOf(answer, options.refusal);
@@ -103,7 +131,10 @@ function report(path: string, failure: Error, options: RequestOptions, retries: 
  * Sends a request to the employee API and gives the body of its answer. `path` stands below the API's base, as in
  * "/employee/profile". Whatever goes wrong fails with an error whose text can be shown.
  */
-export async function request<Body>(path: string, options: RequestOptions = {}): Promise<Body> {
+export async function request<Body>(
+  path: string,
+  options: RequestOptions & Reading<Body> = {},
+): Promise<Body> {
   const hasWorkspaceChanged = watchWorkspace();
   const { service, signal, _noRetry } = options;
   for (let retries = 0; ; retries++) {

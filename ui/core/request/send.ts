@@ -40,16 +40,25 @@ export class RequestTimeout extends Error {
   }
 }
 
+/** The fields that hold whole numbers, which some servers send as text. */
+const NUMBERS = /(^|_)(ids?|count|page)$/;
+const WHOLE = /^(0|[1-9]\d{0,14})$/;
+
 /**
- * The server's null is a missing value: everything that comes from it passes through here. The key of a field stays, so
- * that what was taken away ("picture": null) can be told from what is not spoken of. An entry of a list goes: in none of
- * the server's lists does a position mean anything.
+ * The server's values in one form: everything that comes from it passes through here.
+ *
+ * - Null is a missing value. The key of a field stays, so that what was taken away ("picture": null) can be told from what
+ *   is not spoken of. An entry of a list goes: in none of the server's lists does a position mean anything.
+ * - Ids, counts and the numbers of pages are numbers, also where they came as text. Ids that are not whole numbers stay.
  */
-export function withoutNulls<T>(value: T): T {
-  if (Array.isArray(value)) return value.filter((entry) => entry !== null).map(withoutNulls) as T;
+export function normalizePayload<T>(value: T, name = ''): T {
+  if (typeof value === 'string')
+    return (WHOLE.test(value) && NUMBERS.test(name) ? Number(value) : value) as T;
+  if (Array.isArray(value))
+    return value.filter((entry) => entry !== null).map((entry) => normalizePayload(entry, name)) as T;
   if (typeof value !== 'object' || value === null) return value ?? (undefined as T);
   const fields = value as Record<string, unknown>;
-  for (const key of Object.keys(fields)) fields[key] = withoutNulls(fields[key]);
+  for (const key of Object.keys(fields)) fields[key] = normalizePayload(fields[key], key);
   return value;
 }
 
@@ -67,7 +76,7 @@ async function readAnswer(response: Response, { method, binary }: SendOptions): 
   if (binary) return { ok, status, statusText, data: await response.blob() };
   const text = await response.text();
   try {
-    return { ok, status, statusText, data: text ? withoutNulls(JSON.parse(text)) : undefined };
+    return { ok, status, statusText, data: text ? normalizePayload(JSON.parse(text)) : undefined };
   } catch {
     return { ok: ok && method !== 'GET', status, statusText, data: undefined };
   }
