@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { PageErrorBoundary, SectionErrorBoundary } from '.';
+import { PageErrorBoundary, PartErrorBoundary, SectionErrorBoundary } from '.';
 
 let broken = true;
 function Chart() {
@@ -48,6 +48,24 @@ test('the details of a section name the components, those of the page the messag
   const [ofSection, ofPage] = [...document.querySelectorAll('details pre')].map((text) => text.textContent);
   expect(ofSection).toMatch(/^no figures\n\nComponent Stack:\n.*Chart/);
   expect(ofPage).toBe('no figures');
+});
+
+test('one of many says that it failed, until there is something else to show', () => {
+  const list = (text: string) => (
+    <>
+      <p>Before</p>
+      <PartErrorBoundary what="message" of={text}>
+        <Chart />
+      </PartErrorBoundary>
+    </>
+  );
+  const { rerender } = render(list('one'));
+  expect(document.body.textContent).toBe('BeforeThis message could not be shown');
+  broken = false;
+  rerender(list('one'));
+  expect(document.body.textContent).toContain('could not be shown');
+  rerender(list('two'));
+  expect(document.body.textContent).toBe('BeforeChart');
 });
 
 test('a fallback of its own takes the place of the built-in one', () => {

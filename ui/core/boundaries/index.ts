@@ -1,3 +1,4 @@
 export { PageErrorBoundary } from './PageErrorBoundary';
+export { PartErrorBoundary } from './PartErrorBoundary';
 export { ScreenErrorBoundary } from './ScreenErrorBoundary';
 export { SectionErrorBoundary } from './SectionErrorBoundary';

@@ -1,3 +1,4 @@
+import { PartErrorBoundary } from '../../core/boundaries';
 import { AvatarWithFallback } from '../../core/images';
 import { formatInZone, getActiveTimezone, useNow } from '../../core/time';
 import { priorityLabels, statusLabels } from '../data/status';
@@ -62,10 +63,12 @@ function Entry({ item: { name, image, at, parts }, now }: { item: TimelineItem; 
 export function TimelineList({ items }: { items: readonly TimelineItem[] }) {
   const now = useNow();
   return (
-    <ol className="mt-4">
-      {items.map((item) => (
-        <Entry key={item.key} item={item} now={now} />
-      ))}
-    </ol>
+    <PartErrorBoundary what="activity" of={items}>
+      <ol className="mt-4">
+        {items.map((item) => (
+          <Entry key={item.key} item={item} now={now} />
+        ))}
+      </ol>
+    </PartErrorBoundary>
   );
 }

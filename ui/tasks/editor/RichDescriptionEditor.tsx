@@ -1,5 +1,6 @@
 import { type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import { PartErrorBoundary } from '../../core/boundaries';
 import { cn } from '../../core/controls';
 import {
   applyFormat,
@@ -69,7 +70,13 @@ const PARSING = { preserveWhitespace: true } as const;
  * The description of a task or project, to read or to write. Each record has an editor of its own: give it a `key` with
  * the record's id, and what was typed is saved to the record that it was typed for.
  */
-export function RichDescriptionEditor({
+export const RichDescriptionEditor = (props: RichDescriptionEditorProps) => (
+  <PartErrorBoundary what="description" of={props.value}>
+    <DescriptionEditor {...props} />
+  </PartErrorBoundary>
+);
+
+function DescriptionEditor({
   value,
   onCommit,
   onChange,

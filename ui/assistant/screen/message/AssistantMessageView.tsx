@@ -1,6 +1,7 @@
 import { Check, Copy, FileText, Image, Pencil, RotateCw, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentProps, memo, useState } from 'react';
 import { MarkdownMessage } from '../../../chat';
+import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
@@ -230,6 +231,8 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
   );
 }
 
-export const AssistantMessageView = memo((props: AssistantMessageViewProps) =>
-  props.message.role === 'user' ? <UserMessage {...props} /> : <Reply {...props} />,
-);
+export const AssistantMessageView = memo((props: AssistantMessageViewProps) => (
+  <PartErrorBoundary what="message" of={props.message}>
+    {props.message.role === 'user' ? <UserMessage {...props} /> : <Reply {...props} />}
+  </PartErrorBoundary>
+));

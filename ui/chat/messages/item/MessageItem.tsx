@@ -1,5 +1,6 @@
 import { CircleAlert, Clock } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
+import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
 import { isDrawnLarge } from '../../../core/emoji/emoji-images';
 import { getSessionEmployee } from '../../../core/session';
@@ -52,7 +53,15 @@ const NOT_YET: MessageActions = {
 };
 
 /** One message in a list of them, with all that can be done with it. */
-export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
+export const MessageItem = memo(function MessageItem(message: MessageItemProps) {
+  return (
+    <PartErrorBoundary what="message" of={message}>
+      <Item {...message} />
+    </PartErrorBoundary>
+  );
+});
+
+function Item(given: MessageItemProps) {
   const message = numberOf(String(given.id)) ? given : { ...given, ...NOT_YET };
   const {
     id,
@@ -150,12 +159,14 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
         />
       )}
       {!is_deleted && (
-        <MessageMedia
-          message={message}
-          content={content}
-          transcript={transcript}
-          onOpen={() => tools.current?.close()}
-        />
+        <PartErrorBoundary what="attachment" of={message}>
+          <MessageMedia
+            message={message}
+            content={content}
+            transcript={transcript}
+            onOpen={() => tools.current?.close()}
+          />
+        </PartErrorBoundary>
       )}
     </>
   );
@@ -260,4 +271,4 @@ export const MessageItem = memo(function MessageItem(given: MessageItemProps) {
       {notice}
     </article>
   );
-});
+}

@@ -1,3 +1,4 @@
+import { PartErrorBoundary } from '../../../core/boundaries';
 import { Dots } from '../../../core/controls';
 import { nameInAddress } from '../../data/records/file-names';
 import { AttachmentGrid, FileEntry } from '../attachments/AttachmentGrid';
@@ -30,7 +31,9 @@ export function MessageMedia({ message, content, transcript, onOpen }: MessageMe
   return (
     <>
       {links.map((link) => (
-        <LinkPreview key={link} url={link} />
+        <PartErrorBoundary key={link} what="preview" of={link}>
+          <LinkPreview url={link} />
+        </PartErrorBoundary>
       ))}
       {voiceNote && (
         <VoiceNotePlayer

@@ -44,6 +44,18 @@ test.each([
   expect(drawn(text)).toBe(expected);
 });
 
+test.each(['> ', '>', '- ', '1. ', '> - ', '*a _b ', '[!['])(
+  'marks that stand in each other by the thousand, as %j, take neither time nor words',
+  (mark) => {
+    const text = `${mark.repeat(5000 / mark.length)}end${mark === '*a _b ' ? '_ x*'.repeat(800) : ''}`;
+    const start = performance.now();
+    const { container } = render(<MarkdownMessage text={text} />);
+    expect(performance.now() - start).toBeLessThan(1000);
+    expect(container.textContent).toContain('end');
+    expect(container.querySelectorAll('*').length).toBeLessThan(200);
+  },
+);
+
 test('the assistant parts its paragraphs by empty lines, and writes a diagram before it can be drawn', () => {
   expect(drawn('One\n\nTwo', { codeFullWidth: true })).toBe('<div><p>One</p><p>Two</p></div>');
   const diagram = '```mermaid\nflowchart TD\n  A --> B\n';

@@ -1,4 +1,5 @@
 import { memo, type ReactNode } from 'react';
+import { ErrorBoundary } from '../../../core/boundaries/ErrorBoundary';
 import { useProfileCacheVersion } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { renderWithMentions } from './MentionText';
@@ -17,12 +18,24 @@ export function renderMessage(text: string, view: MarkdownView): ReactNode {
   );
 }
 
-/** A message as its writer formatted it, in the size of the text around it. */
-export const MarkdownMessage = memo(function MarkdownMessage({
-  text,
-  ...view
-}: MarkdownView & { text: string }) {
+interface MarkdownMessageProps extends MarkdownView {
+  text: string;
+}
+
+function Formatted({ text, ...view }: MarkdownMessageProps) {
   // Names and pictures of people may come later than the text.
   useProfileCacheVersion();
   return renderMessage(text, view);
+}
+
+/**
+ * A message as its writer formatted it, in the size of the text around it. Should that fail, it is shown as it was
+ * written.
+ */
+export const MarkdownMessage = memo(function MarkdownMessage(props: MarkdownMessageProps) {
+  return (
+    <ErrorBoundary resetOn={props.text} drawFallback={() => <p className={TEXT}>{props.text}</p>}>
+      <Formatted {...props} />
+    </ErrorBoundary>
+  );
 });

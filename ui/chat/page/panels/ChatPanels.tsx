@@ -1,19 +1,18 @@
 import type { ReactNode } from 'react';
 import type { Id } from '../../../../bridge';
-import { SectionErrorBoundary } from '../../../core/boundaries';
 import { buildDmConversationId } from '../../../core/realtime';
 import { type ChatId, chatKey } from '../../data/state/chats';
 import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { GroupMember } from '../../messages/text/people';
-import { closeSide, headFor, openChat, openThread, useView } from '../view';
+import { closeSide, closeThread, headFor, openChat, openThread, useView } from '../view';
 import { AgentProfilePanel } from './AgentProfilePanel';
 import { ChannelThreadsPage } from './ChannelThreadsPage';
 import { EmployeeProfilePanel } from './EmployeeProfilePanel';
 import { FilesAndMediaTab } from './FilesAndMediaTab';
 import { FindInChatPanel } from './FindInChatPanel';
+import { PanelErrorBoundary } from './PanelErrorBoundary';
 import { PinnedMessagesPanel } from './PinnedMessagesPanel';
-import { SidePanel } from './SidePanel';
 
 interface ChatPanelsProps {
   chat: ChatId;
@@ -25,22 +24,36 @@ interface ChatPanelsProps {
   children: ReactNode;
 }
 
+const BROKEN = {
+  find: { title: 'Find in Chat', text: 'Search is temporarily unavailable' },
+  profile: { title: 'Profile' },
+  agent: { title: 'Profile' },
+};
+
 const goToMessage = (id: string): void => headFor({ id });
 
 /** What can be seen of a chat over its messages and beside them. */
 export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPanelsProps) {
-  const isCovered = useView((view) => view.tab !== 'Chat');
+  const tab = useView((view) => view.tab);
+  const openedThread = useView((view) => view.thread);
+  const side = useView((view) => view.side);
   return (
     <div className="relative flex min-h-0 flex-1">
       <div className="relative flex min-w-0 flex-1 flex-col">
         {/* The keyboard stays with what is seen. */}
-        <div inert={isCovered} className="contents">
+        <div inert={tab !== 'Chat'} className="contents">
           {children}
         </div>
-        <OpenTab key={chatKey(chat)} chat={chat} members={members} />
+        <PanelErrorBoundary of={tab} title={tab}>
+          <OpenTab key={chatKey(chat)} chat={chat} members={members} />
+        </PanelErrorBoundary>
       </div>
-      {thread}
-      <OpenSide chat={chat} statusOf={statusOf} />
+      <PanelErrorBoundary of={openedThread} title="Thread" onClose={closeThread}>
+        {thread}
+      </PanelErrorBoundary>
+      <PanelErrorBoundary of={side} {...BROKEN[side?.kind ?? 'profile']} onClose={closeSide}>
+        <OpenSide chat={chat} statusOf={statusOf} />
+      </PanelErrorBoundary>
     </div>
   );
 }
@@ -69,14 +82,6 @@ function OpenTab({ chat, members }: Pick<ChatPanelsProps, 'chat' | 'members'>) {
   }
 }
 
-const BrokenSearch = () => (
-  <SidePanel title="Find in Chat" onClose={closeSide}>
-    <p role="alert" className="m-auto text-base text-quiet">
-      Search is temporarily unavailable
-    </p>
-  </SidePanel>
-);
-
 function OpenSide({ chat, statusOf }: Pick<ChatPanelsProps, 'chat' | 'statusOf'>) {
   const side = useView((view) => view.side);
   const isOverThread = useView((view) => view.thread !== undefined);
@@ -87,17 +92,15 @@ function OpenSide({ chat, statusOf }: Pick<ChatPanelsProps, 'chat' | 'statusOf'>
   switch (side?.kind) {
     case 'find':
       return (
-        <SectionErrorBoundary fallback={<BrokenSearch />}>
-          <FindInChatPanel
-            key={chatKey(chat)}
-            chat={chat}
-            onClose={closeSide}
-            onGoToMessage={(id) => {
-              closeSide();
-              goToMessage(id);
-            }}
-          />
-        </SectionErrorBoundary>
+        <FindInChatPanel
+          key={chatKey(chat)}
+          chat={chat}
+          onClose={closeSide}
+          onGoToMessage={(id) => {
+            closeSide();
+            goToMessage(id);
+          }}
+        />
       );
     case 'profile':
       return (
