@@ -1,6 +1,6 @@
 import { Calendar, Sparkles, Video } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { type CalendarEvent, hostOf, joinAddress, openPlannerEvent } from '../../calendar';
+import { type CalendarEvent, joinAddress, openPlannerEvent } from '../../calendar';
 import { Button, buttonClasses, Loading, Skeleton } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { isolated } from '../../core/text';
@@ -26,12 +26,12 @@ interface FeaturedMeetingProps {
 
 function FeaturedMeeting({ event, stage, isNear }: FeaturedMeetingProps) {
   const navigate = useNavigate();
-  const host = hostOf(event);
+  const { host } = event;
   const address = joinAddress(event);
   return (
     <div className="mt-4 flex items-center gap-3.5">
-      {host.name ? (
-        <AvatarWithFallback src={host.picture} name={host.name} size={48} radius={12} />
+      {host?.name ? (
+        <AvatarWithFallback src={host.image} name={host.name} size={48} radius={12} />
       ) : (
         <span className="grid size-12 shrink-0 place-items-center rounded-xl bg-ground text-quiet">
           <Video className="size-5" />
@@ -45,7 +45,7 @@ function FeaturedMeeting({ event, stage, isNear }: FeaturedMeetingProps) {
         <span className="block truncate text-lg font-medium">{event.title}</span>
         <span className="block truncate text-sm text-quiet">
           {startTime(event)} – {endTime(event)}
-          {host.name && ` · ${isolated(host.name)}`}
+          {host?.name && ` · ${isolated(host.name)}`}
         </span>
       </button>
       {stage === 'over' ? (

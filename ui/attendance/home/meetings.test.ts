@@ -8,7 +8,7 @@ const plain = (text: string) => text.replaceAll('\u202f', ' ');
 
 beforeEach(() => localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York')));
 
-/** A meeting of 12 March; the server writes UTC. */
+/** A meeting of 12 March, by the clocks of UTC. */
 const meeting = (
   id: number,
   start: string,
@@ -17,23 +17,29 @@ const meeting = (
 ): CalendarEvent => ({
   id,
   title: `Meeting ${id}`,
-  start_time: `2026-03-12 ${start}:00`,
-  end_time: `2026-03-12 ${end}:00`,
-  event_type: 'meeting',
+  description: '',
+  location: '',
+  start: Date.parse(`2026-03-12T${start}:00Z`),
+  end: Date.parse(`2026-03-12T${end}:00Z`),
+  kind: 'meeting',
+  isAllDay: false,
+  isOwn: false,
+  participants: [],
+  reminders: [],
   ...more,
 });
 
 it('keeps the meetings that begin on the day in the display zone, in their order', () => {
   const events = [
     meeting(1, '16:00', '17:00'),
-    meeting(2, '14:00', '15:00', { event_type: 'event' }),
-    meeting(3, '14:00', '14:30', { event_type: 'call', is_meeting: true }),
-    meeting(4, '14:00', '15:00', { event_type: 'holiday' }),
-    meeting(5, '14:00', '15:00', { all_day: true }),
+    meeting(2, '14:00', '15:00', { kind: 'event' }),
+    meeting(3, '14:00', '14:30'),
+    meeting(4, '14:00', '15:00', { kind: 'other' }),
+    meeting(5, '14:00', '15:00', { isAllDay: true }),
     meeting(6, '03:59', '15:00'),
     meeting(7, '04:00', '15:00'),
-    meeting(8, '00:00', '01:00', { start_time: '2026-03-13 03:59:00' }),
-    meeting(9, '14:00', '15:00', { start_time: undefined }),
+    meeting(8, '00:00', '01:00', { start: Date.parse('2026-03-13T03:59:00Z') }),
+    meeting(9, '14:00', '15:00', { start: Number.NaN }),
   ];
   const day = '2026-03-12' as CalendarDay;
   expect(meetingsOfDay(events, day).map(({ id }) => id)).toEqual([7, 2, 3, 1, 8]);

@@ -4,10 +4,10 @@ import { desktop } from '../../core/desktop';
 import { type RequestError, sessionToken } from '../../core/request';
 import { toast } from '../../core/toast';
 import { type CallEnd, type CallRosterEntry, type CallState, INITIAL_CALL_STATE } from './call';
-import type { CallAnswered, CallEnded, CallInitiated } from './events';
 import { failureText } from './failure-text';
 import type { StartCallRequest } from './in-call';
-import { type CallParticipant, callRequests } from './requests';
+import type { CallAnswered, CallEnded, CallInitiated, CallParticipant } from './records';
+import { callRequests } from './requests';
 import { type CallLine, type CallTokenGrant, joinVoice, type VoiceEvents, type VoiceStay } from './voice';
 
 /** This employee, on this device. */

@@ -1,27 +1,14 @@
 import { TIMINGS } from '../../core/config';
 import { isNetworkError, type RequestOptions, request, sleep } from '../../core/request';
+import { UnreadableAnswer } from '../data/read-answers';
+import { type CallAdmission, type CallRecord, readCall } from './records';
 import type { CallTokenGrant } from './voice';
-
-export interface CallParticipant {
-  employee_id: number;
-  name?: string;
-  profile_image?: string;
-  status: string;
-}
-
-export interface CallRecord {
-  id: number;
-  status?: string;
-  /** Until then it rings. */
-  ring_expires_at: string;
-  participants?: CallParticipant[];
-}
 
 /** The engine words every failure itself. */
 const send = async <Data>(path: string, options: RequestOptions): Promise<Data> => {
   const common = { service: 'CALL', timeout: TIMINGS.API_REQUEST_TIMEOUT, _noToast: true };
   const { data } = await request<{ data: Data }>(`/employee/calls${path}`, { ...common, ...options });
-  return data;
+  return readCall(data ?? ({} as Data));
 };
 
 const post = <Data = unknown>(path: string, options?: RequestOptions) =>
@@ -43,15 +30,13 @@ async function insist(path: string, options?: RequestOptions): Promise<void> {
 
 export const callRequests = {
   // Sent twice, this would ring twice and the next would be "answered elsewhere".
-  initiateCall: (callee_ids: readonly number[], chat_group_id?: number) =>
-    post<{ call: CallRecord; token: CallTokenGrant }>('', {
-      body: { callee_ids, chat_group_id },
-      _noRetry: true,
-    }),
+  async initiateCall(callee_ids: readonly number[], chat_group_id?: number): Promise<CallAdmission> {
+    const answer = await post<CallAdmission>('', { body: { callee_ids, chat_group_id }, _noRetry: true });
+    if (!answer?.call?.id || !answer.token) throw new UnreadableAnswer(answer);
+    return answer;
+  },
   answerCall: (id: number) =>
-    post<{ answered_elsewhere?: boolean; token?: CallTokenGrant; call?: CallRecord }>(`/${id}/answer`, {
-      _noRetry: true,
-    }),
+    post<Partial<CallAdmission> & { answered_elsewhere?: boolean }>(`/${id}/answer`, { _noRetry: true }),
   rejectCall: (id: number) => insist(`/${id}/reject`),
   /** Under the token of the one who took part, and also when the page goes away at once. */
   endCall: (id: number, token?: string | null) => insist(`/${id}/end`, { token, keepalive: true }),

@@ -2,8 +2,7 @@ import { queryClient, useAnswer } from '../../core/data/queries';
 import { watchWorkspace } from '../../core/data/workspace';
 import { sleep } from '../../core/request';
 import { openLink } from '../../core/window/links';
-import { googleMeetApi, zoomApi } from './client';
-import type { ConnectionStatus } from './records';
+import { googleMeetApi, type PlatformConnectionStatus, zoomApi } from './client';
 
 /** Services that hold meetings. Google's also brings its calendar. */
 export type Service = 'google_meet' | 'zoom';
@@ -13,26 +12,21 @@ export const SERVICES = {
   zoom: { name: 'Zoom', api: zoomApi },
 } as const;
 
-export interface PlatformConnectionStatus {
-  connected: boolean;
-  email?: string;
-}
+/** A service that is not known here goes by the server's name for it. */
+export const serviceName = (platform: string): string =>
+  SERVICES[platform as Service]?.name ??
+  platform.replaceAll('_', ' ').replace(/^./, (letter) => letter.toUpperCase());
 
 const POLL = 3_000;
 const PATIENCE = 300_000;
 
 const keyOf = (service: Service) => ['calendar account', service];
 
-const read = ({ connected, data }: ConnectionStatus): PlatformConnectionStatus => ({
-  connected: connected === true,
-  email: data?.google_email || data?.zoom_email || data?.email,
-});
-
 /** Whether the employee has connected their account; unknown while that loads. */
 export const useConnection = (service: Service) =>
   useAnswer({
     queryKey: keyOf(service),
-    queryFn: async () => read(await SERVICES[service].api.getStatus()),
+    queryFn: () => SERVICES[service].api.getStatus(),
     staleTime: 30 * 60_000,
   });
 
@@ -41,9 +35,7 @@ const remember = (service: Service, status: PlatformConnectionStatus) =>
 
 /** Opens the page on which the employee allows the use of their account. */
 export async function openAuthPage(service: Service): Promise<void> {
-  const { auth_url } = await SERVICES[service].api.getAuthUrl();
-  if (!auth_url) throw new Error('The server named no page to sign in on.');
-  await openLink(auth_url);
+  await openLink(await SERVICES[service].api.getAuthUrl());
 }
 
 /** Who waits for a service now: the last one to come. */
@@ -59,7 +51,7 @@ export async function waitForConnection(service: Service, signal?: AbortSignal):
   while (Date.now() < end) {
     await sleep(POLL);
     if (isOver()) return false;
-    const status = await SERVICES[service].api.getStatus().then(read, () => undefined);
+    const status = await SERVICES[service].api.getStatus().catch(() => undefined);
     if (!status?.connected || isOver()) continue;
     remember(service, status);
     return true;

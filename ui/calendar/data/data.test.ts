@@ -5,6 +5,7 @@ import type { CalendarDay } from '../../core/time';
 import { openAuthPage, waitForConnection } from './accounts';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from './client';
 import { dedupeCalendarEvents } from './events';
+import { readEvent } from './read-answers';
 
 const DAY = '2026-03-12' as CalendarDay;
 
@@ -17,7 +18,7 @@ afterEach(() => {
 });
 
 it('asks for each kind of event by name, and for nothing that was not given', async () => {
-  const sent = serve({});
+  const sent = serve({ '/calendar/events': [] });
   await calendarApi.getEvents(DAY, DAY);
   await calendarApi.getEvents(DAY, DAY, ['meeting', 'event']);
   await calendarApi.searchEmployees();
@@ -62,7 +63,7 @@ it('keeps one entry for a meeting, the one that says who takes part', () => {
     { id: 4, meeting: { id: 7 }, participants: people },
     { id: 2, title: 'Again' },
   ];
-  expect(dedupeCalendarEvents(events).map(({ id }) => id)).toEqual([3, 2]);
+  expect(dedupeCalendarEvents(events.map(readEvent)).map(({ id }) => id)).toEqual([3, 2]);
 });
 
 it('waits until an account is connected, through failures, but not in another workspace', async () => {

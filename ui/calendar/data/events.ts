@@ -23,20 +23,16 @@ listen('pusher:new_activity', (event) => {
 export function dedupeCalendarEvents(events: readonly CalendarEvent[]): CalendarEvent[] {
   const kept = new Map<string, CalendarEvent>();
   for (const event of events) {
-    const key = event.meeting?.id ? `m:${event.meeting.id}` : `e:${event.id}`;
+    const key = event.meetingId ? `m:${event.meetingId}` : `e:${event.id}`;
     const former = kept.get(key);
-    if (!former || (event.participants?.length && !former.participants?.length)) kept.set(key, event);
+    if (!former || (event.participants.length > 0 && former.participants.length === 0)) kept.set(key, event);
   }
   return [...kept.values()];
 }
 
 /** What the server has now, past all that is remembered. */
-export async function loadEvents(from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> {
-  const reply = await calendarApi.getEvents(from, to);
-  const events = Array.isArray(reply) ? reply : reply.data;
-  if (!Array.isArray(events)) throw new Error('The calendar could not be read.');
-  return dedupeCalendarEvents(events);
-}
+export const loadEvents = async (from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> =>
+  dedupeCalendarEvents(await calendarApi.getEvents(from, to));
 
 const question = (from: CalendarDay, to: CalendarDay) => ({
   queryKey: [...EVENTS, from, to],

@@ -1,89 +1,52 @@
-/**
- * What the employee API's calendar sends and takes. Any field of what it sends may be missing; further ones pass through.
- */
+/** Events and meetings as this area knows them; `read-answers.ts` makes them of what the server sends. */
+import type { PersonOption } from '../../core/people';
 
-/** "manual" is a meeting without a service, or with an address that the host gave. */
-export type Platform = 'google_meet' | 'zoom' | 'manual';
-
-interface Person {
-  id?: number;
-  name?: string;
-  /** Keys or addresses of the same picture. */
-  profile_image?: string;
-  profile_image_url?: string;
-  avatar?: string;
+/** Somebody who takes part. */
+export interface Participant extends PersonOption {
+  /** Leads the meeting. */
+  isHost?: boolean;
 }
 
-export interface Invited extends Person {
-  is_organizer?: boolean;
-  is_host?: boolean;
-  /** "host", "organizer" or another one. */
-  role?: string;
-  /** "accepted", "declined", "tentative" or another answer. */
-  status?: string;
-  /** Comes before the fields of the entry itself. */
-  employee?: Person;
+/** What an event and an entry of the list of meetings have in common. */
+interface Planned {
+  id: number;
+  title: string;
+  description: string;
+  /** A moment; not a number where the server names none that can be read. Nothing compares with that. */
+  start: number;
+  host?: Participant;
+  /** "google_meet", "zoom", "manual" for a meeting without a service, or one that is not known here. */
+  platform?: string;
+  /** Where to join, as somebody has typed it; `joinAddress` says where that leads. */
+  link?: string;
 }
 
 /** An entry of the employee's calendar. */
-export interface CalendarEvent {
+export interface CalendarEvent extends Planned {
   /** 0 or less for what came from an outside calendar: it is only shown. */
   id: number;
-  title?: string;
-  description?: string;
-  location?: string;
-  /** UTC where it carries no zone, as the end. */
-  start_time?: string;
-  end_time?: string;
-  all_day?: boolean;
-  /** "meeting" or "event". */
-  event_type?: string;
-  eventable_type?: string;
-  is_meeting?: boolean;
-  has_reminder?: boolean;
-  /** `reminderMinutes` reads its many forms. */
-  reminder_minutes_before?: unknown;
-  meeting?: MeetingOfEvent;
-  /** Where to join when the meeting itself does not say. */
-  meet_url?: string;
-  participants?: Invited[];
-  /** The same, where there are no participants. */
-  attendees?: Invited[];
-  organizer?: Person & { is_self?: boolean };
-}
-
-export interface MeetingOfEvent {
-  id?: number;
-  platform?: Platform;
-  join_url?: string;
-  status?: string;
-  host?: Person;
-  participants?: Invited[];
-  has_reminder?: boolean;
-  reminder_minutes_before?: unknown;
+  /** Its start where the server names none. */
+  end: number;
+  location: string;
+  kind: 'meeting' | 'event' | 'other';
+  isAllDay: boolean;
+  /** On whose clocks its days are meant, where that is not the display zone. */
+  zone?: string;
+  /** This employee has planned it. */
+  isOwn: boolean;
+  /** The host may be missing among them. */
+  participants: Participant[];
+  /** How many minutes before the start the employee is reminded. */
+  reminders: number[];
+  /** The meeting's own id. */
+  meetingId?: number;
 }
 
 /** An entry of the list of meetings. Its id is not that of its calendar event. */
-export interface Meeting {
-  id: number;
-  title?: string;
-  description?: string;
-  scheduled_at?: string;
-  /** Minutes. */
-  duration?: number;
-  /** "scheduled", "in_progress" or "ended". */
-  status?: string;
-  join_url?: string;
-  /** Where to join when there is no `join_url`. */
-  google_meet_url?: string;
-  meeting_platform?: Platform;
-  type?: string;
-  host?: Person;
-  participants?: { id?: number; employee?: Person; status?: string; role?: string }[];
-  chat_group_id?: number;
-  task_id?: number;
-  timezone?: string;
-  auto_recording?: boolean;
+export interface Meeting extends Planned {
+  minutes: number;
+  participantIds: number[];
+  isRecorded: boolean;
 }
 
 /** What the planner writes. */
@@ -103,7 +66,7 @@ export interface CalendarEventPayload {
   scheduled_at?: string;
   /** Of a meeting; whole minutes, 1 at least. */
   duration?: number;
-  platform?: Platform;
+  platform?: string;
   /** Of a meeting without a service. */
   meeting_link?: string;
 }
@@ -119,23 +82,8 @@ export interface MeetingPayload {
   participant_ids: number[];
   timezone: string;
   /** Of a new meeting. */
-  platform: Platform;
+  platform: string;
   auto_recording: boolean;
-}
-
-export interface CalendarApiReply<Data = unknown> {
-  data?: Data;
-  message?: string;
-}
-
-/** A meeting that was planned as an event has its own id and address. */
-export interface CreatedEvent extends CalendarApiReply<CalendarEvent> {
-  meeting?: MeetingOfEvent;
-}
-
-export interface ConnectionStatus {
-  connected?: boolean;
-  data?: { zoom_email?: string; google_email?: string; email?: string };
 }
 
 /** Why a request was refused, beside its `message`. */

@@ -17,10 +17,11 @@ import { holdsWords } from '../../core/text';
 import { CalendarDay } from '../../core/time';
 import { toast } from '../../core/toast';
 import { openClickedLink } from '../../core/window/links';
+import { joinAddress } from '../data/links';
 import type { Meeting } from '../data/records';
 import { dayTitle } from '../planner/days';
 import { deleteMeeting } from './MeetingDetailsModal';
-import { meetingDay, meetingLink, meetingTime } from './meeting';
+import { meetingDay, meetingTime } from './meeting';
 
 interface MeetingCardProps {
   meeting: Meeting;
@@ -29,8 +30,8 @@ interface MeetingCardProps {
 }
 
 function MeetingCard({ meeting, onView, onEdit }: MeetingCardProps) {
-  const { title = '', host } = meeting;
-  const link = meetingLink(meeting);
+  const { title, host } = meeting;
+  const link = joinAddress(meeting);
   return (
     <li className="relative border-b border-line px-5 py-4 transition-colors hover:bg-hover">
       <button
@@ -46,12 +47,7 @@ function MeetingCard({ meeting, onView, onEdit }: MeetingCardProps) {
       <p className="mt-1 line-clamp-3 pr-6 text-base font-medium wrap-anywhere">{title}</p>
       {host?.name && (
         <p className="mt-2 flex items-center gap-2 text-sm text-quiet">
-          <AvatarWithFallback
-            src={host.profile_image ?? host.profile_image_url}
-            name={host.name}
-            size={20}
-            radius={3}
-          />
+          <AvatarWithFallback src={host.image} name={host.name} size={20} radius={3} />
           <span className="truncate">{host.name}</span>
         </p>
       )}
@@ -114,9 +110,7 @@ export function DayList({ day, today, meetings, onRetry, ...actions }: DayListPr
   const on = (one: CalendarDay) => meetings?.filter((meeting) => meetingDay(meeting) === one) ?? [];
   const lists = { today: on(day), tomorrow: on(CalendarDay.addDays(day, 1)) };
   const count = lists.today.length;
-  const shown = lists[tab].filter(({ title = '', host }) =>
-    holdsWords(`${title} ${host?.name ?? ''}`, search),
-  );
+  const shown = lists[tab].filter(({ title, host }) => holdsWords(`${title} ${host?.name ?? ''}`, search));
   return (
     <section
       aria-label="Meetings of the day"

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
-import { CalendarDay, getSystemTimezone, isKnownZone, useNow } from '../../core/time';
+import { CalendarDay, getActiveTimezone, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi, refusalOf } from '../data/client';
 import { invalidateCalendar } from '../data/events';
@@ -8,7 +8,7 @@ import type { Meeting } from '../data/records';
 import { momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
-import { deriveMeetingStatus, type MeetingStatus, meetingStart, participantIds } from './meeting';
+import { deriveMeetingStatus, type MeetingStatus } from './meeting';
 
 const MEETING_TIME_ZONES = [
   'America/New_York',
@@ -51,22 +51,17 @@ const STATUSES: Record<MeetingStatus, { label: string; look: string; notice?: [s
 
 const NO_TIME: WallTime = { day: '' as CalendarDay, clock: '09:00' };
 
-/** A zone that is not known would make every time unreadable. */
-const zoneOf = ({ timezone }: Meeting): string =>
-  timezone && isKnownZone(timezone) ? timezone : getSystemTimezone();
-
-function fieldsOf(meeting: Meeting) {
-  const { title = '', description = '', duration, auto_recording = false } = meeting;
-  const start = meetingStart(meeting);
-  const timezone = zoneOf(meeting);
+/** On the employee's own clocks, as all other places show it. The field for the zone says so. */
+function fieldsOf({ title, description, start, minutes, isRecorded, participantIds }: Meeting) {
+  const timezone = getActiveTimezone();
   return {
     title,
     description,
-    auto_recording,
+    isRecorded,
     timezone,
-    duration: String(duration || 30),
+    duration: String(minutes || 30),
     time: Number.isNaN(start) ? NO_TIME : wallTimeOf(start, timezone),
-    participants: participantIds(meeting),
+    participants: participantIds,
   };
 }
 
@@ -76,7 +71,7 @@ function useMeetingForm(meeting: Meeting) {
   const fields = { ...fieldsOf(meeting), ...changes };
   // The time is meant on the clocks of the zone that stands below it.
   const isMoved = changes.time || changes.timezone;
-  const start = isMoved ? momentOf(fields.time, fields.timezone) : meetingStart(meeting);
+  const start = isMoved ? momentOf(fields.time, fields.timezone) : meeting.start;
   const change = (more: typeof changes) => setChanges((now) => ({ ...now, ...more }));
   return { fields, start, change };
 }
@@ -89,7 +84,7 @@ interface EditMeetingModalProps {
 export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
   const { fields, start, change } = useMeetingForm(meeting);
   const [isSaving, setSaving] = useState(false);
-  const { title, description, time, duration, timezone, auto_recording, participants } = fields;
+  const { title, description, time, duration, timezone, isRecorded, participants } = fields;
   const { label, look, notice } = STATUSES[deriveMeetingStatus(start, Number(duration), useNow())];
   const zones = MEETING_TIME_ZONES.includes(timezone)
     ? MEETING_TIME_ZONES
@@ -106,7 +101,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
         duration: Number(duration),
         participant_ids: participants,
         timezone,
-        auto_recording,
+        auto_recording: isRecorded,
       });
       toast.success('Meeting Updated', 'Meeting updated successfully');
       onClose();
@@ -197,8 +192,8 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
         </Select>
       </Field>
       <Checkbox
-        checked={auto_recording}
-        onChange={(event) => change({ auto_recording: event.currentTarget.checked })}
+        checked={isRecorded}
+        onChange={(event) => change({ isRecorded: event.currentTarget.checked })}
         className="items-start"
       >
         <span>

@@ -13,16 +13,16 @@ import {
 import { CalendarDay, getActiveTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import { openClickedLink } from '../../core/window/links';
-import { SERVICES } from '../data/accounts';
+import { serviceName } from '../data/accounts';
 import { meetingsApi, refusalOf } from '../data/client';
 import { invalidateCalendar } from '../data/events';
+import { joinAddress } from '../data/links';
 import type { Meeting } from '../data/records';
 import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { ParticipantPicker, TwelveHourTimePicker, useChosenPeople } from './fields';
-import { isEvent, meetingLink, meetingStart, participantIds } from './meeting';
 
 /** Asks first. Returns whether the meeting is gone. */
-export async function deleteMeeting({ id, title = '' }: Meeting): Promise<boolean> {
+export async function deleteMeeting({ id, title }: Meeting): Promise<boolean> {
   const isMeant = await confirmDialog({
     title: `Are you sure you want to delete "${title}"?`,
     action: 'Delete',
@@ -61,29 +61,28 @@ interface MeetingDetailsModalProps {
 /** One meeting, where its title, time and people are changed at once. */
 export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
   const zone = getActiveTimezone();
-  const planned = meetingStart(meeting);
-  const first: WallTime = Number.isNaN(planned)
+  const first: WallTime = Number.isNaN(meeting.start)
     ? { day: '' as CalendarDay, clock: '09:00' }
-    : wallTimeOf(planned, zone);
+    : wallTimeOf(meeting.start, zone);
   // Nothing until the employee changes it: a colleague may do so meanwhile.
-  const [title = meeting.title ?? '', setTitle] = useState<string>();
+  const [title = meeting.title, setTitle] = useState<string>();
   const [time = first, setTime] = useState<WallTime>();
-  const [participants = participantIds(meeting), setParticipants] = useState<number[]>();
+  const [participants = meeting.participantIds, setParticipants] = useState<number[]>();
   const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
   const people = useChosenPeople(participants);
-  const link = meetingLink(meeting);
-  const service = meeting.meeting_platform === 'google_meet' || meeting.meeting_platform === 'zoom';
+  const link = joinAddress(meeting);
+  const isEvent = meeting.platform === 'manual';
 
   async function save(): Promise<void> {
     if (busy || !title.trim()) return;
     if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
     setBusy('saving');
-    const start = new Date(momentOf(time, zone)).toISOString();
+    // As it was, to the second.
+    const start = isSameTime(time, first) ? meeting.start : momentOf(time, zone);
     try {
       await meetingsApi.updateMeeting(meeting.id, {
         title,
-        // As it was, to the second.
-        scheduled_at: (isSameTime(time, first) && meeting.scheduled_at) || start,
+        scheduled_at: new Date(start).toISOString(),
         participant_ids: participants,
       });
       toast.success('Meeting Updated', 'Meeting updated successfully');
@@ -109,7 +108,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
           <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">
             Event
             <span className="rounded-sm bg-brand-tint px-1.5 text-2xs font-medium text-brand">
-              {isEvent(meeting) ? 'Event' : 'Meeting'}
+              {isEvent ? 'Event' : 'Meeting'}
             </span>
           </DialogTitle>
           <IconButton
@@ -150,7 +149,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
             />
           </div>
           <div className="mt-4 border-t border-line pt-2">
-            {service && <Line icon={<Video />}>{SERVICES[meeting.meeting_platform as 'zoom'].name}</Line>}
+            {meeting.platform && !isEvent && <Line icon={<Video />}>{serviceName(meeting.platform)}</Line>}
             <ParticipantPicker
               chosen={participants}
               onChange={setParticipants}

@@ -8,18 +8,17 @@ import type { AuthContextValue } from '../../core/session/types';
 import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
 import { Toaster } from '../../core/toast';
 import { invalidateCalendar } from '../data/events';
-import type { Meeting } from '../data/records';
+import { readMeeting, type SentMeeting } from '../data/read-answers';
 import { MeetingsCalendar } from './MeetingsCalendar';
 import { deriveMeetingStatus, meetingTime, offeredClock } from './meeting';
 
 const session = signedIn(1) as unknown as AuthContextValue;
-const LATE: Meeting = {
+const LATE: SentMeeting = {
   id: 7,
   title: 'River board',
   // Half past ten in the evening of the 12th in New York.
   scheduled_at: '2026-03-13T02:30:20.000Z',
   duration: 30,
-  timezone: 'Europe/Oslo',
   join_url: 'javascript:alert(1)',
   participants: [{ id: 1, employee: { id: 103 } }],
 };
@@ -66,7 +65,7 @@ test.each([
   ['2026-03-12T15:30:00Z', 60, '11:30-12:30 PM'],
   ['2026-03-12 13:00:00', 30, '09:00-09:30 AM'],
 ])('a meeting at %s of %i minutes shows as %s', (scheduled_at, duration, text) => {
-  expect(meetingTime({ id: 1, scheduled_at, duration })).toBe(text);
+  expect(meetingTime(readMeeting({ scheduled_at, duration }))).toBe(text);
 });
 
 test.each([
@@ -98,16 +97,17 @@ it('keeps the instant of a meeting that is saved unchanged, whatever the zones',
   });
 });
 
-it('reads the time of an edited meeting on the clocks of its zone', async () => {
+it('opens the form of a meeting on the clocks on which all else is shown, and reads it on those that it names', async () => {
   open();
   await press('Actions for River board');
   await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
-  expect(screen.getByLabelText<HTMLInputElement>('Date *').value).toBe('2026-03-13');
+  expect(screen.getByLabelText<HTMLInputElement>('Date *').value).toBe('2026-03-12');
+  expect(screen.getByLabelText<HTMLSelectElement>('Timezone').value).toBe('America/New_York');
   await userEvent.selectOptions(screen.getByLabelText('Timezone'), 'Asia/Tokyo');
   await press('Update Meeting');
   await screen.findByText('Meeting updated successfully');
-  // 03:30, as in Oslo before.
-  expect(changes()[0]).toMatchObject({ scheduled_at: '2026-03-12T18:30:00.000Z', timezone: 'Asia/Tokyo' });
+  // 22:30, as in New York before.
+  expect(changes()[0]).toMatchObject({ scheduled_at: '2026-03-12T13:30:00.000Z', timezone: 'Asia/Tokyo' });
 });
 
 it('spares what a colleague changes of a meeting while it is edited', async () => {
@@ -118,7 +118,7 @@ it('spares what a colleague changes of a meeting while it is edited', async () =
   const moved = { ...LATE, title: 'Board', scheduled_at: '2026-03-13T17:00:00Z' };
   answer({ '/meetings': { success: true, data: { data: [moved] } } });
   invalidateCalendar();
-  await screen.findByRole('button', { name: 'Hour 06' });
+  await screen.findByRole('button', { name: 'Hour 01' });
   await press('Update Meeting');
   await screen.findByText('Meeting updated successfully');
   expect(changes()).toMatchObject([
@@ -132,7 +132,7 @@ it('plans a meeting once, also where the answer was lost', async () => {
     '/meetings': () => {
       const { method, body } = sent.at(-1) as SentRequest;
       if (method === 'GET') return { success: true, data: { data: planned } };
-      planned.push({ ...(body as Meeting), id: 8 });
+      planned.push({ ...(body as SentMeeting), id: 8 });
       throw new TypeError('Failed to fetch');
     },
   });

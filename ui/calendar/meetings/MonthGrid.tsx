@@ -4,7 +4,7 @@ import type { Meeting } from '../data/records';
 import { MeetingChip } from '../MeetingChip';
 import { dayTitle, monthOf } from '../planner/days';
 import { useCellCursor } from '../planner/use-cell-cursor';
-import { meetingDay, meetingStart } from './meeting';
+import { meetingDay, meetingEnd } from './meeting';
 
 const CHIPS = 2;
 const COLUMNS = 'grid grid-cols-7 max-xl:grid-cols-[minmax(0,1fr)_repeat(5,minmax(0,2fr))_minmax(0,1fr)]';
@@ -101,7 +101,7 @@ export function MonthGrid({
                       key={meeting.id}
                       meeting={meeting}
                       tabIndex={cell.tabIndex}
-                      isPast={meetingStart(meeting) + (meeting.duration ?? 0) * 60_000 < now}
+                      isPast={meetingEnd(meeting) < now}
                       onView={() => onView(meeting)}
                     />
                   ))}

@@ -1,35 +1,20 @@
 /** What the screen shows of a meeting, and when it is. */
-import { CalendarDay, formatInZone, getActiveTimezone, normalizeServerTimestamp } from '../../core/time';
-import { webAddressOf } from '../data/read-event';
+import { CalendarDay, formatTimeOfDay } from '../../core/time';
 import type { Meeting } from '../data/records';
 
-export const meetingStart = ({ scheduled_at }: Meeting): number =>
-  scheduled_at ? Date.parse(normalizeServerTimestamp(scheduled_at)) : Number.NaN;
+export const meetingDay = ({ start }: Meeting): CalendarDay | undefined =>
+  Number.isNaN(start) ? undefined : CalendarDay.at(start);
 
-export const meetingDay = (meeting: Meeting): CalendarDay | undefined => {
-  const start = meetingStart(meeting);
-  return Number.isNaN(start) ? undefined : CalendarDay.at(start);
-};
+export const meetingEnd = ({ start, minutes }: Meeting): number => start + minutes * 60_000;
 
 /** Such as "11:30-12:30 PM". */
 export function meetingTime(meeting: Meeting): string {
-  const start = meetingStart(meeting);
-  if (Number.isNaN(start)) return '';
-  const [from = '', to = ''] = [start, start + (meeting.duration ?? 0) * 60_000].map((moment) =>
-    formatInZone(moment, getActiveTimezone(), { hour: '2-digit', minute: '2-digit' }),
+  if (Number.isNaN(meeting.start)) return '';
+  const [from = '', to = ''] = [meeting.start, meetingEnd(meeting)].map((moment) =>
+    formatTimeOfDay(moment, { hour: '2-digit', minute: '2-digit' }),
   );
   return `${from.replace(/\s?[AP]M$/, '')}-${to}`;
 }
-
-/** Where to join. */
-export const meetingLink = ({ join_url, google_meet_url }: Meeting): string | undefined =>
-  webAddressOf(join_url) ?? webAddressOf(google_meet_url);
-
-export const participantIds = ({ participants = [] }: Meeting): number[] =>
-  participants.flatMap(({ employee, id }) => employee?.id ?? id ?? []);
-
-export const isEvent = ({ meeting_platform, type }: Meeting): boolean =>
-  [meeting_platform, type].includes('manual');
 
 export type MeetingStatus = 'scheduled' | 'in_progress' | 'ended';
 

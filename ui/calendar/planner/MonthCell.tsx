@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
 import { cn } from '../../core/controls';
 import { CalendarDay } from '../../core/time';
-import { endOf } from '../data/read-event';
 import { MeetingChip } from '../MeetingChip';
 import { dayTitle } from './days';
 import { MorePopup } from './MorePopup';
@@ -63,7 +62,7 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
             onView={onView}
             tabIndex={cell.tabIndex}
             isActive={event.id === card?.item?.id}
-            isPast={endOf(event) < now}
+            isPast={event.end < now}
           />
         ))}
         {isPlannedHere && (

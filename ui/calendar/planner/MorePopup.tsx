@@ -8,7 +8,7 @@ import { PlannerPopup } from './PlannerPopup';
 interface MorePopupProps {
   day: CalendarDay;
   /** The items for which there is no room. */
-  events: readonly CalendarEvent[];
+  events: readonly Pick<CalendarEvent, 'id' | 'title'>[];
   onView(id: number): void;
   side: 'top' | 'bottom';
   /** There is room for the number alone. */

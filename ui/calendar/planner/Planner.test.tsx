@@ -91,6 +91,12 @@ it('keeps what was written where the server refuses it, and says why', async () 
   answer({ '/calendar/events': { success: false, message: 'The kettle is broken.' } });
   await press('Save');
   await said('The kettle is broken.');
+  const opened = vi.fn();
+  vi.stubGlobal('open', opened);
+  answer({ '/calendar/events': { requires_auth: true, auth_url: 'https://zoom.test/1' } });
+  await press('Save');
+  await said('Please authorize in browser, then try again.');
+  expect(opened).toHaveBeenCalledWith('https://zoom.test/1', '_blank', 'noopener,noreferrer');
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
 
   await press('Close');

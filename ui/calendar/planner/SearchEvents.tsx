@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { ClearButton, MenuRow, useListCursor } from '../../core/controls';
 import { holdsWords } from '../../core/text';
 import { formatInZone } from '../../core/time';
-import { startOf } from '../data/read-event';
 import type { CalendarEvent } from '../data/records';
 
 const MOST = 7;
@@ -18,9 +17,9 @@ interface SearchEventsProps {
 /** The nearest first, whether they lie ahead or behind. */
 function matching(events: readonly CalendarEvent[], search: string, now: number): CalendarEvent[] {
   if (!search.trim()) return [];
-  const distance = (event: CalendarEvent) => Math.abs(startOf(event) - now);
+  const distance = (event: CalendarEvent) => Math.abs(event.start - now);
   return events
-    .filter(({ title = '' }) => holdsWords(title, search))
+    .filter(({ title }) => holdsWords(title, search))
     .toSorted((a, b) => distance(a) - distance(b))
     .slice(0, MOST);
 }
@@ -49,7 +48,7 @@ export function SearchEvents({ events, now, zone, onFind }: SearchEventsProps) {
               <span className="flex gap-3">
                 <span className="min-w-0 flex-1 truncate">{event.title}</span>
                 <span className="text-xs leading-5 text-faint">
-                  {formatInZone(startOf(event), zone, { month: 'short', day: 'numeric' })}
+                  {formatInZone(event.start, zone, { month: 'short', day: 'numeric' })}
                 </span>
               </span>
             </MenuRow>

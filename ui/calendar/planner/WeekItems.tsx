@@ -1,7 +1,6 @@
 import { cn } from '../../core/controls';
 import { useLayout } from '../../core/theme/use-layout';
 import type { CalendarDay } from '../../core/time';
-import { endOf, startOf } from '../data/read-event';
 import type { CalendarEvent } from '../data/records';
 import { MeetingChip } from '../MeetingChip';
 import { spanOf } from './card/card';
@@ -26,10 +25,13 @@ function minutesOf(clock: string): number {
   return hour * 60 + minute;
 }
 
-/** From where to where a span lies in the column of the day on which it begins. */
-function extentOf(item: CalendarEvent, { start, end }: Span, zone: string) {
+type WeekItem = Pick<CalendarEvent, 'id' | 'title'> & Span;
+
+/** From where to where an item lies in the column of the day on which it begins. */
+function extentOf(item: WeekItem, zone: string) {
+  const { start, end } = item;
   const from = wallTimeOf(start, zone);
-  const to = wallTimeOf(end > start ? end : start, zone);
+  const to = wallTimeOf(Math.max(start, end), zone);
   // An item of the last minutes still shows its title.
   const top = Math.min(minutesOf(from.clock), DAY - LEAST);
   const bottom = to.day > from.day ? DAY : minutesOf(to.clock);
@@ -45,10 +47,10 @@ interface WeekItemsProps extends PlannerViewProps {
 /** The items of a day at their hours, and the new one that is being planned. */
 export function WeekItems({ day, tabIndex, events, card, now, zone, onView }: WeekItemsProps) {
   const extents = (events.get(day) ?? [])
-    .filter(({ all_day }) => !all_day)
-    .map((event) => extentOf(event, { start: startOf(event), end: endOf(event) }, zone));
+    .filter(({ isAllDay }) => !isAllDay)
+    .map((event) => extentOf(event, zone));
   if (card && !card.item && card.start.day === day)
-    extents.push(extentOf({ id: NEW, title: newItemTitle(card) }, spanOf(card), zone));
+    extents.push(extentOf({ id: NEW, title: newItemTitle(card), ...spanOf(card) }, zone));
   const { placed, hidden } = placeSideBySide(extents, useLayout().panelsCover ? 2 : 3);
   return (
     <div className="pointer-events-none absolute inset-y-0 right-1 left-1 *:pointer-events-auto">
@@ -67,7 +69,7 @@ export function WeekItems({ day, tabIndex, events, card, now, zone, onView }: We
             meeting={item}
             onView={onView}
             isActive={item.id === (card?.item?.id ?? (card ? NEW : undefined))}
-            isPast={endOf(item) < now}
+            isPast={item.end < now}
             tabIndex={tabIndex}
             lines={Math.floor((end - start - PADDING) / LINE)}
             className="h-full items-start pt-1"
@@ -90,7 +92,10 @@ interface AllDayRowProps extends PlannerViewProps {
 
 /** What takes whole days stands above the hours; without any there is no row. */
 export function AllDayRow({ days, events, card, onView, className }: AllDayRowProps) {
-  const columns = days.map((day) => ({ day, all: (events.get(day) ?? []).filter(({ all_day }) => all_day) }));
+  const columns = days.map((day) => ({
+    day,
+    all: (events.get(day) ?? []).filter(({ isAllDay }) => isAllDay),
+  }));
   if (columns.every(({ all }) => all.length === 0)) return null;
   return (
     <div className={className}>

@@ -65,7 +65,7 @@ export async function syncPlannerCalendar(isConnected: boolean): Promise<void> {
   }
   toast.info('Syncing calendar...', 'Fetching events from Google Calendar');
   try {
-    const { created = 0, updated = 0 } = (await calendarApi.syncGoogleCalendar()).sync_summary ?? {};
+    const { created, updated } = await calendarApi.syncGoogleCalendar();
     toast.success('Calendar synced!', `${created} new, ${updated} updated`);
     invalidate(CALENDAR);
   } catch (error) {

@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest';
 import type { CalendarDay } from '../../core/time';
+import { readEvent } from '../data/read-answers';
 import { buildThreeMonthWeeks, eventsByDay, loadPeriod } from './days';
 import { placeSideBySide } from './lanes';
 import { monthRowHeight } from './MonthView';
@@ -24,7 +25,10 @@ it('puts each event on the day on which it begins in the display zone, in the or
     at(4, '2026-03-13 00:00:00', true),
     at(5),
   ];
-  const days = [...eventsByDay(events, 'America/New_York')].map(([on, all]) => [on, all.map(({ id }) => id)]);
+  const days = [...eventsByDay(events.map(readEvent), 'America/New_York')].map(([on, all]) => [
+    on,
+    all.map(({ id }) => id),
+  ]);
   expect(days).toEqual([
     ['2026-03-12', [1, 2]],
     ['2026-03-13', [3, 4]],

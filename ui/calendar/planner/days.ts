@@ -1,7 +1,6 @@
 /** Which days the planner shows, and what stands on each. */
 import { monthWeeks } from '../../core/controls';
 import { CalendarDay } from '../../core/time';
-import { startOf } from '../data/read-event';
 import type { CalendarEvent } from '../data/records';
 import { wallTimeOf } from './card/times';
 
@@ -31,13 +30,9 @@ export function loadPeriod(month: CalendarDay): [from: CalendarDay, to: Calendar
   return [CalendarDay.addDays(days[0] ?? month, -1), CalendarDay.addDays(days.at(-1) ?? month, 1)];
 }
 
-/** An entry for a whole day names that day by midnight in UTC. It is the same day everywhere. */
-export const dayZoneOf = ({ all_day, start_time = '' }: CalendarEvent, displayZone: string): string =>
-  all_day && /^\d{4}-\d\d-\d\d([T ]00:00(:00)?(\.0+)?Z?)?$/.test(start_time) ? 'UTC' : displayZone;
-
 /** The day on which it begins. */
-export const dayOf = (event: CalendarEvent, displayZone: string): CalendarDay =>
-  wallTimeOf(startOf(event), dayZoneOf(event, displayZone)).day;
+export const dayOf = ({ start, zone }: CalendarEvent, displayZone: string): CalendarDay =>
+  wallTimeOf(start, zone ?? displayZone).day;
 
 export type EventsByDay = ReadonlyMap<CalendarDay, readonly CalendarEvent[]>;
 
@@ -45,7 +40,7 @@ export type EventsByDay = ReadonlyMap<CalendarDay, readonly CalendarEvent[]>;
 export function eventsByDay(events: readonly CalendarEvent[], displayZone: string): EventsByDay {
   const days = new Map<CalendarDay, CalendarEvent[]>();
   for (const event of events) {
-    if (Number.isNaN(startOf(event))) continue;
+    if (Number.isNaN(event.start)) continue;
     const day = dayOf(event, displayZone);
     days.set(day, [...(days.get(day) ?? []), event]);
   }

@@ -5,7 +5,7 @@ import { toast } from '../../core/toast';
 import { calendarApi, statusOf } from '../data/client';
 import { CALENDAR } from '../data/events';
 import { pendingEvent } from '../data/open-event';
-import type { CalendarApiReply, CalendarEvent } from '../data/records';
+import type { CalendarEvent } from '../data/records';
 import { GONE } from './card/save';
 import { viewedItem } from './open-card';
 
@@ -28,9 +28,9 @@ export function useOpenRequests({ events, onView, onFind }: OpenRequestsOptions)
   const seek = async (id: number): Promise<CalendarEvent | undefined> => {
     soughtId.current = id;
     try {
-      const { data } = (await calendarApi.getEvent(id)) as CalendarApiReply<CalendarEvent>;
+      const event = await calendarApi.getEvent(id);
       invalidate(CALENDAR);
-      return data;
+      return event;
     } catch (error) {
       if (statusOf(error) !== 404) return undefined;
       pendingEvent.clear();

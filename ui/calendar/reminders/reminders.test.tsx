@@ -5,11 +5,11 @@ import { notificationService } from '../../core/notifications';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
 import { CALENDAR } from '../data/events';
-import type { CalendarEvent } from '../data/records';
+import type { SentEvent } from '../data/read-answers';
 import { ReminderStarter } from './ReminderStarter';
 import { timingText } from './reminders';
 
-let events: CalendarEvent[];
+let events: SentEvent[];
 const NOON = Date.parse('2026-03-05T12:00:00Z');
 
 beforeEach(() => {
@@ -36,7 +36,7 @@ test.each([
 test('each reminder comes once, in time, and follows what happens to its event', async () => {
   const told = vi.mocked(notificationService.show).mock.calls;
   const newest = () => told.at(-1)?.[0].body;
-  const at = (start_time: string, id = 1): CalendarEvent => ({
+  const at = (start_time: string, id = 1): SentEvent => ({
     id,
     title: `Visit ${id}`,
     start_time,

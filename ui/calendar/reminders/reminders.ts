@@ -1,5 +1,4 @@
 /** When the employee is to be reminded of what. */
-import { reminderMinutes, startOf } from '../data/read-event';
 import type { CalendarEvent } from '../data/records';
 
 export interface Reminder {
@@ -12,14 +11,19 @@ export interface Reminder {
 }
 
 export const remindersOf = (events: readonly CalendarEvent[]): Reminder[] =>
-  events.flatMap((event) => {
-    const { id: eventId, title = 'Untitled' } = event;
-    const start = startOf(event);
-    if (!eventId || Number.isNaN(start)) return [];
-    return [...new Set(reminderMinutes(event))]
-      .filter((minutes) => minutes >= 0)
-      .map((minutes) => ({ key: `rem_${eventId}_${minutes}_${start}`, eventId, title, start, minutes }));
-  });
+  events
+    .filter(({ id, start }) => id && !Number.isNaN(start))
+    .flatMap(({ id: eventId, title, start, reminders }) =>
+      [...new Set(reminders)]
+        .filter((minutes) => minutes >= 0)
+        .map((minutes) => ({
+          key: `rem_${eventId}_${minutes}_${start}`,
+          eventId,
+          title: title || 'Untitled',
+          start,
+          minutes,
+        })),
+    );
 
 export const momentOf = ({ start, minutes }: Reminder): number => start - minutes * 60_000;
 

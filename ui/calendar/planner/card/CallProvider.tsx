@@ -1,17 +1,16 @@
 import { Calendar, ChevronDown, Link, Video } from 'lucide-react';
 import { useState } from 'react';
 import { cn, Menu, MenuItem, MenuSeparator } from '../../../core/controls';
-import { SERVICES, type Service, useConnection } from '../../data/accounts';
-import type { Platform } from '../../data/records';
+import { SERVICES, type Service, serviceName, useConnection } from '../../data/accounts';
 import { connectPlannerGoogle, connectPlannerZoom } from '../accounts';
 import type { PlannerCard } from './card';
 import { CardValue } from './TimeFields';
 
-const GLYPHS = { google_meet: Calendar, zoom: Video, manual: Link };
+const GLYPHS: Record<string, typeof Video> = { google_meet: Calendar, manual: Link };
 
 /** The picture of a service where there is no room for its name. */
-export function PlatformIcon({ platform }: { platform: Platform }) {
-  const Glyph = GLYPHS[platform];
+export function PlatformIcon({ platform }: { platform: string }) {
+  const Glyph = GLYPHS[platform] ?? Video;
   return (
     <span className="grid size-5 shrink-0 place-items-center rounded-sm bg-slate text-slate-ink">
       <Glyph className="size-3" />
@@ -19,9 +18,9 @@ export function PlatformIcon({ platform }: { platform: Platform }) {
   );
 }
 
-export const providerName = (platform: Platform | undefined): string => {
+export const providerName = (platform: string | undefined): string => {
   if (!platform) return 'Add Meeting Call';
-  return platform === 'manual' ? 'Custom Meeting' : SERVICES[platform].name;
+  return platform === 'manual' ? 'Custom Meeting' : serviceName(platform);
 };
 
 interface CallProviderProps {
@@ -37,7 +36,7 @@ export function CallProvider({ card: { callProvider }, onChange }: CallProviderP
     zoom: useConnection('zoom').value?.connected,
   };
   const services = ['google_meet', 'zoom'] as const;
-  const choose = (platform: Platform) => onChange({ callProvider: platform, meetingLink: '' });
+  const choose = (platform: Service) => onChange({ callProvider: platform, meetingLink: '' });
 
   function changeOpen(next: boolean): void {
     // Where there is an account, the first press takes it.

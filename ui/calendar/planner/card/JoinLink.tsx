@@ -1,7 +1,7 @@
 import { Link } from 'lucide-react';
 import { toast } from '../../../core/toast';
 import { openClickedLink } from '../../../core/window/links';
-import { webAddressOf } from '../../data/read-event';
+import { webAddressOf } from '../../data/links';
 
 /** Where to join. Somebody else has typed it: what is no web address stays text. */
 export function JoinLink({ address }: { address: string }) {

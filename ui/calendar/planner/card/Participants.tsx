@@ -4,19 +4,20 @@ import { Popover, PopoverContent, PopoverTrigger } from '../../../core/controls'
 import { AvatarWithFallback } from '../../../core/images';
 import { PeoplePicker, useCompanyEmployees } from '../../../core/people';
 import { useAuthContext } from '../../../core/session';
+import type { Participant } from '../../data/records';
 import { CardRow } from './CardRow';
-import type { PlannerCard, PlannerParticipant } from './card';
+import type { PlannerCard } from './card';
 
 const SHOWN = 5;
 
 /** The first five faces, the host with a crown, and how many others there are. */
-export function Faces({ people }: { people: readonly PlannerParticipant[] }) {
+export function Faces({ people }: { people: readonly Participant[] }) {
   return (
     <span className="flex items-center gap-1.5">
-      {people.slice(0, SHOWN).map(({ id, name, image, isAdmin }) => (
-        <span key={id} className="relative flex" title={isAdmin ? `${name} (host)` : name}>
+      {people.slice(0, SHOWN).map(({ id, name, image, isHost }) => (
+        <span key={id} className="relative flex" title={isHost ? `${name} (host)` : name}>
           <AvatarWithFallback src={image} name={name} size={20} radius={10} />
-          {isAdmin && (
+          {isHost && (
             <Crown className="absolute -top-2 left-1/2 size-2.5 -translate-x-1/2 fill-current text-warning" />
           )}
         </span>

@@ -1,6 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
 import type { CalendarDay } from '../../../core/time';
-import type { CalendarEvent } from '../../data/records';
+import { readEvent } from '../../data/read-answers';
 import {
   chooseEnd,
   chooseStart,
@@ -89,7 +89,7 @@ describe('an item that is opened and saved again stays where it is', () => {
       for (const minutes of [0, 15, 90, 3000]) {
         const end = start + minutes * 60_000;
         const event = { id: 1, title: 'Tea', start_time, end_time: new Date(end).toISOString() };
-        expect(spanOf(openedItem(event, zone))).toMatchObject({ start, end });
+        expect(spanOf(openedItem(readEvent(event), zone))).toMatchObject({ start, end });
       }
   });
 });
@@ -97,7 +97,7 @@ describe('an item that is opened and saved again stays where it is', () => {
 test('a whole day is the same day in every zone', () => {
   const event = { id: 1, all_day: true, start_time: '2026-03-12 00:00:00', end_time: '2026-03-13 00:00:00' };
   for (const zone of ['Pacific/Honolulu', 'Pacific/Kiritimati'])
-    expect(openedItem(event, zone).start.day).toBe('2026-03-12');
+    expect(openedItem(readEvent(event), zone).start.day).toBe('2026-03-12');
 });
 
 describe('an end at or before its start is on the next day', () => {
@@ -197,14 +197,14 @@ describe('what the server is told', () => {
 
 describe('an event', () => {
   const OWEN = { id: 103, name: 'Owen' };
-  const event: CalendarEvent = {
+  const event = readEvent({
     id: 7,
     start_time: '2026-03-12 09:00:00',
     is_meeting: true,
     meeting: { id: 77, platform: 'zoom', join_url: 'https://zoom.test/1', host: OWEN },
     participants: [{ id: 9, employee: { id: 101, name: 'Ines' } }, { name: 'Nobody' }],
     reminder_minutes_before: '[10, "45", 0, 3, 120]',
-  };
+  });
 
   it('is read with its host first and the nearest reminders', () => {
     const card = openedItem(event, 'Europe/London');
@@ -215,7 +215,7 @@ describe('an event', () => {
       end: { clock: '' },
       reminders: [5, 30, 1, 60],
     });
-    expect(card.participants.map(({ id, isAdmin }) => [id, isAdmin])).toEqual([
+    expect(card.participants.map(({ id, isHost }) => [id, isHost])).toEqual([
       [103, true],
       [101, false],
     ]);

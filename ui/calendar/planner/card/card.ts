@@ -1,9 +1,6 @@
 /** What the planner's card holds, and how it begins. */
-import type { PersonOption } from '../../../core/people';
 import { CalendarDay } from '../../../core/time';
-import { endOf, hostOf, isHost, reminderMinutes, startOf } from '../../data/read-event';
-import type { CalendarEvent, Invited, Platform } from '../../data/records';
-import { dayZoneOf } from '../days';
+import type { CalendarEvent, Participant } from '../../data/records';
 import { endAfter, isSameTime, minutesLater, momentOf, type Span, type WallTime, wallTimeOf } from './times';
 
 export const REMINDER_CHOICES = [
@@ -14,11 +11,6 @@ export const REMINDER_CHOICES = [
   { minutes: 60, label: '1 hour before' },
 ] as const;
 
-export interface PlannerParticipant extends PersonOption {
-  /** Leads the meeting. */
-  isAdmin?: boolean;
-}
-
 /** The stored item that is open. */
 export interface PlannerViewedItem extends Span {
   /** Below 1 for what came from an outside calendar. */
@@ -27,7 +19,7 @@ export interface PlannerViewedItem extends Span {
   isAllDay?: boolean;
   /** Nobody else may change it. */
   hostId?: number;
-  platform?: Platform;
+  platform?: string;
   meetingLink?: string;
 }
 
@@ -40,10 +32,10 @@ export interface PlannerCard {
   zone: string;
   start: WallTime;
   end: WallTime;
-  participants: PlannerParticipant[];
+  participants: Participant[];
   description: string;
   location: string;
-  callProvider?: Platform;
+  callProvider?: string;
   /** Where to join a meeting without a service. */
   meetingLink: string;
   /** Minutes before the start, in the order in which they were chosen. */
@@ -96,23 +88,10 @@ export function newItemOnDay(day: CalendarDay, zone: string, now: number) {
   return newCard(zone, day === today.day ? next : { day, clock: next.clock }, 15);
 }
 
-function participantOf(entry: Invited): PlannerParticipant {
-  const person = entry.employee ?? entry;
-  return {
-    id: Number(person.id ?? entry.id),
-    name: person.name ?? '',
-    image: person.profile_image || person.profile_image_url || entry.profile_image || entry.avatar || '',
-    isAdmin: isHost(entry),
-  };
-}
-
 /** Everybody who takes part, once, the host first unless the list has its own place for them. */
-export function participantsOf(event: CalendarEvent): PlannerParticipant[] {
-  const invited = event.participants ?? event.attendees ?? event.meeting?.participants ?? [];
-  const people = invited.map(participantOf).filter(({ id }) => id);
-  const { id, name = '', picture = '' } = hostOf(event);
-  if (!id || people.some((person) => person.id === id)) return people;
-  return [{ id, name, image: picture, isAdmin: true }, ...people];
+export function participantsOf({ participants, host }: CalendarEvent): Participant[] {
+  if (!host?.id || participants.some(({ id }) => id === host.id)) return participants;
+  return [host, ...participants];
 }
 
 function nearestReminder(minutes: number): number {
@@ -130,31 +109,29 @@ function timesOf({ start, end }: Span, zone: string): Pick<PlannerCard, 'start' 
 }
 
 export function openedItem(event: CalendarEvent, displayZone: string): PlannerCard {
-  const { meeting } = event;
-  const zone = dayZoneOf(event, displayZone);
-  const start = startOf(event);
-  const span = { start, end: endOf(event) || start };
-  const isMeeting = event.is_meeting === true;
+  const { id, title, description, location, start, end, meetingId, isAllDay, platform, host } = event;
+  const zone = event.zone ?? displayZone;
   return {
     item: {
-      ...span,
-      id: event.id ?? 0,
-      meetingId: meeting?.id,
-      isAllDay: event.all_day,
-      hostId: event.organizer?.is_self ? undefined : hostOf(event).id,
-      platform: meeting?.platform,
-      meetingLink: meeting?.join_url || event.meet_url,
+      start,
+      end,
+      id,
+      meetingId,
+      isAllDay,
+      hostId: event.isOwn ? undefined : host?.id,
+      platform,
+      meetingLink: event.link,
     },
-    type: isMeeting ? 'meeting' : 'event',
-    title: event.title ?? '',
+    type: event.kind === 'meeting' ? 'meeting' : 'event',
+    title,
     zone,
-    ...timesOf(span, zone),
+    ...timesOf(event, zone),
     participants: participantsOf(event),
-    description: event.description ?? '',
-    location: event.location ?? '',
-    callProvider: meeting?.platform,
+    description,
+    location,
+    callProvider: platform,
     meetingLink: '',
-    reminders: [...new Set(reminderMinutes(event).map(nearestReminder))],
+    reminders: [...new Set(event.reminders.map(nearestReminder))],
   };
 }
 

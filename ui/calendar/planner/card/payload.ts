@@ -32,22 +32,14 @@ export function payloadOf(card: PlannerCard, shiftZone: string): CalendarEventPa
 
 export function eventAsSaved(event: CalendarEvent, card: PlannerCard): CalendarEvent {
   const { title, description, location, participants, reminders, callProvider } = card;
-  const { start, end } = spanOf(card);
   return {
     ...event,
+    ...spanOf(card),
     title: title.trim(),
     description,
     location,
-    start_time: new Date(start).toISOString(),
-    end_time: new Date(end).toISOString(),
-    participants: participants.map(({ id, name, image, isAdmin }) => ({
-      id,
-      name,
-      profile_image: image,
-      is_organizer: isAdmin,
-    })),
-    has_reminder: reminders.length > 0,
-    reminder_minutes_before: reminders,
-    ...(event.meeting && { meeting: { ...event.meeting, platform: callProvider } }),
+    participants,
+    reminders,
+    platform: event.platform && callProvider,
   };
 }

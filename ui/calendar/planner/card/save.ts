@@ -8,8 +8,7 @@ import { toast } from '../../../core/toast';
 import { openLink } from '../../../core/window/links';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from '../../data/client';
 import { CALENDAR, changeEvents, loadEvents } from '../../data/events';
-import { startOf } from '../../data/read-event';
-import type { CalendarEvent, CalendarEventPayload, CreatedEvent } from '../../data/records';
+import type { CalendarEvent, CalendarEventPayload } from '../../data/records';
 import { type PlannerCard, type PlannerViewedItem, type Refusal, spanOf } from './card';
 import { eventAsSaved, payloadOf } from './payload';
 import { wallTimeOf } from './times';
@@ -45,11 +44,6 @@ export function pastRefusal({ item, zone, start }: PlannerCard, now: number): Re
   return ['Cannot create past event', 'The start time has already passed. Please select a future time.'];
 }
 
-function withMeeting({ data, meeting }: CreatedEvent): CalendarEvent | undefined {
-  if (!data?.id || !meeting) return data;
-  return { ...data, is_meeting: true, meeting: { ...data.meeting, ...meeting } };
-}
-
 const update = (id: number, meetingId: number | undefined, payload: CalendarEventPayload) =>
   meetingId ? meetingsApi.updateMeeting(meetingId, payload) : calendarApi.updateEvent(id, payload);
 
@@ -60,16 +54,16 @@ interface NewItem {
 
 const newItem = () =>
   creatingOnce<NewItem, CalendarEvent | undefined>({
-    create: async ({ payload }) => withMeeting(await calendarApi.createEvent(payload)),
+    create: ({ payload }) => calendarApi.createEvent(payload),
     async find({ card, payload }) {
       const { start } = spanOf(card);
       const day = CalendarDay.at(start, 'UTC');
       const events = await loadEvents(day, day);
-      return events.find((event) => event.title === payload.title && startOf(event) === start);
+      return events.find((event) => event.title === payload.title && event.start === start);
     },
     async change(event, { card, payload }) {
       if (!event) return undefined;
-      await update(event.id, event.meeting?.id, payload);
+      await update(event.id, event.meetingId, payload);
       return eventAsSaved(event, card);
     },
   });
@@ -105,7 +99,8 @@ export async function savePlannerItem(
     } else {
       if (latest.opening !== opening) latest = { opening, create: newItem() };
       const event = await latest.create({ card, payload });
-      if (event?.id) changeEvents((events) => [...events.filter(({ id }) => id !== event.id), event]);
+      // Where the server does not say what it has made, it is asked.
+      changeEvents((events) => (event ? [...events.filter(({ id }) => id !== event.id), event] : events));
       saved.event = event;
     }
   } catch (error) {
