@@ -41,25 +41,3 @@ export interface CallEnded {
   end_reason?: string;
   duration_seconds?: number;
 }
-
-const NUMBERS = new Set([
-  'id',
-  'call_id',
-  'employee_id',
-  'chat_group_id',
-  'answered_by_employee_id',
-  'answered_device_session_id',
-  'duration_seconds',
-  'uid',
-]);
-
-/** Ids and counts come as numbers or text. From here on they are numbers. */
-export function readCall<Sent>(sent: Sent): Sent {
-  if (typeof sent !== 'object' || sent === null) return sent;
-  if (Array.isArray(sent)) return sent.map(readCall) as Sent;
-  const fields = Object.entries(sent).map(([name, value]) => [
-    name,
-    NUMBERS.has(name) && value !== undefined ? Number(value) : readCall(value),
-  ]);
-  return Object.fromEntries(fields) as Sent;
-}

@@ -1,14 +1,13 @@
 import { TIMINGS } from '../../core/config';
-import { isNetworkError, type RequestOptions, request, sleep } from '../../core/request';
-import { UnreadableAnswer } from '../data/read-answers';
-import { type CallAdmission, type CallRecord, readCall } from './records';
+import { isNetworkError, type RequestOptions, request, sleep, UnexpectedForm } from '../../core/request';
+import type { CallAdmission, CallRecord } from './records';
 import type { CallTokenGrant } from './voice';
 
 /** The engine words every failure itself. */
 const send = async <Data>(path: string, options: RequestOptions): Promise<Data> => {
   const common = { service: 'CALL', timeout: TIMINGS.API_REQUEST_TIMEOUT, _noToast: true };
   const { data } = await request<{ data: Data }>(`/employee/calls${path}`, { ...common, ...options });
-  return readCall(data ?? ({} as Data));
+  return data ?? ({} as Data);
 };
 
 const post = <Data = unknown>(path: string, options?: RequestOptions) =>
@@ -32,7 +31,7 @@ export const callRequests = {
   // Sent twice, this would ring twice and the next would be "answered elsewhere".
   async initiateCall(callee_ids: readonly number[], chat_group_id?: number): Promise<CallAdmission> {
     const answer = await post<CallAdmission>('', { body: { callee_ids, chat_group_id }, _noRetry: true });
-    if (!answer?.call?.id || !answer.token) throw new UnreadableAnswer(answer);
+    if (!answer.call?.id || !answer.token) throw new UnexpectedForm(answer);
     return answer;
   },
   answerCall: (id: number) =>

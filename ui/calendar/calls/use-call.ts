@@ -7,7 +7,7 @@ import { useAuthContext } from '../../core/session';
 import { getDeviceSessionId } from '../../sign-in';
 import { CallEngine } from './engine';
 import { ChannelLine } from './line';
-import { type CallAnswered, type CallEnded, type CallInitiated, readCall } from './records';
+import type { CallAnswered, CallEnded, CallInitiated } from './records';
 
 /** The one call of this window, joined to the signed-in employee and to the realtime connection. */
 export function useCall(showsEnd: boolean) {
@@ -43,15 +43,13 @@ export function useCall(showsEnd: boolean) {
   }, [engine]);
 
   const common = {
-    'call.answered': (event: CallAnswered) => engine.answered(readCall(event)),
-    'call.ended': (event: CallEnded) => engine.ended(readCall(event)),
+    'call.answered': (event: CallAnswered) => engine.answered(event),
+    'call.ended': (event: CallEnded) => engine.ended(event),
   };
   useChannel(employeeId ? PUSHER_CHANNELS.userControl(employeeId) : null, {
     ...common,
-    'call.initiated': (sent: CallInitiated) => {
-      const event = readCall(sent);
-      void engine.ring(event, event.group_name ?? getCachedGroupName(event.chat_group_id));
-    },
+    'call.initiated': (event: CallInitiated) =>
+      void engine.ring(event, event.group_name ?? getCachedGroupName(event.chat_group_id)),
   });
   const isTakingPart = ['outgoing', 'connecting', 'active'].includes(state.phase);
   useChannel(isTakingPart && state.callId ? PUSHER_CHANNELS.call(state.callId) : null, {

@@ -1,5 +1,12 @@
 import { inThisWorkspace } from '../../core/data/workspace';
-import { extractServerMessage, RequestError, type SendOptions, send, sessionToken } from '../../core/request';
+import {
+  extractServerMessage,
+  RequestError,
+  type SendOptions,
+  send,
+  sessionToken,
+  UnexpectedForm,
+} from '../../core/request';
 import type { CalendarDay } from '../../core/time';
 import {
   listIn,
@@ -8,7 +15,6 @@ import {
   readMeeting,
   type SentEvent,
   type SentMeeting,
-  UnreadableAnswer,
 } from './read-answers';
 import type {
   CalendarEvent,
@@ -32,10 +38,10 @@ function isRefusal(body: unknown): boolean {
   return success === false || status === false || Boolean(requires_auth && auth_url);
 }
 
-const whatIsWrong = (error: unknown) => {
-  if (error instanceof RequestError) return error.status;
-  return error instanceof UnreadableAnswer ? error.message : 'NO_RESPONSE';
-};
+function whatIsWrong(error: unknown) {
+  if (error instanceof UnexpectedForm) return error.message;
+  return error instanceof RequestError ? error.status : 'NO_RESPONSE';
+}
 
 /**
  * Sends one request, once. Unlike others it tells nobody of a failure, and ends no session: the screen finds the words.
@@ -79,7 +85,7 @@ interface SentSync {
 /** A record that stands under `data`. */
 const recordIn = <Sent extends { id?: unknown }>(answer: unknown): Sent => {
   const { data } = answer as { data?: Sent };
-  if (!data?.id) throw new UnreadableAnswer(answer);
+  if (!data?.id) throw new UnexpectedForm(answer);
   return data;
 };
 
@@ -154,7 +160,7 @@ const accountApi = (service: 'zoom' | 'google-meet') => ({
   getAuthUrl: () =>
     ask<string>(`/${service}/auth-url`, {}, (answer) => {
       const { auth_url } = answer as { auth_url?: string };
-      if (!auth_url) throw new UnreadableAnswer(answer);
+      if (!auth_url) throw new UnexpectedForm(answer);
       return auth_url;
     }),
   completeCallback: (code: string) => post(`/${service}/callback`, { code }),

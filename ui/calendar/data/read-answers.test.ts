@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { UnexpectedForm } from '../../core/request';
 import { serve } from '../../core/session/fixtures';
 import type { CalendarDay } from '../../core/time';
-import { type CallAnswered, readCall } from '../calls/records';
 import { callRequests } from '../calls/requests';
 import { calendarApi, googleMeetApi, meetingsApi, refusalOf, zoomApi } from './client';
 import { getCalendarEvents } from './events';
 import { joinAddress } from './links';
-import { readEvent, type SentEvent, UnreadableAnswer } from './read-answers';
+import { readEvent, type SentEvent } from './read-answers';
 import type { CalendarEventPayload } from './records';
 
 const DAY = '2026-03-12' as CalendarDay;
@@ -158,10 +158,10 @@ test.each([
   ['/zoom/auth-url', () => zoomApi.getAuthUrl()],
 ])('%s fails in a form that nobody expects, and the log names it', async (path, ask) => {
   serve({ [path]: { success: true, entries: [], secret: 'x' } });
-  await expect(ask()).rejects.toThrow(UnreadableAnswer);
+  await expect(ask()).rejects.toThrow(UnexpectedForm);
   expect(logged).toHaveBeenCalledWith(
     `[CalendarAPI] ✗ GET ${path}`,
-    'Unexpected answer {success,entries,secret}',
+    'Unexpected form of the answer: {success: boolean,entries: list of 0,secret: string}',
   );
 });
 
@@ -190,7 +190,7 @@ describe('whether something was done', () => {
 describe('an event', () => {
   const OWEN = { id: 103, name: 'Owen', image: 'o.png', isHost: true };
   it.each<[string, Partial<SentEvent>]>([
-    ['the meeting', { meeting: { host: { id: '103', name: 'Owen', profile_image_url: 'o.png' } } }],
+    ['the meeting', { meeting: { host: { id: 103, name: 'Owen', profile_image_url: 'o.png' } } }],
     [
       'a participant',
       { participants: [{ id: 103, name: 'Owen', profile_image: 'o.png', is_organizer: true }] },
@@ -199,7 +199,7 @@ describe('an event', () => {
       'the person of an invitation',
       {
         participants: [],
-        attendees: [{ id: 9, role: 'host', avatar: 'o.png', employee: { id: '103', name: 'Owen' } }],
+        attendees: [{ id: 9, role: 'host', avatar: 'o.png', employee: { id: 103, name: 'Owen' } }],
       },
     ],
     [
@@ -263,14 +263,5 @@ test.each([
   await vi.waitFor(async () => {
     await getCalendarEvents(DAY, DAY);
     expect(sent).toHaveLength(2);
-  });
-});
-
-test('events of a call name it and its people by numbers', () => {
-  const told = { call_id: '7', answered_by_employee_id: '103', answered_device_session_id: '4' };
-  expect(readCall(told as unknown as CallAnswered)).toEqual({
-    call_id: 7,
-    answered_by_employee_id: 103,
-    answered_device_session_id: 4,
   });
 });

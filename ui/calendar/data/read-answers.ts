@@ -1,15 +1,11 @@
-/**
- * The one place where the server's ways to say a thing become one. Any field may be missing, ids and counts come as numbers
- * or text, and several fields may hold the same.
- */
+/** The one place where the server's ways to say a thing become one. Any field may be missing. */
+import { UnexpectedForm } from '../../core/request';
 import { parseServerTimestamp } from '../../core/time';
 import { linkOf } from './links';
 import type { CalendarEvent, Meeting, Participant } from './records';
 
-type Count = number | string;
-
 interface SentPerson {
-  id?: Count;
+  id?: number;
   name?: string;
   profile_image?: string;
   profile_image_url?: string;
@@ -31,7 +27,7 @@ interface SentReminders {
 }
 
 interface SentMeetingOfEvent extends SentReminders {
-  id?: Count;
+  id?: number;
   platform?: string;
   join_url?: string;
   host?: SentPerson;
@@ -39,7 +35,7 @@ interface SentMeetingOfEvent extends SentReminders {
 }
 
 export interface SentEvent extends SentReminders {
-  id?: Count;
+  id?: number;
   title?: string;
   description?: string;
   location?: string;
@@ -57,11 +53,11 @@ export interface SentEvent extends SentReminders {
 }
 
 export interface SentMeeting {
-  id?: Count;
+  id?: number;
   title?: string;
   description?: string;
   scheduled_at?: string;
-  duration?: Count;
+  duration?: number | string;
   join_url?: string;
   google_meet_url?: string;
   meeting_platform?: string;
@@ -71,28 +67,18 @@ export interface SentMeeting {
   auto_recording?: boolean;
 }
 
-/** An answer in which nobody finds what was asked for. Its text names the fields, for the log, and none of their contents. */
-export class UnreadableAnswer extends Error {
-  override name = 'UnreadableAnswer';
-  constructor(answer: unknown) {
-    super(`Unexpected answer {${Object.keys(answer ?? {}).join()}}`);
-  }
-}
-
 /** The list that an answer is, or holds as `data`, by itself or as a page. */
 export function listIn<Entry>(answer: unknown): Entry[] {
   for (let at = answer; at; at = (at as { data?: unknown }).data) if (Array.isArray(at)) return at;
-  throw new UnreadableAnswer(answer);
+  throw new UnexpectedForm(answer);
 }
 
 const moment = (time: string | undefined): number => Date.parse(parseServerTimestamp(time) ?? '');
-/** Zero for what is none. */
-const numberOf = (value: Count | undefined): number => Number(value) || 0;
 
 function readPerson(person: SentPerson, otherwise: SentPerson = {}): Participant {
   const { profile_image, profile_image_url, avatar } = person;
   return {
-    id: numberOf(person.id ?? otherwise.id),
+    id: person.id ?? otherwise.id ?? 0,
     name: person.name || otherwise.name || '',
     image: profile_image || profile_image_url || avatar || otherwise.profile_image || otherwise.avatar || '',
   };
@@ -147,7 +133,7 @@ export function readEvent(sent: SentEvent): CalendarEvent {
   const isAllDay = Boolean(sent.all_day);
   const start = moment(start_time);
   return {
-    id: numberOf(sent.id),
+    id: sent.id ?? 0,
     title: sent.title ?? '',
     description: sent.description ?? '',
     location: sent.location ?? '',
@@ -156,7 +142,7 @@ export function readEvent(sent: SentEvent): CalendarEvent {
     isAllDay,
     zone: isAllDay && MIDNIGHT.test(start_time) ? 'UTC' : undefined,
     kind: kindOf(sent),
-    meetingId: numberOf(meeting?.id) || undefined,
+    meetingId: meeting?.id,
     platform: meeting?.platform,
     link: linkOf(meeting?.join_url, sent.meet_url),
     host: hostAmong(meeting?.host, participants, organizer),
@@ -169,11 +155,11 @@ export function readEvent(sent: SentEvent): CalendarEvent {
 export function readMeeting(sent: SentMeeting): Meeting {
   const participants = (sent.participants ?? []).map(readParticipant);
   return {
-    id: numberOf(sent.id),
+    id: sent.id ?? 0,
     title: sent.title ?? '',
     description: sent.description ?? '',
     start: moment(sent.scheduled_at),
-    minutes: numberOf(sent.duration),
+    minutes: Number(sent.duration ?? 0),
     platform: sent.type === 'manual' ? sent.type : sent.meeting_platform,
     link: linkOf(sent.join_url, sent.google_meet_url),
     host: hostAmong(sent.host, participants),

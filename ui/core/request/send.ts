@@ -41,7 +41,7 @@ export class RequestTimeout extends Error {
 }
 
 /** The fields that hold whole numbers, which some servers send as text. */
-const NUMBERS = /(^|_)(ids?|count|page)$/;
+const NUMBERS = /(^|_)(u?id|ids|count|page)$/;
 const WHOLE = /^(0|[1-9]\d{0,14})$/;
 
 /**
