@@ -38,8 +38,8 @@ export interface Choice {
 }
 
 export class Dialect {
-  private seed = '';
-  private forms: Record<string, string> = {};
+  /** The forms that are spoken now, where they are not plain. */
+  spoken: Record<string, string> = {};
   private isStrict = false;
 
   /** Takes what is spoken until something else is chosen, and after a reset. */
@@ -55,20 +55,13 @@ export class Dialect {
     for (const [name, form] of Object.entries(forms))
       if (!FORMS[name]?.includes(form))
         throw new Refusal(422, `There is no "${name}": "${form}". GET /_/ has all forms.`);
-    this.seed = seed && `${seed}` !== '0' ? `${seed}` : '';
-    this.forms = forms;
-    this.isStrict = strict ?? this.seed !== '';
-  }
-
-  /** The forms that are spoken now, where they are not plain. */
-  get spoken(): Record<string, string> {
-    const spoken = Object.keys(FORMS).map((name) => [name, this.formOf(name)]);
-    return Object.fromEntries(spoken.filter(([, form]) => form !== PLAIN));
-  }
-
-  private formOf(name: string): string {
-    const chosen = this.forms[name];
-    return chosen ?? ((this.seed && pick(FORMS[name] ?? [], `${this.seed} ${name}`)) || PLAIN);
+    const hasSeed = Boolean(seed) && `${seed}` !== '0';
+    const chosen = Object.entries(FORMS).map(([name, all]) => [
+      name,
+      forms[name] ?? (hasSeed ? pick(all, `${seed} ${name}`) : PLAIN),
+    ]);
+    this.spoken = Object.fromEntries(chosen.filter(([, form]) => form !== PLAIN));
+    this.isStrict = strict ?? hasSeed;
   }
 
   /** The forms of what this answer or event says. */
@@ -77,7 +70,7 @@ export class Dialect {
     where: string,
   ): Form[] {
     return Object.entries(rules).flatMap(([name, rule]) => {
-      const form = rule.in.includes(where) ? rule.forms[this.formOf(name)] : undefined;
+      const form = rule.in.includes(where) ? rule.forms[this.spoken[name] ?? PLAIN] : undefined;
       return form ? [form] : [];
     });
   }
