@@ -118,6 +118,8 @@ export interface RequestChannels {
     [url: string],
     { success: true; data: LinkMetadata } | { success: false }
   >;
+  /** Whether the system shows notifications of the application. */
+  'notification:getPermission': Request<[], { isAllowed: boolean }>;
   'audio:transcribe': Request<[audio: Uint8Array], { text: string }>;
 
   'shell:openExternal': Request<[url: string]>;

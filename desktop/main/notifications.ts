@@ -3,7 +3,7 @@ import type { NativeNotificationOptions } from '../../bridge';
 import { anything, args, flag, number, record, text } from '../pages/checks';
 import { onRequest } from '../pages/ipc';
 import { bringForward, firstWindow } from '../pages/windows';
-import { showNotification } from '../utils/show-notification';
+import { mayNotify, showNotification } from '../utils/show-notification';
 import { setAttentionBadge, setUnreadBadge } from './badges';
 import { setupLinkMetadataHandler } from './link-metadata';
 import { showMessage } from './message-notification';
@@ -37,6 +37,7 @@ export function setupNotificationHandlers(): void {
   onRequest('notification:clearAll', args(), () => {
     app.dock?.setBadge('');
   });
+  onRequest('notification:getPermission', args(), async () => ({ isAllowed: await mayNotify() }));
   onRequest('notification:showDownload', args(download), ([download]) => showDownload(download));
   setupLinkMetadataHandler();
   setupTranscriptionHandler();

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { Notification, type NotificationConstructorOptions } from 'electron';
 import { resources } from './environment';
+import { within } from './within';
 
 export const getApplicationIcon = (): string => join(resources(), 'public/assets/dedive-vaza.png');
 
@@ -10,6 +11,8 @@ export const getApplicationIcon = (): string => join(resources(), 'public/assets
  */
 const held: Notification[] = [];
 const MAX_HELD = 100;
+
+const PROBE_TIMEOUT_MS = 5000;
 
 interface Handlers {
   click?(): void;
@@ -29,6 +32,27 @@ export function showNotification(
   notification.on('click', () => handlers.click?.());
   notification.on('reply', ({ reply }) => handlers.reply?.(reply));
   notification.on('action', () => handlers.action?.());
+  notification.on('failed', (_event, error) => console.error('Not shown:', options.title, error));
   notification.show();
   return () => notification.close();
+}
+
+/**
+ * Whether the system shows notifications of this application. macOS asks the employee before the first one, so the first
+ * call belongs to a moment at which they look at the application: a missed question counts as a refusal.
+ */
+export async function mayNotify(): Promise<boolean> {
+  if (process.platform !== 'darwin') return Notification.isSupported();
+  // Without a text nothing is to be seen, but the system says whether it would have been.
+  const probe = new Notification({ silent: true });
+  const answer = new Promise<boolean>((resolve) => {
+    probe.once('show', () => resolve(true));
+    probe.once('failed', () => resolve(false));
+  });
+  probe.show();
+  try {
+    return await within(PROBE_TIMEOUT_MS, answer);
+  } finally {
+    probe.close();
+  }
 }

@@ -33,7 +33,9 @@ export const shell = strict('shell', {
 /** The updater emits `before-quit-for-update` on it. */
 export const autoUpdater = new (strictEmitter('autoUpdater'))();
 
-/** Used on macOS only. */
+// Used on macOS only.
+export const desktopCapturer = strict('desktopCapturer', {});
+export const powerSaveBlocker = strict('powerSaveBlocker', {});
 export const systemPreferences = strict('systemPreferences', {});
 
 Object.defineProperty(process, 'defaultApp', { value: true });
