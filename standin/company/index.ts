@@ -10,7 +10,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { REALTIME_APP } from './api/sign-in';
 import { accounts } from './demo/accounts';
-import { Dialect } from './dialect';
+import { choiceIn, Dialect } from './dialect';
 import type { Told } from './dialect/events';
 import { openRecords } from './records';
 import { mayEnter } from './server/channels';
@@ -56,7 +56,7 @@ export async function startCompany(
   const realtime = new Realtime(REALTIME_APP.app_key);
   const faults = new Faults();
   const journal = new Journal();
-  const dialect = new Dialect({ seed: process.env.RIVIVE_DIALECT });
+  const dialect = new Dialect(choiceIn(process.env.RIVIVE_DIALECT));
   const deliver = ({ channel, event, data, except, lateMs }: Told) => {
     const exceptUser = except ? memberId(except) : undefined;
     faults.deliver(channel, () => realtime.emit(channel, event, data, { exceptUser }), lateMs);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { INES, OWEN, testCompany } from '../testing';
-import { FORMS } from './index';
+import { choiceIn, Dialect, FORMS } from './index';
 
 const server = testCompany();
 const { ask, signIn } = server;
@@ -24,6 +24,13 @@ test('a seed chooses the same forms each time, and with others all of them are s
   expect(all.filter((form) => !heard.has(form))).toEqual([]);
   await controls.dialect({ seed: 0 });
   expect(await spoken()).toEqual({});
+});
+
+test('the environment names a seed or single forms', () => {
+  expect(new Dialect(choiceIn('7')).spoken).toEqual(new Dialect({ seed: 7 }).spoken);
+  const forms = { 'sent message': 'text' };
+  expect(new Dialect(choiceIn(JSON.stringify({ forms }))).spoken).toEqual(forms);
+  expect(new Dialect(choiceIn(undefined)).spoken).toEqual({});
 });
 
 test('one form is spoken to the application alone, until a reset', async () => {

@@ -37,6 +37,9 @@ export interface Choice {
   strict?: boolean;
 }
 
+/** A text is a seed, or the whole choice as JSON. */
+export const choiceIn = (text = ''): Choice => (text.startsWith('{') ? JSON.parse(text) : { seed: text });
+
 export class Dialect {
   /** The forms that are spoken now, where they are not plain. */
   spoken: Record<string, string> = {};
