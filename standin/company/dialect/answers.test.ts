@@ -53,7 +53,6 @@ const samples: Record<string, [path: string, body?: object]> = {
   'created event': ['/calendar/events', { title: 'Tea', start_time: '2030-03-13 15:00:00' }],
   'created meeting': ['/meetings', { title: 'Tea', scheduled_at: '2030-03-13T15:00:00Z', duration: 30 }],
   'state of the work day': ['/current-summary'],
-  'state of the assistant': ['/ai/state'],
   'chats of the assistant': ['/ai/conversations'],
   'messages of the assistant': ['/ai/conversations/mine/messages'],
 

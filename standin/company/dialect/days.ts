@@ -1,5 +1,4 @@
 /** How the calendar, the work time and the assistant's server may answer. */
-import { Refusal } from '../server/endpoints';
 import { eachIn, type Rules, type Said, without } from './rules';
 
 const EVENTS = ['GET /calendar/events', 'GET /calendar/events/:id', 'POST /calendar/events'];
@@ -62,14 +61,6 @@ export const days: Rules = {
     },
   },
 
-  'state of the assistant': {
-    in: ['GET /ai/state'],
-    forms: {
-      'in /ai/bootstrap alone': () => {
-        throw new Refusal(404, 'Not found.');
-      },
-    },
-  },
   'chats of the assistant': {
     in: ['GET /ai/conversations'],
     forms: { 'data.data': ({ data, meta, ...answer }) => ({ ...answer, data: { data, meta } }) },

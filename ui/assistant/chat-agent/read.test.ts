@@ -4,13 +4,11 @@ import { serve } from '../../core/session/fixtures';
 import { readConversationForAgent } from './read';
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: 0 });
   localStorage.setItem('authToken', '1|first');
 });
 afterEach(() => {
   fire('workspace:changed');
   localStorage.clear();
-  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
@@ -22,7 +20,7 @@ test.each([
   const replies = Array.from({ length: count }, (_, index) => ({ id: 101 + index, message: 'Yes' }));
   const last_page = Math.max(1, Math.ceil(count / 20));
   const pages = Array.from({ length: last_page }, (_, index) => [
-    `/chat/threads/8/replies?page=${index + 1}&per_page=20&_=0`,
+    `/chat/threads/8/replies?page=${index + 1}&per_page=20`,
     { data: { replies: { data: replies.slice(index * 20, index * 20 + 20), last_page } } },
   ]);
   serve({

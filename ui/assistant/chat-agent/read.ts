@@ -17,9 +17,8 @@ const CHAT_AGENT_READ_LIMIT = 20;
 /** The latest replies. They come page by page with the oldest first. */
 async function readReplies(thread: number, signal: AbortSignal): Promise<unknown[]> {
   const path = apiPath`/employee/chat/threads/${thread}/replies`;
-  const query = `per_page=${CHAT_AGENT_READ_LIMIT}&_=${Date.now()}`;
   const read = async (page: number): Promise<Row> =>
-    (await assistantGet<Row>(`${path}?page=${page}&${query}`, signal)).data ?? {};
+    (await assistantGet<Row>(`${path}?page=${page}&per_page=${CHAT_AGENT_READ_LIMIT}`, signal)).data ?? {};
   const first = await read(1);
   const last = firstNumber(first.replies?.last_page) ?? 1;
   const pages = last > 1 ? await Promise.all([last - 1, last].map(read)) : [first];
@@ -28,7 +27,7 @@ async function readReplies(thread: number, signal: AbortSignal): Promise<unknown
 
 /** What began it stands first, however long it is. */
 async function readThread(parent: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
-  const path = `${apiPath`/employee/chat/messages/${parent}/thread`}?_=${Date.now()}`;
+  const path = apiPath`/employee/chat/messages/${parent}/thread`;
   const { data = {} } = await assistantGet<Row>(path, signal);
   const thread = data.thread ?? data;
   const start = data.parent_message ?? data.message ?? thread.parent_message ?? thread.message;
@@ -41,7 +40,7 @@ async function readThread(parent: number, signal: AbortSignal): Promise<FlatChat
 
 async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
   const path = apiPath`/employee/tasks/${task}/chat/messages`;
-  const query = `?page=1&per_page=${CHAT_AGENT_READ_LIMIT}&_=${Date.now()}`;
+  const query = `?page=1&per_page=${CHAT_AGENT_READ_LIMIT}`;
   const { data } = await assistantGet<Row>(path + query, signal);
   const messages = firstArray(data?.messages?.data, data?.messages, data?.data, data);
   return (await normalizeAssistantChatMessages(messages)).slice(-CHAT_AGENT_READ_LIMIT);
@@ -56,7 +55,7 @@ export async function readConversationForAgent(
   const place = kind === 'group' ? { channelId: id } : { personId: id };
   const messages = await (threadParentId
     ? readThread(threadParentId, signal)
-    : fetchConversationMessages(place, CHAT_AGENT_READ_LIMIT, signal, true));
+    : fetchConversationMessages(place, CHAT_AGENT_READ_LIMIT, signal));
   // What stands in a thread is answered there as a whole.
   rememberShown(threadParentId ? messages.filter((message) => message.id === threadParentId) : messages);
   return messages;

@@ -71,7 +71,8 @@ test('catching up reads the eight fullest chats, and fifteen messages of each at
   const { text, summary } = await run('catch_up');
   expect(summary).toBe('140 unread in 8 chats');
   expect(text).toContain('#c11 — 21 unread:\n  Someone (): Ice!  [message id 1]');
-  expect(sent.filter(({ path }) => path.includes('/group/messages/'))).toHaveLength(8);
+  const chats = sent.flatMap(({ path }) => /group\/messages\/(\d+)/.exec(path)?.[1] ?? []);
+  expect(new Set(chats).size).toBe(8);
 });
 
 test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([

@@ -90,19 +90,39 @@ interface Conversation {
   personId?: number | string;
 }
 
-/** The newest messages of a channel or of the chat with a colleague. `isFresh` where an answer of a minute ago will not do. */
+/** As many come after a message at once. */
+const AFTER = 15;
+const EVER = 'start_date=1970-01-01 00:00:00&end_date=9999-12-31 23:59:59';
+
+/**
+ * The newest messages of a channel or of the chat with a colleague, the oldest first. The first page of a chat counts as
+ * read by the employee, for whom nobody has opened it: so the newest are asked for as those that follow an older page.
+ */
 export async function fetchConversationMessages(
   { channelId, personId }: Conversation,
   count: number,
   signal?: AbortSignal,
-  isFresh = false,
 ): Promise<FlatChatMessage[]> {
   const path = channelId
-    ? apiPath`/employee/chat/group/messages/${channelId}?page=1&per_page=${count}`
-    : apiPath`/employee/chat/messages/${personId ?? ''}?page=1&per_page=${count}`;
-  const reply = await assistantGet<Row>(isFresh ? `${path}&_=${Date.now()}` : path, signal);
-  const data = (reply?.data ?? reply) as Row;
-  const messages = data?.messages as Row | undefined;
-  const found = firstArray(messages?.data, messages, data?.data, data);
-  return (await normalizeAssistantChatMessages(found)).slice(-count);
+    ? apiPath`/employee/chat/group/messages/${channelId}`
+    : apiPath`/employee/chat/messages/${personId ?? ''}`;
+  const read = async (address: string): Promise<FlatChatMessage[]> => {
+    const reply = await assistantGet<Row>(address, signal);
+    const data = (reply?.data ?? reply) as Row;
+    const messages = data?.messages as Row | undefined;
+    return normalizeAssistantChatMessages(
+      firstArray(messages?.data, messages, data?.data, data?.timeline, data),
+    );
+  };
+  const pages = Array.from({ length: Math.max(1, Math.ceil(count / AFTER) - 1) }, (_, index) => index + 2);
+  const older = await Promise.all(pages.map((page) => read(`${path}?page=${page}&per_page=${AFTER}`)));
+  const last = older[0]?.at(-1);
+  // A short chat has no other page: all of it was written at some time.
+  const place = channelId ? `group_id=${channelId}` : `receiver_id=${personId}`;
+  const newest = await read(
+    last
+      ? `${path}?after_id=${last.id}&limit=${AFTER}`
+      : `/employee/chat/search-messages?${encodeURI(EVER)}&${place}`,
+  );
+  return [...older.reverse().flat(), ...newest].slice(-count);
 }

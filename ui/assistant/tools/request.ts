@@ -1,4 +1,4 @@
-import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/data/workspace';
+import { inThisWorkspace } from '../../core/data/workspace';
 import {
   extractValidationErrors,
   isNetworkError,
@@ -10,17 +10,10 @@ import {
 
 type Method = NonNullable<RequestOptions['method']>;
 
-const REMEMBERED_MS = 60_000;
 const PATIENCE_MS = 15_000;
 const NOT_IN_TIME = 'Rivive did not answer in time';
 /** What was sent may have been done. */
 export const NOT_KNOWN = 'No answer came, so it is not known whether this was done.';
-
-/** One turn reads the same lists again and again. By path. */
-const answers = new Map<string, { at: number; data: unknown }>();
-
-export const clearAssistantApiCache = (): void => answers.clear();
-forgetOnWorkspaceChange(clearAssistantApiCache);
 
 /** A number, or that of a task as people write it: "GF-118" or "#7". */
 const ID = /^(?:#|-|[a-z]\w*-)?\d+$/i;
@@ -42,15 +35,16 @@ export function requireAuthToken(): string {
   return token;
 }
 
-/** The body of the answer. A failure is one sentence that the model can pass on. */
+/**
+ * The body of the answer. A failure is one sentence that the model can pass on. Nothing is remembered: the employee, a
+ * colleague or another window may have changed it a moment ago.
+ */
 export async function assistantApiRequest<Body = unknown>(
   method: Method,
   path: string,
   body?: object,
   signal?: AbortSignal,
 ): Promise<Body> {
-  const known = method === 'GET' ? answers.get(path) : undefined;
-  if (known && Date.now() - known.at < REMEMBERED_MS) return known.data as Body;
   requireAuthToken();
   try {
     const answer = request<Body>(path, {
@@ -66,11 +60,7 @@ export async function assistantApiRequest<Body = unknown>(
         return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
       },
     });
-    const data = await inThisWorkspace(answer);
-    if (method !== 'GET') answers.clear();
-    // With the moment in its path, nobody asks for it again.
-    else if (!path.includes('_=')) answers.set(path, { at: Date.now(), data });
-    return data;
+    return await inThisWorkspace(answer);
   } catch (error) {
     const { name, message } = error as Error;
     const isLate = signal?.aborted || name === 'RequestTimeout';

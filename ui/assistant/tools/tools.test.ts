@@ -53,22 +53,13 @@ test('an address holds ids, and in its query anything as the one value that it i
   ]);
 });
 
-test('an answer is remembered for a minute, until something is changed or the workspace is left', async () => {
+test('what is asked for again is asked anew, and a refusal is told in the words of the server', async () => {
   const read = () => assistantGet('/employee/tasks/board');
   await read();
   await read();
-  expect(sent).toHaveLength(1);
+  expect(sent).toHaveLength(2);
   answer = () => Response.json({ errors: { a: ['One.'], b: ['Two.'] } }, { status: 422 });
   await expect(assistantApiRequest('POST', '/employee/tasks/7/status')).rejects.toThrow('One. Two.');
-  await read();
-  expect(sent).toHaveLength(2);
-  answer = () => Response.json({});
-  await assistantApiRequest('POST', '/employee/tasks/7/status');
-  await read();
-  expect(sent).toHaveLength(4);
-  fire('workspace:changed');
-  await read();
-  expect(sent).toHaveLength(5);
 });
 
 test('what the company that was left answers late is nothing for the next one', async () => {

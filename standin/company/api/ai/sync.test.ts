@@ -1,17 +1,14 @@
 /** The assistant's own code keeps its chats here, in bad weather, from several devices and companies. */
-import { Window } from 'happy-dom';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { AssistantMessage } from '../../../../ui/assistant/core/types';
-import { type Company, startCompany } from '../..';
 import { chances } from '../../chance';
-import { type CompanyControls, controlsOf } from '../../client';
+import { INES, type Visit, visitCompany } from './testing';
 
-const INES = 'ines.halvorsen@tarnfield.com';
 const TARNFIELD = 12;
 const GODAVARI = 31;
 
-let company: Company;
-let controls: CompanyControls;
+let visit: Visit;
+let controls: Visit['controls'];
 /** The interface's code, which looks for a window when it is loaded. */
 let ui: Awaited<ReturnType<typeof loadInterface>>;
 
@@ -28,39 +25,22 @@ async function loadInterface() {
 }
 
 beforeAll(async () => {
-  company = await startCompany();
-  controls = controlsOf(company.url);
-  const window = new Window({ url: company.url });
-  const { document, localStorage, sessionStorage, location, CustomEvent, DOMParser } = window;
-  const page = { window, document, localStorage, sessionStorage, location, CustomEvent, DOMParser };
-  Object.assign(globalThis, page);
-  document.head.innerHTML = `<meta name="rivive:servers" content='${JSON.stringify({ api: company.url })}'>`;
+  visit = await visitCompany();
+  ({ controls, token } = visit);
   ui = await loadInterface();
-  const account = { email: INES, password: 'kessock-weir', platform: 'web', device_id: 'sync' };
-  token = (await post('/login', account)).token;
 });
 afterEach(() => controls.clearFaults());
-afterAll(() => company.stop());
+afterAll(() => visit.company.stop());
 
 /** What each device keeps while the employee is at another one. */
 const devices = new Map<string, [string, string][]>();
 let device = '';
 
-async function post(path: string, body: object, token = '') {
-  const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
-  const answer = await fetch(`${company.url}/api/v1/employee${path}`, {
-    method: 'POST',
-    headers,
-    body: JSON.stringify(body),
-  });
-  return answer.json();
-}
-
 let token = '';
 
 /** The employee enters a workspace at the device where they are. */
 async function enter(workspace: number): Promise<void> {
-  token = (await post('/workspace/switch', { workspace_id: workspace }, token)).data.token;
+  token = (await visit.post('/workspace/switch', { workspace_id: workspace }, token)).data.token;
   const employee = { id: workspace === TARNFIELD ? 101 : 203 };
   localStorage.setItem('authToken', token);
   localStorage.setItem('current_workspace', JSON.stringify({ company: { id: workspace }, employee }));

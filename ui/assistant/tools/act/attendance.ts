@@ -12,7 +12,7 @@ import type { EmployeeProfile } from '../../../core/session';
 import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import type { ToolExecutor } from '../executor';
-import { clearAssistantApiCache, requireAuthToken } from '../request';
+import { requireAuthToken } from '../request';
 
 const NO_SHIFT = "No shift is set on the user's profile, so a daily summary can't be saved.";
 
@@ -30,7 +30,6 @@ const asHtml = (summary: unknown): string => markdownToSummaryHtml(String(summar
 async function change(action: () => Promise<void>): Promise<void> {
   requireAuthToken();
   await action();
-  clearAssistantApiCache();
 }
 
 const endTheBreak: ToolExecutor = async () => {

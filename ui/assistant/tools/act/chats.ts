@@ -2,7 +2,7 @@ import { normalizeTypography } from '../../../core/text';
 import type { ToolExecutor } from '../executor';
 import { loadMentions } from '../mentions';
 import { counted, type Row, row } from '../phrases';
-import { apiPath, assistantApiRequest, assistantGet, clearAssistantApiCache } from '../request';
+import { apiPath, assistantApiRequest, assistantGet } from '../request';
 import { firstArray, firstNumber, firstText } from '../values';
 
 const MOST_TARGETS = 20;
@@ -38,8 +38,8 @@ const sendChatMessage: ToolExecutor = async ({ channel_id, person_id, message },
         : {
             label: 'Unsend',
             async run() {
-              await assistantApiRequest('GET', `/employee/chat/messages/delete/${id}?_=${Date.now()}`);
-              clearAssistantApiCache();
+              const ofChannel = channel_id ? '/group' : '';
+              await assistantApiRequest('GET', `/employee/chat/messages/delete/${id}${ofChannel}`);
               return 'Message deleted.';
             },
           },
@@ -49,7 +49,7 @@ const sendChatMessage: ToolExecutor = async ({ channel_id, person_id, message },
 export const replyInThread: ToolExecutor = async ({ message_id, message }, { signal }) => {
   const written = await prepare(message);
   const id = String(message_id);
-  const path = `${apiPath`/employee/chat/messages/${id}/thread`}?_=${Date.now()}`;
+  const path = apiPath`/employee/chat/messages/${id}/thread`;
   const { data } = row(await assistantGet<Row>(path, signal).catch(() => undefined));
   const found = row(data);
   const thread = firstNumber(row(found.thread).id, found.id, found.thread_id) ?? 0;

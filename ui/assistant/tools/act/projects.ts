@@ -60,7 +60,7 @@ const createProject: ToolExecutor = async (input, { signal }) => {
 
 const updateProject: ToolExecutor = async (input, { signal }) => {
   const path = projectPath(input.project_id);
-  const before = await assistantGet(`${path}?_=${Date.now()}`, signal).then(dataOf, () => undefined);
+  const before = await assistantGet(path, signal).then(dataOf, () => undefined);
   const changes = fieldsIn(input);
   const project = dataOf(await assistantApiRequest('PUT', path, changes, signal));
   const fields = Object.keys(changes) as Field[];

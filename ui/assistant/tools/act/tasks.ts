@@ -106,7 +106,7 @@ const updateTask: ToolExecutor = async (input, { signal }) => {
 const setTaskStatus: ToolExecutor = async ({ task_id, status }, { signal }) => {
   const path = apiPath`/employee/tasks/${idOf(task_id)}`;
   const key = toTaskStatusKey(status) as TaskStatusKey;
-  const task = await assistantGet(`${path}?_=${Date.now()}`, signal).then(dataOf, () => undefined);
+  const task = await assistantGet(path, signal).then(dataOf, () => undefined);
   const before = toTaskStatusKey(task?.status_key ?? task?.status);
   const reply = await send('POST', `${path}/status`, { status: key }, signal);
   const warnings = joined(
@@ -214,7 +214,7 @@ const deleteTask: ToolExecutor = async ({ task_id }, { signal }) => {
     undo: {
       label: 'Restore',
       async run() {
-        const trash = dataOf(await assistantGet(`/employee/tasks/trash?_=${Date.now()}`));
+        const trash = dataOf(await assistantGet('/employee/tasks/trash'));
         const entry = firstArray<Row>(trash.tasks).find((one) => Number(one.task_id) === Number(task_id));
         if (!entry) throw new Error("It's no longer in the trash.");
         await send('POST', apiPath`/employee/tasks/trash/${idOf(entry.id)}/restore`, {});

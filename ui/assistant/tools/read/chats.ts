@@ -1,4 +1,5 @@
 import { type ChatSearchResult, originOf } from '../../../chat';
+import { getCurrentUserIdentity } from '../../core/scope';
 import type { ToolExecutor } from '../executor';
 import {
   CHAT_SUMMARY_HINT,
@@ -78,22 +79,34 @@ const readChat: ToolExecutor = async ({ channel_id, person_id, limit }, { signal
   };
 };
 
-function resultLine(found: Row, text: string): string {
-  const { id, message_id, group_id, created_at } = found;
+/** Where a message was found: a channel, or the chat with the one of its two people who is not the employee. */
+function placeOf(found: Row): { name: string; channel?: number; person?: number } {
   const origin = originOf(found as unknown as ChatSearchResult);
-  const isChannel = origin?.type === 'group' || Boolean(group_id);
-  const chat = stripHtmlToText(found.group_name ?? origin?.name ?? found.chat_name);
+  const channel = firstNumber(found.group_id, origin?.type === 'group' ? origin.id : undefined);
+  const name = stripHtmlToText(found.group_name ?? (channel === undefined ? undefined : origin?.name));
+  if (channel !== undefined || name) return { name: name ? `#${name}` : 'a channel', channel };
+  const me = getCurrentUserIdentity().employeeId;
+  const sender = row(found.sender ?? found.sender_info);
+  const people = [
+    { id: firstNumber(found.other_user_id) },
+    { id: firstNumber(found.receiver_id, origin?.id), name: origin?.name },
+    { id: firstNumber(found.sender_id, sender.id), name: sender.name ?? found.sender_name },
+  ];
+  const partner = people.find(({ id }) => id !== undefined && id !== me);
+  const named = people.find(({ id, name }) => name && id === partner?.id)?.name;
+  return {
+    name: stripHtmlToText(found.chat_name ?? found.conversation_name ?? named) || 'a DM',
+    person: partner?.id,
+  };
+}
+
+function resultLine(found: Row, text: string): string {
+  const id = found.id ?? found.message_id;
+  const { name, ...place } = placeOf(found);
   const sender =
     stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
-  const said = text.slice(0, 220);
-  rememberShown([{ id: Number(id ?? message_id), text: withFiles(text, found) }]);
-  const where = chat ? `${isChannel ? '#' : ''}${chat}` : isChannel ? 'a channel' : 'a DM';
-  const known = ids({
-    message: id ?? message_id,
-    channel: isChannel ? (group_id ?? origin?.id) : undefined,
-    person: isChannel ? undefined : (found.other_user_id ?? origin?.id),
-  });
-  return `  - ${sender} in ${where} (${formatToolTime(firstText(created_at))}): ${said}${known}`;
+  rememberShown([{ id: Number(id), text: withFiles(text, found) }]);
+  return `  - ${sender} in ${name} (${formatToolTime(firstText(found.created_at))}): ${text.slice(0, 220)}${ids({ message: id, ...place })}`;
 }
 
 const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
@@ -115,7 +128,7 @@ const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
 };
 
 const catchUp: ToolExecutor = async (_, { signal }) => {
-  const data = dataOf(await assistantGet(`/employee/chat/contacts?_=${Date.now()}`, signal));
+  const data = dataOf(await assistantGet('/employee/chat/contacts', signal));
   const channels = firstArray<Row>(data.groups)
     .filter(({ is_deleted }) => !is_deleted)
     .map((channel) => ({

@@ -35,15 +35,27 @@ function eventLine(event: Row, me?: number): string {
   return `  - ${time}: "${title}"${when(facts, (text) => ` (${text})`)}${rsvp}${ids({ event: event.id, meeting: row(meeting).id })}`;
 }
 
+/** Whether any of an event is on these days, as the employee's clocks show them. */
+function isBetween({ start_time, end_time, all_day }: Row, start: CalendarDay, end: CalendarDay): boolean {
+  const [from, to] = [toolTimeMs(firstText(start_time)), toolTimeMs(firstText(end_time))];
+  const zone = all_day ? 'UTC' : getActiveTimezone();
+  // What ends at midnight is not on the next day.
+  const last = to > from ? to - 1 : from;
+  return CalendarDay.at(from, zone) <= end && CalendarDay.at(last, zone) >= start;
+}
+
 const getMyCalendar: ToolExecutor = async (input, { signal }) => {
   const start = CalendarDay.parse(firstText(input.start_date)) ?? CalendarDay.today();
   const end = CalendarDay.parse(firstText(input.end_date)) ?? CalendarDay.addDays(start, 7);
+  // The server's days begin at another hour than the employee's.
+  const [from, to] = [CalendarDay.addDays(start, -1), CalendarDay.addDays(end, 1)];
   const reply = await assistantGet(
-    apiPath`/employee/calendar/events?start_date=${start}&end_date=${end}`,
+    apiPath`/employee/calendar/events?start_date=${from}&end_date=${to}`,
     signal,
   );
   const events = firstArray<Row>(row(reply).data, reply)
-    .filter(({ start_time }) => start_time)
+    .filter((event) => !Number.isNaN(toolTimeMs(firstText(event.start_time))))
+    .filter((event) => isBetween(event, start, end))
     .sort((a, b) => toolTimeMs(firstText(a.start_time)) - toolTimeMs(firstText(b.start_time)))
     .slice(0, MOST_EVENTS);
   if (events.length === 0)

@@ -44,7 +44,7 @@ const checkIn = ofAttendance((status, since) => {
 const newMessage: Check = async ({ channel_id, person_id, message }, { signal, me }) => {
   const chat = isId(channel_id) ? { channelId: Number(channel_id) } : { personId: Number(person_id) };
   const written = normalizeForCompare(message);
-  const messages = await fetchConversationMessages(chat, RECENT_MESSAGES, signal, true);
+  const messages = await fetchConversationMessages(chat, RECENT_MESSAGES, signal);
   const isRepeated = messages.some(
     ({ senderId, text, at }) =>
       (me === undefined || senderId === me) &&
