@@ -85,9 +85,13 @@ export interface RequestChannels {
   /**
    * The day as the server has it, from an answer to a request with this token. It may be sent as often as the day is
    * loaded: the engine follows it, whatever it was doing. The answer is the state to show. It differs from the server's
-   * while that has not heard yet of a break that began or ended on this machine.
+   * while that has not heard yet of a break that began or ended on this machine. `workedMs`, the day's work time, tells
+   * when the employee stopped working on another device: nothing that was recorded after that is sent.
    */
-  'tracking:setAttendance': Request<[token: string, state: TrackingState], { state: TrackingState }>;
+  'tracking:setAttendance': Request<
+    [token: string, state: TrackingState, workedMs?: number],
+    { state: TrackingState }
+  >;
   'tracking:getStatus': Request<[], { status: TrackingStatus }>;
   /**
    * `account` names the employee of one company that the token stands for: what they could not send in an earlier session
