@@ -6,6 +6,7 @@ import { onPlainRequest, onRequest } from '../pages/ipc';
 import { openOutside } from '../pages/links';
 import { convertMovToMp4 } from '../services/video-converter';
 import { toBytes } from '../utils/bytes';
+import { markOfOrigin } from '../utils/mark-of-origin';
 import { replaceFile } from '../utils/replace-file';
 import { openUrlWindow } from './other-windows';
 
@@ -46,6 +47,7 @@ export function setupFileSystemHandlers(): void {
       const content = toBytes(data);
       if (!content) throw new TypeError('There are no bytes to write');
       await replaceFile(path, content);
+      await markOfOrigin(path);
       console.log('💾 [FILES] Saved', path);
     },
     '❌ [FILES] Write error:',

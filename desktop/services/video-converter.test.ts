@@ -1,4 +1,5 @@
-import { chmodSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -29,17 +30,27 @@ afterEach(() => {
 describe.skipIf(process.platform === 'win32')('a film', () => {
   it('is converted apart from those that started in the same millisecond, and nothing of it stays', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 });
-    install('for output; do :; done; { echo "$@"; cat "$2"; } > "$output"');
+    install('for output; do :; done; { echo "$@"; cat "$6"; } > "$output"');
     const films = await Promise.all(['first', 'second'].map((film) => convertMovToMp4(Buffer.from(film))));
     expect(films.map((film) => String(film).replaceAll(/\S*(?=rivive_(in|out)put)/g, ''))).toEqual(
       ['first', 'second'].map(
         (film) =>
-          `-i rivive_input_1700000000000.mov -c:v libx264 -preset fast -crf 23 -c:a aac -b:a 128k ` +
+          `-f mov -protocol_whitelist file -i rivive_input_1700000000000.mov -c:v libx264 -preset fast -crf 23 -c:a aac -b:a 128k ` +
           `-movflags +faststart -y rivive_output_1700000000000.mp4\n${film}`,
       ),
     );
     expect(readdirSync(temporary())).toEqual([]);
   });
+
+  it.skipIf(!existsSync('/usr/bin/ffmpeg'))(
+    'is no playlist that leads to another film of the machine',
+    async () => {
+      const film = join(folder, 'private.mp4');
+      execFileSync('/usr/bin/ffmpeg', ['-f', 'lavfi', '-i', 'color=s=16x16:d=1', film], { stdio: 'ignore' });
+      const playlist = `#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\n${film}\n#EXT-X-ENDLIST\n`;
+      await expect(convertMovToMp4(Buffer.from(playlist))).rejects.toThrow('Command failed');
+    },
+  );
 
   it.each([
     ['is refused by the converter', 'echo "Invalid data" >&2; exit 1', 'Invalid data', undefined],

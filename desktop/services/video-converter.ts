@@ -38,7 +38,8 @@ export async function convertMovToMp4(mov: Uint8Array, limit = LIMIT_MS): Promis
 }
 
 const converterArguments = (input: string, output: string): string[] => [
-  ...['-i', input],
+  // Whatever its name says, the file may be a playlist that names other files of this machine, or addresses.
+  ...['-f', 'mov', '-protocol_whitelist', 'file', '-i', input],
   ...['-c:v', 'libx264', '-preset', 'fast', '-crf', '23'],
   ...['-c:a', 'aac', '-b:a', '128k'],
   // With the index in front, playback can start before the whole file has arrived.
