@@ -1,6 +1,5 @@
 export { followSent } from './data/outbox/sent';
 export * from './data/records';
-export { messageText } from './data/records/message-text';
 export {
   chatOf,
   type IncomingMessageEvent,
@@ -17,7 +16,7 @@ export {
 export type { Announcement } from './data/requests/announcements';
 export { requestSummaryDraft, transcribeAudio } from './data/requests/chatbot';
 export { searchRequests } from './data/requests/search';
-export { type ChatSearchResult, lineOf, originOf } from './data/requests/search-result';
+export { type ChatSearchResult, matchIn, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
 export { type ChatId, chatKey } from './data/state/chats';
 export { partnerIn } from './data/state/contacts';

@@ -1,7 +1,6 @@
 import { type LiveList, liveList } from '../../core/data/live-list';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
-import { isVoiceName } from './records/file-names';
-import { readAttachments } from './records/media';
+import { filesIn } from './records/media';
 import type { ServerChatMessage } from './records/server';
 import { type MediaKind, type MediaPage, mediaRequests } from './requests/media';
 import { type ChatId, chatKey } from './state/chats';
@@ -45,18 +44,12 @@ export function mediaList(chat: ChatId, kind: MediaKind): LiveList<MediaMessage>
 }
 
 /** As the server sorts them: films are files too, voice notes are neither. */
-function kindsIn({ attachments, type, file_name }: ServerChatMessage): Set<MediaKind> {
-  const files = readAttachments(attachments);
-  const types = files.length > 0 ? files : [{ type, file_name }];
-  return new Set(
-    types.flatMap((file): MediaKind[] => {
-      if (!file.type || ['text', 'message', 'voice', 'audio'].includes(file.type)) return [];
-      if (isVoiceName(file.file_name)) return [];
-      if (file.type === 'image') return ['images'];
-      return file.type === 'video' ? ['videos', 'files'] : ['files'];
-    }),
+const kindsIn = (message: ServerChatMessage): Set<MediaKind> =>
+  new Set(
+    filesIn(message).flatMap(({ type }): MediaKind[] =>
+      type === 'image' ? ['images'] : type === 'video' ? ['videos', 'files'] : ['files'],
+    ),
   );
-}
 
 /** A message has come to a chat. */
 export function mediaArrived(chat: ChatId, message: ServerChatMessage): void {

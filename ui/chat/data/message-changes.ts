@@ -4,6 +4,8 @@ import { getSessionEmployee } from '../../core/session';
 import { storageUploadService } from '../../core/uploads';
 import { chatNow } from './answers';
 import { loadAfter } from './loading';
+import { isOfDevice } from './records/file-names';
+import { contentsOf } from './records/files';
 import { type ChatMessage, isSystemMessage } from './records/message';
 import { isSameId } from './records/sender';
 import { messageRequests } from './requests/messages';
@@ -97,17 +99,6 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   return isAccepted;
 }
 
-function filesOf({ imageAttachment, videoAttachment, fileAttachment, voiceNote, attachments }: ChatMessage) {
-  const sources = [
-    imageAttachment?.src,
-    videoAttachment?.src,
-    fileAttachment?.fileUrl,
-    voiceNote?.audioUrl,
-    ...(attachments ?? []).map(({ file_url }) => file_url),
-  ];
-  return [...new Set(sources)].filter((source) => source && !/^(blob|data):/.test(source)) as string[];
-}
-
 async function deleteFile(source: string): Promise<void> {
   try {
     await storageUploadService.deleteFile(source);
@@ -128,7 +119,8 @@ export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
   try {
     await requestsIn(chat).remove(id);
     // The files of a forwarded message are those of the original.
-    if (!row.isForwarded) for (const source of filesOf(row)) void deleteFile(source);
+    if (!row.isForwarded)
+      for (const { file_url } of contentsOf(row)) if (!isOfDevice(file_url)) void deleteFile(file_url);
   } catch (error) {
     applyChange(messageChanged(chat, id, () => row));
     // Of a reply the request itself has told.

@@ -112,7 +112,7 @@ test('two quick replies to a message make one thread, and stand once whatever te
   for (const reply of replies)
     act(() => fire('pusher:thread_reply', { parent_message_id: PARENT, reply: reply as object }));
   expect(texts()).toEqual(['One sent', 'Two sent']);
-  expect(chatStore.getState().chats[0]?.timeline[0]).toMatchObject({ thread_count: 2, thread_id: THREAD });
+  expect(chatStore.getState().chats[0]?.timeline[0]).toMatchObject({ thread_count: 2, threadId: THREAD });
 });
 
 test('a refused reply keeps its text and goes out by "Retry"; a refused edit or deletion is taken back', async () => {

@@ -9,11 +9,10 @@ import { chatFocusState, showChat } from './focus';
 import { invalidate } from './loading';
 import { addReaction, deleteMessage, editMessage, removeReaction } from './message-changes';
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
-import type { SendMessageOptions } from './records/message';
+import type { SendMessageOptions, ThreadReply } from './records/message';
 import type { ThreadReactionEvent } from './records/payloads';
 import type { Author, Upload } from './records/pending-message';
 import { isSameId, nameOf, pictureOf } from './records/sender';
-import type { ThreadReply } from './records/thread';
 import { type ChatId, chatIn, chatKey } from './state/chats';
 import { deleted, edited, messageChanged } from './state/messages';
 import { withPending } from './state/outbox';
@@ -85,9 +84,6 @@ const operationsIn = (thread: ChatId, author: Author) => {
   const add = (replyId: Id, emoji: string, customEmoji?: string | null) =>
     addReaction(thread, String(replyId), emoji, customEmoji);
   return {
-    async sendReply(text: string, options?: SendMessageOptions): Promise<void> {
-      if (thread.threadOf) sendToChat(thread, author, text, options);
-    },
     resendReply: async (id: string) => resend(id),
     editReply: (id: string, text: string) => editMessage(thread, id, text),
     deleteReply: (id: string) => deleteMessage(thread, id),
@@ -155,9 +151,12 @@ export function useThreads(inputs: Inputs) {
     loading: Boolean(key) && (latest === 'loading' || latest === 'waiting') && timeline.length === 0,
     error: latest === 'failed' ? 'Failed to load thread' : null,
     refetch: () => void openThread(thread),
-    threadTypingUsers: typing.typingUsers,
-    isThreadTyping: typing.isTyping,
-    handleThreadTypingChange: typing.handleInputChange,
+    typingUsers: typing.typingUsers,
+    onTypingChange: typing.handleInputChange,
     ...operations,
+    async sendReply(text: string, options?: SendMessageOptions): Promise<void> {
+      typing.stopTyping();
+      if (thread.threadOf) sendToChat(thread, { id: userId, name, avatar }, text, options);
+    },
   };
 }

@@ -39,7 +39,7 @@ const ACTIONS = {
   onAgentClick: console.log,
 };
 
-const INES = { senderId: 101, name: 'Ines Halvorsen', isOwnMessage: true };
+const INES = { sender_id: 101, name: 'Ines Halvorsen', isOwnMessage: true };
 const picture = (name: string) => ({ file_url: `VAVIRORORO/demo/${name}`, file_name: name, type: 'image' });
 const THREE = ['van.svg', 'crane.svg', 'staff.svg'].map(picture);
 
@@ -89,11 +89,7 @@ interface ChatAnswer {
 function propsOf(message: ChatMessage): MessageItemProps {
   return {
     ...message,
-    threadCount: message.thread_count,
-    threadParticipants: message.thread_participants,
-    threadLastReplyAt: message.thread_last_reply_at,
-    isNewMessage: message.isNew,
-    isOwnMessage: String(message.senderId) === String(getSessionEmployee()?.id),
+    isOwnMessage: String(message.sender_id) === String(getSessionEmployee()?.id),
   };
 }
 
@@ -114,7 +110,7 @@ export function Gallery() {
   const messages = path ? stored.map(propsOf) : STATES;
   const isContinued = (index: number): boolean => {
     const [one, next] = [messages[index], messages[index + 1]];
-    return next !== undefined && one?.senderId === next.senderId && one?.time === next.time;
+    return next !== undefined && one?.sender_id === next.sender_id && one?.time === next.time;
   };
   return (
     <div className="relative flex h-full">

@@ -17,11 +17,19 @@ export const isAgent = ({ user_type, is_agent, id }: GroupMember): boolean =>
   user_type === 'agent' || is_agent === true || String(id).startsWith('agent:');
 
 /** In the channel of the whole company nobody is. */
-export function isAdmin(member: ChannelMember, { is_general, created_by }: GroupConversation): boolean {
+export function isAdmin(
+  member: ChannelMember,
+  { is_general, created_by, admin_id }: GroupConversation,
+): boolean {
   const { pivot = {} } = member;
   const marks = [member.is_admin, member.admin, pivot.is_admin].map(Boolean);
   const roles = [member.role, pivot.role];
-  return !is_general && (marks.includes(true) || roles.includes('admin') || isSameId(created_by, member.id));
+  return (
+    !is_general &&
+    (marks.includes(true) ||
+      roles.includes('admin') ||
+      [created_by, admin_id].some((id) => isSameId(id, member.id)))
+  );
 }
 
 export function canManage(

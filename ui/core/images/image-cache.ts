@@ -43,8 +43,10 @@ export const isLocalMediaUrl = (source: string): boolean => /^(blob|data):/.test
 /** The key that a source names, or null for an address outside the store. */
 function keyOf(source: string, store?: ObjectStore): string | null {
   const [, inStorage] = /\/storage\/(.*)/s.exec(source) ?? [];
-  if (inStorage !== undefined) return decodeKey(inStorage);
-  return keyInAddress(source, store) ?? (source.startsWith('http') ? null : source);
+  const given = inStorage === undefined ? keyInAddress(source, store) : decodeKey(inStorage);
+  const key = given ?? (source.startsWith('http') ? null : source);
+  // Some servers write more slashes than the store has.
+  return key === null ? null : key.replace(/^\/+/, '').replace(/\/{2,}/g, '/');
 }
 
 /** Whether two texts, each a key or an address that holds one, may name one picture. */
@@ -97,11 +99,7 @@ export class ImageCache {
 
   /** One text for all that name a file: its key, or the address itself of a file outside the store. */
   normalizeKey(source: string): string {
-    return (
-      keyOf(source, this.#store)
-        ?.replace(/^\/+/, '')
-        .replace(/\/{2,}/g, '/') ?? source
-    );
+    return keyOf(source, this.#store) ?? source;
   }
 
   /** The address to show a picture by; the empty text when none can be had. Never fails. */

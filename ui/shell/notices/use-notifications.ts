@@ -1,24 +1,14 @@
 import { useEffect } from 'react';
 import type { Id } from '../../../bridge';
-import {
-  chatOf,
-  type IncomingMessageEvent,
-  messageText,
-  type ServerMessage,
-  type ThreadEvent,
-} from '../../chat';
+import { chatOf, type IncomingMessageEvent, lineOf, type ThreadEvent, transformMessage } from '../../chat';
 import { listen } from '../../core/events';
 import { answers } from '../../core/notifications/answers';
 import { notificationService } from '../../core/notifications/notification-service';
 import { countArrival, publishKnownCounts } from './unread';
 
-/** The text of a message that is a file may be where the file is kept. */
-const writtenIn = ({ type = 'text', message }: ServerMessage): string | undefined =>
-  type === 'text' ? message : undefined;
-
 function readMessage(event: IncomingMessageEvent) {
   const { message = {}, sender = message.sender } = event;
-  const text = event.message_preview || messageText(writtenIn(message), message.type);
+  const text = event.message_preview || lineOf(transformMessage(message));
   return {
     ...chatOf(event),
     messageId: event.message_id ?? event.id ?? message.id,

@@ -1,6 +1,6 @@
 import { ArrowRight } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type ChatSearchResult, lineOf, originOf } from '../../chat';
+import { type ChatSearchResult, matchIn, originOf } from '../../chat';
 import {
   cn,
   FileTypeIcon,
@@ -46,7 +46,7 @@ function MessageRow({
   const { file_name, created_at } = message;
   const origin = originOf(message);
   const sender = message.sender_info ?? message.employee_sender ?? message.company_sender;
-  const [before, match, after] = lineOf(message, query);
+  const [before, match, after] = matchIn(message, query);
   const extension = file_name?.split('.').pop();
   return (
     <MenuRow

@@ -33,6 +33,7 @@ export interface GroupConversation extends Conversation {
   id: number;
   groupId: number;
   created_by: Id | null | undefined;
+  admin_id?: Id | null;
   membership_status: 'active' | 'removed' | 'left' | 'deleted' | (string & {});
   status_changed_at: string | null;
   can_send_message: boolean;
@@ -108,6 +109,7 @@ export function groupConversationOf(row: GroupRow): GroupConversation {
     countedUntil: time,
     ...unread(row.unread_count),
     created_by: row.created_by || row.creator_id || row.createdBy,
+    ...(row.admin_id && { admin_id: row.admin_id }),
     isPinned: row.is_pinned ?? false,
     isMuted: row.is_muted ?? false,
     membership_status: is_deleted ? 'deleted' : (row.membership_status ?? 'active'),

@@ -49,8 +49,16 @@ export const uploadedName = (address: string): string => nameInAddress(address).
 export const fileIconKind = (name: string): string =>
   ICON_KINDS.get(extensionOf(cleanFileName(name))) ?? 'doc';
 
-export const isVoiceName = (name: string | null | undefined): boolean => /^voice[_-]/i.test(name ?? '');
+/** Whether an address is of a file that is only on this device. */
+export const isOfDevice = (address: string | undefined): boolean => /^(blob|data):/.test(address ?? '');
 
-/** Whether a text is the object key or the address of a file in the object store, no words. */
+const SOUND = /^(webm|weba|m4a|mp4|ogg|opus|mp3|wav|aac|flac)?$/;
+
+/** Whether a name is that of a recording. Nothing but sound can be one, whatever it is called. */
+export const isVoiceName = (name: string | null | undefined): boolean =>
+  /^voice[_-]/i.test(name ?? '') && SOUND.test(extensionOf(name));
+
+/** Whether a text is the object key or the address of a file in the object store, no words. A key may hold blanks. */
 export const isStoredFile = (text: string): boolean =>
-  /^(Rivive|VAVIRORORO)\S*$/.test(text) || (/^https?:\S+$/.test(text) && keyInAddress(text) !== undefined);
+  /^(Rivive|VAVIRORORO)(\S*|\/.*)$/.test(text) ||
+  (/^https?:\S+$/.test(text) && keyInAddress(text) !== undefined);

@@ -5,11 +5,11 @@ export {
   isTaskChatGroup,
 } from './conversation';
 export { fileIconKind, VIDEO_EXTENSIONS } from './file-names';
+export { lineOf } from './line';
 export * from './message';
 export type { PinnedMessage } from './pin';
 export type * from './server';
 export { groupEventText } from './system-message';
-export type { ThreadReply } from './thread';
 export { formatDuration, formatTime } from './times';
 export { transformMessage } from './transform-message';
 export { transformThreadMessage } from './transform-thread-message';

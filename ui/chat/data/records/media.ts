@@ -29,15 +29,15 @@ export function readAttachments(given: unknown): ServerAttachment[] {
   if (typeof given !== 'string') return [];
   try {
     const read: unknown = JSON.parse(given);
-    return Array.isArray(read) ? read : [];
+    return typeof read === 'object' && read !== null ? [read].flat() : [];
   } catch {
     return [];
   }
 }
 
-/** Some servers put the JSON text of a list of files where the address of one belongs. */
+/** Some servers put the JSON text of a file, or of a list of them, where the address of one belongs. */
 const unwrapped = (address: string): string =>
-  (address.startsWith('[{') && readAttachments(address)[0]?.file_url) || address;
+  (/^\s*[[{]/.test(address) && readAttachments(address)[0]?.file_url) || address;
 
 const sourceOf = ({ file_url, url, file_path }: ServerAttachment): string =>
   file_url || url || file_path || '';
@@ -49,10 +49,18 @@ export function hasFile({ file_url, file_path, file_name, attachments, type }: S
 }
 
 /** The body of a message with a file, where it is that file's key or address. */
-function fileInBody(message: ServerChatMessage): string {
-  const body = message.message?.trim() ?? '';
-  const isAddress = !message.file_url && !message.file_path && /^https?:\S+$/.test(body);
-  return MEDIA_TYPES.has(message.type ?? '') && (isAddress || isStoredFile(body)) ? body : '';
+function fileInBody({
+  message = '',
+  type = '',
+  file_url,
+  file_path,
+  attachments,
+}: ServerChatMessage): string {
+  const body = message.trim();
+  const isOnly = !file_url && !file_path && readAttachments(attachments).length === 0;
+  // Where the server names no other file, one word with a slash can be nothing else.
+  const isFile = isStoredFile(body) || (isOnly && /^\S+\/\S+$/.test(body));
+  return MEDIA_TYPES.has(type) && isFile ? body : '';
 }
 
 export const isBodyFile = (message: ServerChatMessage): boolean => fileInBody(message) !== '';
@@ -98,14 +106,28 @@ function fileOf({ file_name, created_at }: ServerChatMessage, fileUrl: string) {
 }
 
 function attachmentOf(entry: ServerAttachment): MessageAttachment {
-  const file_url = sourceOf(entry);
+  const file_url = unwrapped(sourceOf(entry));
   const given = cleanFileName(entry.file_name || entry.name);
   const file_name = given || uploadedName(file_url);
-  const type = entry.type || 'file';
+  const type = entry.type || entry.file_type || 'file';
   const isVague = type === 'file' || type === 'attachment';
   const extension = extensionOf(file_name);
   const byName = isVague && TYPE_BY_NAME.find(([, extensions]) => extensions.test(extension));
-  return { file_url, file_name, type: byName ? byName[0] : type };
+  const { file_size } = entry;
+  return { file_url, file_name, type: byName ? byName[0] : type, ...(file_size && { file_size }) };
+}
+
+/** Every file that came with a message, as a list of what was shared has them: there a song is a file like others. */
+export function filesIn(message: ServerChatMessage): MessageAttachment[] {
+  const { type, file_type, file_name, deleted_at, is_deleted } = message;
+  const listed = readAttachments(message.attachments);
+  const only = { type: file_type ?? type, file_name, file_url: message.file_url || message.file_path };
+  const files = listed.length > 0 ? listed : [{ ...only, file_url: only.file_url || fileInBody(message) }];
+  return is_deleted || deleted_at || type === 'voice'
+    ? []
+    : files
+        .map(attachmentOf)
+        .filter((file) => file.file_url && file.type !== 'voice' && !isVoiceName(file.file_name));
 }
 
 /** Decides as which part of a message its files are shown. */

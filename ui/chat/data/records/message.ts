@@ -20,28 +20,18 @@ export interface ChatMessage extends ThreadSummary, Partial<ForwardedInfo>, Medi
   /** Tells it from a `SystemMessage`. */
   type?: undefined;
   sender_id?: Id;
-  senderId?: Id;
-  sender_name: string;
   name: string;
+  /** An object key or an address, or empty. */
+  avatar: string;
   /** The time of day, as it is shown. */
   time: string;
   created_at: string;
   mentions_data?: MentionData[];
   message: string;
-  /** An object key or an address, or empty. */
-  sender_avatar: string;
-  avatar: string;
-  is_online: boolean;
-  online: boolean;
   status: MessageStatus;
   is_edited: boolean;
   is_deleted: boolean;
-  is_thread?: boolean;
-  is_read?: boolean;
   reactions: MessageReaction[];
-  is_agent?: true;
-  agent_slug?: string | null;
-  is_company?: true;
   /** There is nothing to show: the list leaves the row out. */
   __ghost?: boolean;
   /** Sent or received while the chat was open. */
@@ -50,20 +40,17 @@ export interface ChatMessage extends ThreadSummary, Partial<ForwardedInfo>, Medi
   uploading?: boolean;
   /** What was asked to be sent, so that it can be sent again. */
   _resendArgs?: { messageText: string; options?: SendMessageOptions };
-  /** When it was last marked as read, in milliseconds. */
-  _lastReadUpdate?: number;
 }
+
+/** A reply in a thread is a message as those of a chat are. */
+export type ThreadReply = ChatMessage;
 
 /** What a message shows of the thread below it. */
 export interface ThreadSummary {
   thread_count?: number;
-  thread_participant_count?: number;
   thread_participants?: ThreadParticipant[];
   thread_last_reply_at?: string | null;
   threadId?: Id;
-  thread_id?: Id;
-  hasThread?: boolean;
-  has_thread?: boolean;
 }
 
 export interface ThreadParticipant {
@@ -116,6 +103,8 @@ export interface MessageAttachment {
   file_name: string;
   /** "image", "video", "audio", "pdf", "file", or what the server calls it. */
   type: string;
+  /** Bytes, where the server tells. */
+  file_size?: number | string;
 }
 
 export interface MessageReaction {

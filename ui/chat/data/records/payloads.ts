@@ -56,6 +56,8 @@ export interface ServerAttachment {
   file_name?: string;
   name?: string;
   type?: string;
+  file_type?: string;
+  file_size?: number | string;
   duration?: number;
 }
 

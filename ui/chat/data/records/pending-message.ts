@@ -71,18 +71,13 @@ function rowOf(id: string, { id: sender_id, name = '', avatar = '' }: Author, me
   return {
     id,
     sender_id,
-    senderId: sender_id,
-    sender_name: name || 'You',
     name: name || 'You',
     message,
-    sender_avatar: avatar,
     avatar,
     time: formatTime(created_at),
     created_at,
     // The employee need not watch a message on its way.
     status: 'sent',
-    is_online: true,
-    online: true,
     is_edited: false,
     is_deleted: false,
     reactions: [],

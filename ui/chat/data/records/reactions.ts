@@ -1,3 +1,4 @@
+import { filled } from './filled';
 import type { MessageReaction, ReactionUser } from './message';
 import { memberOf, nameOf, pictureOf } from './sender';
 import type { ServerPerson, ServerReaction, ServerReactor } from './server';
@@ -14,11 +15,11 @@ function reactorOf(user: ServerReactor, members?: readonly ServerPerson[]): Reac
 }
 
 export const reactionsOf = (
-  given: ServerReaction[] | undefined,
+  given: readonly ServerReaction[],
   members?: readonly ServerPerson[],
 ): MessageReaction[] =>
-  (given ?? []).map(({ emoji, custom_emoji, count, reacted_by_me, users, employees }) => {
-    const reactors = users ?? employees ?? [];
+  given.map(({ emoji, custom_emoji, count, reacted_by_me, users, employees }) => {
+    const reactors = filled(users, employees);
     return {
       emoji,
       count: count || 1,

@@ -107,7 +107,6 @@ test.each<[string, ServerChatMessage, object]>([
     'a thread',
     { thread_info: { id: 9, reply_count: 2, repliers: [{ id: 5, name: 'Hana' }] } },
     {
-      hasThread: true,
       threadId: 9,
       thread_count: 2,
       thread_participants: [{ id: 5, name: 'Hana', avatar: '' }],

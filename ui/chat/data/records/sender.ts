@@ -18,7 +18,7 @@ export const nameOf = (person: Person | null | undefined): string =>
   person?.name || person?.user_name || person?.employee_name || person?.full_name || '';
 
 export const pictureOf = (person: Person | null | undefined): string =>
-  person?.profile_image || person?.profile_img_url || person?.avatar || '';
+  person?.profile_image || person?.profile_img_url || person?.profile_image_url || person?.avatar || '';
 
 export const memberOf = (members: readonly Person[] | undefined, id: Id | null | undefined) =>
   members?.find(
@@ -30,8 +30,9 @@ export const memberOf = (members: readonly Person[] | undefined, id: Id | null |
  * own record, the chat's members and what is remembered of the colleagues fill that in.
  */
 export function senderOf(message: ServerChatMessage, members?: readonly Person[]): Sender {
-  const { sender, employee_sender, company_sender } = message;
-  const id = message.sender_id ?? sender?.id;
+  const { employee_sender, company_sender } = message;
+  const sender = message.sender ?? message.sender_info;
+  const id = message.sender_id ?? sender?.id ?? employee_sender?.id;
   let name =
     nameOf(sender) ||
     employee_sender?.name ||

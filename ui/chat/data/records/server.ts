@@ -10,6 +10,7 @@ export interface ServerChatMessage extends ServerMessage {
   sender_type?: string;
   sender?: ServerPerson & { custom_icon_url?: string | null; icon?: string | null; slug?: string | null };
   employee_sender?: ServerPerson | null;
+  sender_info?: ServerPerson | null;
   company_sender?: ServerPerson | null;
   user_name?: string;
   employee_name?: string;
@@ -20,6 +21,9 @@ export interface ServerChatMessage extends ServerMessage {
   is_read?: boolean;
   status?: string;
   is_edited?: boolean;
+  deleted_at?: string | null;
+  file_type?: string;
+  file_size?: number | string;
   is_thread?: boolean;
   has_thread?: boolean;
   thread_info?: ServerThreadInfo | null;
@@ -83,14 +87,12 @@ export interface ServerForwardedFrom {
 /** A reply in a thread, as the server sends it. */
 export interface ServerThreadReply extends Omit<ServerChatMessage, 'id' | 'duration'> {
   id: Id;
-  sender_info?: ServerPerson | null;
   employee_info?: ServerPerson | null;
   employee?: ServerPerson | null;
   user?: ServerPerson | null;
   name?: string;
   /** Seconds, or ready to be shown. */
   duration?: number | string | null;
-  deleted_at?: string | null;
 }
 
 /** A thread of a channel or a conversation, as the server sends it. */
@@ -101,7 +103,9 @@ export interface ThreadInfo {
   reply_count?: number;
   unread_count?: number;
   last_reply_at?: string | null;
+  latest_reply?: { created_at?: string } | null;
   repliers?: ServerPerson[];
+  participants?: ServerPerson[];
   latest_replies?: ServerThreadReply[];
   participant_employees?: ServerPerson[];
   created_at?: string;

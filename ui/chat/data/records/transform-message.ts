@@ -1,4 +1,5 @@
 import { getChatbotAgent, loadChatbotAgents } from '../requests/chatbot';
+import { filled } from './filled';
 import { extractForwardedInfo } from './forwarded';
 import { hasFile, isBodyFile, mediaOf } from './media';
 import { normalizeMentions } from './mentions';
@@ -22,11 +23,10 @@ export function visibleMessageText(message: ServerChatMessage): string {
   return isFileOnly ? '' : text;
 }
 
-function threadOf({ thread_info, thread_id, has_thread }: ServerChatMessage): ThreadSummary {
-  const people = thread_info?.repliers ?? thread_info?.participants ?? [];
+function threadOf({ thread_info, thread_id }: ServerChatMessage): ThreadSummary {
+  const people = filled(thread_info?.repliers, thread_info?.participants);
   return {
     thread_count: thread_info?.reply_count ?? 0,
-    thread_participant_count: thread_info?.participant_count ?? 0,
     thread_participants: people.map((person) => ({
       id: person.id ?? null,
       name: person.name ?? '',
@@ -34,7 +34,6 @@ function threadOf({ thread_info, thread_id, has_thread }: ServerChatMessage): Th
     })),
     thread_last_reply_at: thread_info?.last_reply_at ?? null,
     threadId: thread_id ?? thread_info?.id,
-    hasThread: Boolean(has_thread || thread_info),
   };
 }
 
@@ -52,27 +51,17 @@ function agentOf({ sender, sender_name, sender_id }: ServerChatMessage) {
       agent?.custom_icon_url ||
       agent?.icon ||
       '',
-    online: false,
-    extra: { is_agent: true as const, agent_slug: sender?.slug ?? agent?.slug ?? null },
   };
 }
 
 const companyOf = ({ sender, company_sender, sender_name, sender_avatar }: ServerChatMessage) => ({
   name: nameOf(sender) || sender_name || company_sender?.name || 'Company',
   avatar: pictureOf(sender) || sender_avatar || company_sender?.profile_img_url || '',
-  online: true,
-  extra: { is_company: true as const },
-});
-
-const employeeOf = (message: ServerChatMessage, members?: readonly ServerPerson[]) => ({
-  ...senderOf(message, members),
-  online: true,
-  extra: { is_thread: message.is_thread ?? false, ...threadOf(message) },
 });
 
 function writerOf(message: ServerChatMessage, members?: readonly ServerPerson[]) {
   if (message.sender_type === 'agent') return agentOf(message);
-  return message.sender_type === 'company' ? companyOf(message) : employeeOf(message, members);
+  return message.sender_type === 'company' ? companyOf(message) : senderOf(message, members);
 }
 
 /**
@@ -84,7 +73,7 @@ export function transformMessage(
   members?: readonly ServerPerson[],
   event?: Parameters<typeof extractForwardedInfo>[1],
 ): ChatMessage {
-  const { name, avatar, online, extra } = writerOf(message, members);
+  const { name, avatar } = writerOf(message, members);
   const sender_id = message.sender_id ?? message.sender?.id;
   const mentions_data = normalizeMentions(message.mentions_data) ?? normalizeMentions(message.mentions);
   const text = visibleMessageText(message);
@@ -93,23 +82,18 @@ export function transformMessage(
   return {
     id: String(message.id ?? Date.now()),
     sender_id,
-    senderId: sender_id,
-    sender_name: name,
     name,
+    avatar,
     time: formatTime(message.created_at),
     created_at: message.created_at ?? new Date().toISOString(),
     ...(mentions_data && { mentions_data }),
     message: text,
-    sender_avatar: avatar,
-    avatar,
-    is_online: online,
-    online,
     status: message.is_read ? 'read' : message.status || (message.id ? 'delivered' : 'sent'),
     is_edited: message.is_edited ?? false,
     is_deleted: message.is_deleted ?? false,
     ...extractForwardedInfo(message, event),
-    reactions: reactionsOf(message.reactions_summary ?? message.reactions, members),
-    ...extra,
+    reactions: reactionsOf(filled(message.reactions_summary, message.reactions), members),
+    ...threadOf(message),
     ...media,
     ...(isEmpty && { __ghost: true }),
   };

@@ -1,3 +1,4 @@
+import { filled } from './filled';
 import { isBodyFile, mediaOf } from './media';
 import { normalizeMentions } from './mentions';
 import type { ChatMessage } from './message';
@@ -18,15 +19,10 @@ export function transformThreadMessage(reply: ServerThreadReply): ChatMessage {
   const written = {
     id: String(reply.id),
     sender_id,
-    senderId: sender_id,
-    sender_name: name,
     name,
     time: formatTime(created_at),
     created_at,
-    sender_avatar: avatar,
     avatar,
-    is_online: true,
-    online: true,
     is_edited: false,
     reactions: [],
   };
@@ -43,7 +39,7 @@ export function transformThreadMessage(reply: ServerThreadReply): ChatMessage {
     is_edited: reply.is_edited ?? false,
     is_deleted: false,
     mentions_data: normalizeMentions(reply.mentions_data),
-    reactions: reactionsOf(reply.reactions_summary),
+    reactions: reactionsOf(filled(reply.reactions_summary, reply.reactions)),
     ...media,
   };
 }

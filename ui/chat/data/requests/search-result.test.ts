@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { lineOf } from './search-result';
+import { matchIn } from './search-result';
 
 const LONG = 'The post is straight, the water stands at 1.42 m, and the old bracket still fits.';
 
@@ -15,5 +15,5 @@ test.each([
   [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
   [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
 ])('%o is shown for %j with what matched', (result, query, line) => {
-  expect(lineOf({ id: 1, ...result }, query)).toEqual(line);
+  expect(matchIn({ id: 1, ...result }, query)).toEqual(line);
 });

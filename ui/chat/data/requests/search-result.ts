@@ -1,3 +1,5 @@
+import { withNames } from '../records/line';
+
 interface Person {
   id?: number;
   name?: string;
@@ -35,22 +37,16 @@ export function originOf({ group, receiver, chat_context }: ChatSearchResult): C
   return receiver ? { ...receiver, type: 'dm' } : (chat_context ?? undefined);
 }
 
-/** The text of a message that was found, with the names of those it mentions. */
-function readableText({ message, mentions_data }: ChatSearchResult): string {
-  const names = new Map(mentions_data?.map(({ employee }) => [String(employee?.id), employee?.name]));
-  return (message ?? '').replace(/@(\d+)\b/g, (_, id) => `@${names.get(id) || 'mention'}`);
-}
-
 /** Characters that stand before what matched, so that it is seen in one line. */
 const LEAD = 24;
 
 /** A line of a message that was found, in three pieces of which the middle one matched. */
-export function lineOf(
+export function matchIn(
   result: ChatSearchResult,
   query: string,
 ): [before: string, match: string, after: string] {
-  const text = readableText(result).replace(/\s+/g, ' ').trim() || result.file_name || '';
-  const { search_highlight } = result;
+  const { message = '', mentions_data, file_name = '', search_highlight } = result;
+  const text = withNames(message, mentions_data, '@mention').replace(/\s+/g, ' ').trim() || file_name;
   const wanted = (typeof search_highlight === 'string' && search_highlight) || query;
   const at = text.toLowerCase().indexOf(wanted.toLowerCase());
   if (at < 0) return [text, '', ''];

@@ -1,7 +1,7 @@
 /** The lists of conversations and channels: their order, their previews and what is unread. */
 import { type DmConversation, type GroupConversation, isTaskChatGroup } from '../records/conversation';
+import { lineOf } from '../records/line';
 import { isSystemMessage } from '../records/message';
-import { previewOf } from '../records/preview';
 import { instantOf } from '../records/times';
 import { type Change, type ChatId, type ChatState, chatIn, chatKey } from './chats';
 
@@ -112,7 +112,7 @@ export const previewChanged =
   (state) => {
     const last = chatIn(state, chatKey(chat)).timeline.findLast((item) => !isSystemMessage(item));
     if (!last || isSystemMessage(last) || last.id !== messageId) return state;
-    const preview = previewOf(last);
+    const preview = lineOf(last);
     return inEntry(state, chat, me, ({ lastMessage }) =>
       lastMessage === preview ? undefined : { lastMessage: preview },
     );

@@ -19,8 +19,7 @@ export function senderOf({ chats }: ChatState, messageId: string): Id | undefine
   return undefined;
 }
 
-const readRow = (row: ChatMessage): ChatMessage =>
-  row.status === 'read' ? row : { ...row, status: 'read', is_read: true };
+const readRow = (row: ChatMessage): ChatMessage => (row.status === 'read' ? row : { ...row, status: 'read' });
 
 /** The partner of a conversation has read what was written to them up to a message. */
 export const ownRead =

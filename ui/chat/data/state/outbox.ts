@@ -1,5 +1,6 @@
 /** What the employee has sent, from the click until the server has accepted it. */
 import { nameInAddress } from '../records/file-names';
+import { contentsOf } from '../records/files';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
 import { type Change, type ChatId, type ChatState, chatKey, inChat, isThread } from './chats';
 import { numberOf, sorted, takingOver, withMessage } from './timeline';
@@ -45,17 +46,11 @@ export const newestKnown = ({ chats }: ChatState, { threadOf }: ChatId): number 
 };
 
 /** The names under which the files of a message are stored; a recording that still uploads has none. */
-function filesOf({ _resendArgs, ...row }: ChatMessage): string[] {
-  const { keyPath, attachments } = _resendArgs?.options ?? {};
+function namesOf({ _resendArgs, ...row }: ChatMessage): string[] {
+  const { keyPath, attachments = [] } = _resendArgs?.options ?? {};
   const sources = _resendArgs
-    ? [keyPath, ...(attachments ?? []).map((file) => file.keyPath)]
-    : [
-        row.voiceNote?.audioUrl,
-        row.imageAttachment?.src,
-        row.videoAttachment?.src,
-        row.fileAttachment?.fileUrl,
-        ...(row.attachments ?? []).map(({ file_url }) => file_url),
-      ];
+    ? [keyPath, ...attachments.map((file) => file.keyPath)]
+    : contentsOf(row).map(({ file_url }) => file_url);
   return [...new Set(sources.filter((source) => source !== undefined).map(nameInAddress))].sort();
 }
 
@@ -65,7 +60,7 @@ function isCopy({ row, state, isUncertain, after }: OutboxEntry, message: ChatMe
   if (!wasSent || numberOf(message.id) <= after) return false;
   if (row.voiceNote && message.voiceNote && !row._resendArgs) return true;
   return (
-    row.message.trim() === message.message.trim() && filesOf(row).join('/') === filesOf(message).join('/')
+    row.message.trim() === message.message.trim() && namesOf(row).join('/') === namesOf(message).join('/')
   );
 }
 

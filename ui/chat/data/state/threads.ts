@@ -34,7 +34,6 @@ export const threadGrown =
   ({ threadId, count, person, repliedAt }: ThreadNews) =>
   (message: ChatMessage): ChatMessage => {
     const known = message.thread_count ?? 0;
-    const id = threadId ?? message.threadId;
     const last = message.thread_last_reply_at;
     const isLater = repliedAt && !(last && instantOf(repliedAt) <= instantOf(last));
     return {
@@ -42,10 +41,7 @@ export const threadGrown =
       thread_count: Math.max(known, count ?? known + 1),
       thread_participants: mergeThreadParticipant(message.thread_participants ?? [], person),
       thread_last_reply_at: isLater ? repliedAt : last,
-      hasThread: true,
-      has_thread: true,
-      threadId: id,
-      thread_id: id,
+      threadId: threadId ?? message.threadId,
     };
   };
 
@@ -58,8 +54,6 @@ export const threadCounted =
       : {
           ...message,
           thread_count: count,
-          hasThread: count > 0,
-          has_thread: count > 0,
           thread_last_reply_at: repliedAt ?? message.thread_last_reply_at,
         };
 

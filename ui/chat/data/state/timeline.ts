@@ -1,4 +1,5 @@
 /** The order of a chat, and how copies of its messages come together. */
+import { isOfDevice } from '../records/file-names';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
 import { isSameId } from '../records/sender';
 import { instantOf } from '../records/times';
@@ -37,8 +38,6 @@ export function insert(timeline: Timeline, item: TimelineItem): Timeline {
   const before = timeline.findLastIndex((other) => compare(other, item) <= 0);
   return timeline.toSpliced(before + 1, 0, item);
 }
-
-const isOfDevice = (address: string | undefined): boolean => /^(blob|data):/.test(address ?? '');
 
 /**
  * The message as the server has it, in the row under which it is already shown: what is open in the row stays, and a

@@ -9,7 +9,7 @@ const HANA = { id: 12, name: 'Hana Sakamoto', avatar: '' };
 
 const props: MessageItemProps = {
   id: 1,
-  senderId: 5,
+  sender_id: 5,
   name: 'Owen Treharne',
   time: '9:30 AM',
   message: 'The weir is dry, @12',
@@ -179,7 +179,7 @@ test('a message that was not sent can be sent again; one that was deleted offers
   const { rerender } = show({ status: 'error', onResend });
   fireEvent.click(screen.getByText('Retry'));
   expect(onResend).toHaveBeenCalledTimes(1);
-  rerender(<MessageItem {...props} is_deleted threadCount={3} />);
+  rerender(<MessageItem {...props} is_deleted thread_count={3} />);
   openMenu();
   expect(row().textContent).toBe('OTOwen Treharne9:30 AMThis message was deleted');
 });

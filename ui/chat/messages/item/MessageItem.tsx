@@ -118,7 +118,7 @@ function Item(given: MessageItemProps) {
     });
 
   const delay = DELAYS[message.status ?? ''];
-  const { threadCount = 0 } = message;
+  const { thread_count = 0 } = message;
   const showsThread = !is_deleted && !message.isThreadMessage && !message.hideThreads;
   const canAct = !hideActions && !is_deleted && state === 'shown' && !message.imageViewerOpen;
   /** What floats above a message belongs to it, but does not lie in it. */
@@ -247,11 +247,11 @@ function Item(given: MessageItemProps) {
         ) : (
           body
         )}
-        {showsThread && (threadCount > 0 || message.hasThreadDraft) && (
+        {showsThread && (thread_count > 0 || message.hasThreadDraft) && (
           <ThreadPill
-            count={threadCount}
-            participants={message.threadParticipants}
-            lastReplyAt={message.threadLastReplyAt}
+            count={thread_count}
+            participants={message.thread_participants}
+            lastReplyAt={message.thread_last_reply_at}
             hasDraft={message.hasThreadDraft}
             onClick={message.onReplyInThread}
           />

@@ -38,7 +38,7 @@ export function MessageMedia({ message, content, transcript, onOpen }: MessageMe
       {voiceNote && (
         <VoiceNotePlayer
           audioUrl={voiceNote.audioUrl}
-          autoLoad={message.isNewMessage}
+          autoLoad={message.isNew || message.uploading}
           durationSeconds={voiceNote.durationSeconds}
         />
       )}

@@ -5,10 +5,10 @@ import { findAgent, personOf } from '../text/people';
 import type { MessageItemProps } from './types';
 
 /** Who wrote a message, as the company knows them now. */
-export function useSender({ senderId, name = '', avatar = '', groupMembers = [] }: MessageItemProps) {
-  const agent = senderId === undefined ? undefined : findAgent(groupMembers, senderId);
+export function useSender({ sender_id, name = '', avatar = '', groupMembers = [] }: MessageItemProps) {
+  const agent = sender_id === undefined ? undefined : findAgent(groupMembers, sender_id);
   // An agent may have the number of an employee.
-  const profile = useProfileLookup(agent ? null : Number(senderId));
+  const profile = useProfileLookup(agent ? null : Number(sender_id));
   return {
     agent,
     name: profile?.name || normalizeAgentName(name) || (avatar ? 'Unknown' : ''),
@@ -23,13 +23,13 @@ interface SenderProps {
 
 /** The sender's picture, which leads to their profile. */
 export function SenderPicture({ message, sender: { agent, name, avatar } }: SenderProps) {
-  const { senderId, groupMembers = [], onAvatarClick, onAgentClick } = message;
+  const { sender_id, groupMembers = [], onAvatarClick, onAgentClick } = message;
   const press = agent ? onAgentClick : onAvatarClick;
   function open(): void {
     const picture = imageCache.getCachedUrl(avatar) || avatar;
-    const email = personOf(senderId, groupMembers)?.email ?? '';
+    const email = personOf(sender_id, groupMembers)?.email ?? '';
     if (agent) onAgentClick?.({ name, slug: agent.slug, avatar: picture });
-    else onAvatarClick?.({ id: String(senderId ?? ''), name, avatar: picture, email });
+    else onAvatarClick?.({ id: String(sender_id ?? ''), name, avatar: picture, email });
   }
   return (
     <button

@@ -14,13 +14,14 @@ import {
   Trash2,
 } from 'lucide-react';
 import { resolveMediaBlobUrl } from '../../../core/images';
+import { contentsOf } from '../../data/records/files';
 import { copyImageToClipboard } from '../media/copy-image';
 import { type MentionContext, personOf } from '../text/people';
 import type { MenuEntry } from './ActionsMenu';
 import type { MessageContent } from './content';
 import { messageLink } from './links';
 import type { Notice } from './notice';
-import { filesOf, saveAttachments } from './save-attachments';
+import { saveAttachments } from './save-attachments';
 import type { MessageItemProps } from './types';
 
 /** A message as plain text, with the names of those whom it mentions. */
@@ -62,7 +63,7 @@ export function menuEntries(
   const link = voiceNote ? undefined : messageLink(text);
   const [picture] =
     imageAttachment && pictures.length === 0 ? [imageAttachment.src] : pictures.map((one) => one.file_url);
-  const files = filesOf(message);
+  const files = contentsOf(message);
   const write = (copied: string) => () => navigator.clipboard.writeText(copied);
 
   const entries: (MenuEntry | false | undefined)[] = [

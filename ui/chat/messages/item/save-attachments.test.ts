@@ -29,7 +29,7 @@ afterEach(() => {
 async function save(...files: [path: string, name: string][]) {
   const notify = vi.fn();
   await saveAttachments(
-    files.map(([path, name]) => ({ source: `https://files.test/${path}`, name })),
+    files.map(([path, name]) => ({ file_url: `https://files.test/${path}`, file_name: name })),
     notify,
   );
   return notify.mock.calls.map(([{ title, description }]) => `${title}: ${description}`);

@@ -2,39 +2,13 @@ import { desktop } from '../../../core/desktop';
 import { loadPart } from '../../../core/on-demand';
 import { saveFile } from '../../../core/storage/save-file';
 import { cleanFileName, fetchStoredFile } from '../../../core/uploads';
+import type { MessageAttachment } from '../../data/records';
 import type { Notice } from './notice';
-import type { MessageItemProps } from './types';
 
-interface StoredFile {
-  /** Key or address. */
-  source: string;
-  name: string;
-}
+type StoredFile = Pick<MessageAttachment, 'file_url' | 'file_name'>;
 
-/** The files of a message, in the order in which it shows them. */
-export function filesOf({
-  imageAttachment,
-  attachments = [],
-  voiceNote,
-  fileAttachment,
-  videoAttachment,
-}: MessageItemProps): StoredFile[] {
-  const files = attachments.map(({ file_url, file_name }) => ({ source: file_url, name: file_name || '' }));
-  if (imageAttachment) files.unshift({ source: imageAttachment.src, name: 'image.png' });
-  if (files.length > 0) return files;
-  if (voiceNote) {
-    const extension = voiceNote.audioUrl.includes('.m4a') ? 'm4a' : 'webm';
-    return [{ source: voiceNote.audioUrl, name: `voice_message.${extension}` }];
-  }
-  if (fileAttachment?.fileUrl)
-    return [{ source: fileAttachment.fileUrl, name: fileAttachment.fileName || 'file' }];
-  return videoAttachment
-    ? [{ source: videoAttachment.src, name: videoAttachment.fileName || 'video.mp4' }]
-    : [];
-}
-
-async function fetchFile({ source }: StoredFile): Promise<Blob> {
-  const file = await fetchStoredFile(source);
+async function fetchFile({ file_url }: StoredFile): Promise<Blob> {
+  const file = await fetchStoredFile(file_url);
   if (file.size === 0) throw new Error('Downloaded file has zero size');
   return file;
 }
@@ -93,7 +67,7 @@ async function save(
 
 async function saveOne(file: StoredFile): Promise<Notice | undefined> {
   const content = await fetchFile(file);
-  const notice = await save(content, cleanFileName(file.name || 'file'), (name) => `Downloaded ${name}`);
+  const notice = await save(content, cleanFileName(file.file_name || 'file'), (name) => `Downloaded ${name}`);
   // A browser shows its downloads itself.
   return desktop() && notice;
 }
@@ -101,14 +75,14 @@ async function saveOne(file: StoredFile): Promise<Notice | undefined> {
 async function saveAll(files: readonly StoredFile[]): Promise<Notice | undefined> {
   const results = await Promise.allSettled(files.map(fetchFile));
   const fetched = results.flatMap((result, index) => {
-    const name = cleanFileName(files[index]?.name || `file_${index + 1}`);
+    const name = cleanFileName(files[index]?.file_name || `file_${index + 1}`);
     if (result.status === 'fulfilled') return { name, content: result.value };
     console.error('[MessageItem] Left out of the archive:', name, result.reason);
     return [];
   });
   const [first] = files;
   if (fetched.length === 0) throw new Error('Could not download any files. Please try again.');
-  const base = cleanFileName(first?.name.replace(/\.[^.]*$/, '') || 'attachments').slice(0, 50);
+  const base = cleanFileName(first?.file_name.replace(/\.[^.]*$/, '') || 'attachments').slice(0, 50);
   const failures = files.length - fetched.length;
   const count = `${fetched.length} file${fetched.length === 1 ? '' : 's'}`;
   return save(

@@ -1,17 +1,6 @@
 import type { RefObject } from 'react';
 import type { Id } from '../../../../bridge';
-import type {
-  FileAttachment,
-  ForwardedFrom,
-  ImageAttachment,
-  MentionData,
-  MessageAttachment,
-  MessageReaction,
-  MessageStatus,
-  ThreadParticipant,
-  VideoAttachment,
-  VoiceNote,
-} from '../../data/records';
+import type { ChatMessage } from '../../data/records';
 import type { GroupMember, MentionTarget } from '../text/people';
 
 export interface AgentTarget {
@@ -36,49 +25,24 @@ export interface MessageActions {
 }
 
 /**
- * One message. A row is drawn again only when one of these is another one, so a list keeps its callbacks: fresh ones at
+ * One message: its record, with what its list knows of it. A row is drawn again only when one of these is another one, so a list keeps its callbacks: fresh ones at
  * each pass would draw every row anew.
  */
-export interface MessageItemProps extends MessageActions {
+export interface MessageItemProps extends MessageActions, Partial<Omit<ChatMessage, 'id'>> {
   id: Id;
-  senderId?: Id;
-  name?: string;
-  /** As it is shown. */
-  time?: string;
-  /** ChatMarkdown. */
-  message?: string;
-  /** Key or address. */
-  avatar?: string;
-  status?: MessageStatus;
   opacity?: number;
-  voiceNote?: VoiceNote;
-  fileAttachment?: FileAttachment;
-  imageAttachment?: ImageAttachment;
-  videoAttachment?: VideoAttachment;
-  attachments?: readonly MessageAttachment[];
-  reactions?: readonly MessageReaction[];
-  threadCount?: number;
-  /** In the order in which they joined. */
-  threadParticipants?: readonly ThreadParticipant[];
-  threadLastReplyAt?: string | null;
   hasThreadDraft?: boolean;
   isPinned?: boolean;
   isPinnedByMe?: boolean;
   isOwnMessage?: boolean;
-  is_edited?: boolean;
-  is_deleted?: boolean;
   /** The session's employee, when left out. */
   currentUserId?: Id;
   currentUserName?: string;
-  uploading?: boolean;
   /** The employee may not act on messages here. */
   hideActions?: boolean;
   isThreadMessage?: boolean;
   hideThreads?: boolean;
-  mentions_data?: readonly MentionData[];
   groupMembers?: readonly GroupMember[];
-  /** It came while its list was open. */
-  isNewMessage?: boolean;
   /** It continues what its sender has written just before. */
   isGrouped?: boolean;
   isNextGrouped?: boolean;
@@ -90,9 +54,6 @@ export interface MessageItemProps extends MessageActions {
   /** Whose right edge the menu keeps to, and by how many pixels. */
   messageOptionsBoundaryRef?: RefObject<HTMLElement | null>;
   messageOptionsBoundaryInset?: number;
-  isForwarded?: boolean;
-  forwardedCaption?: string | null;
-  forwardedFrom?: Partial<ForwardedFrom> | null;
   onImageClick?(): void;
   onAvatarClick?(person: MentionTarget): void;
   onMentionClick?(person: MentionTarget): void;

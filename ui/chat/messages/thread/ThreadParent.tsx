@@ -3,6 +3,7 @@ import type { Id } from '../../../../bridge';
 import { Avatar, cn, IconButton } from '../../../core/controls';
 import { useImageUrl, useProfileLookup } from '../../../core/images';
 import { type ChatMessage, formatTime } from '../../data/records';
+import { filesOf } from '../../data/records/files';
 import { isSameId } from '../../data/records/sender';
 import { AttachmentGrid } from '../attachments/AttachmentGrid';
 import type { AgentTarget } from '../item/types';
@@ -10,7 +11,6 @@ import { VoiceNotePlayer } from '../media/voice/VoiceNotePlayer';
 import { normalizeAgentName } from '../text/agents';
 import { MarkdownMessage } from '../text/MarkdownMessage';
 import { findAgent, type GroupMember, type MentionTarget } from '../text/people';
-import { filesOf } from './replies';
 
 export interface Presence {
   isUserOnline?(employeeId: Id): boolean;
@@ -47,8 +47,7 @@ export function ThreadParent({
   onClose,
   ...rest
 }: ThreadParentProps) {
-  const { sender_id, senderId, created_at, voiceNote } = message;
-  const id = sender_id ?? senderId ?? 0;
+  const { sender_id: id = 0, created_at, voiceNote } = message;
   const agent = findAgent(groupMembers, id);
   const profile = useProfileLookup(agent ? null : Number(id), message.name, message.avatar);
   const name = normalizeAgentName(profile?.name || message.name);

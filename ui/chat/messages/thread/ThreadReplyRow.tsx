@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { formatTime, type ThreadReply } from '../../data/records';
+import type { ThreadReply } from '../../data/records';
 import { MessageItem } from '../item/MessageItem';
 import type { MessageItemProps } from '../item/types';
 import type { ReplyRow } from './replies';
@@ -34,18 +34,15 @@ export const ThreadReplyRow = memo(function ThreadReplyRow({
   onRemoveReaction,
   ...rest
 }: ThreadReplyRowProps) {
-  const { id, _mergedIds = [id], rowKey, sender_id, created_at, isNew, ...reply } = row;
+  const { id, _mergedIds = [id], ...reply } = row;
   const number = Number(id);
   return (
     <MessageItem
       {...rest}
       {...reply}
       id={id}
-      senderId={sender_id ?? 0}
-      time={formatTime(created_at) || reply.time}
       status={status}
       isOwnMessage={isOwn}
-      isNewMessage={isNew}
       isThreadMessage
       hoverFullBleed
       onEdit={onEditReply && ((text) => onEditReply(id, text))}

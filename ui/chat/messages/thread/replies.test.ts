@@ -18,9 +18,10 @@ const reply = (
   time: '',
   message: 'Hello',
   avatar: '',
-  online: true,
   status: 'sent',
   is_edited: false,
+  is_deleted: false,
+  reactions: [],
   ...given,
 });
 const picture = (name: string) => ({

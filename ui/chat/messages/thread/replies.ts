@@ -1,11 +1,6 @@
 import type { Id } from '../../../../bridge';
-import type {
-  MediaParts,
-  MessageAttachment,
-  MessageStatus,
-  ServerPerson,
-  ThreadReply,
-} from '../../data/records';
+import type { MessageStatus, ServerPerson, ThreadReply } from '../../data/records';
+import { filesOf } from '../../data/records/files';
 import { isSameId } from '../../data/records/sender';
 import { instantOf } from '../../data/records/times';
 
@@ -16,33 +11,6 @@ const TOGETHER = 5000;
 export interface ReplyRow extends ThreadReply {
   /** The replies in the row, if there are several. */
   _mergedIds?: string[];
-}
-
-/** The files of a message as one list, whichever way it has them. */
-export function filesOf({
-  attachments,
-  imageAttachment,
-  videoAttachment,
-  fileAttachment,
-}: MediaParts): MessageAttachment[] {
-  if (attachments?.length) return attachments;
-  return [
-    imageAttachment && {
-      file_url: imageAttachment.src,
-      file_name: imageAttachment.alt || 'image',
-      type: 'image',
-    },
-    videoAttachment && {
-      file_url: videoAttachment.src,
-      file_name: videoAttachment.fileName || 'video',
-      type: 'video',
-    },
-    fileAttachment && {
-      file_url: fileAttachment.fileUrl || '',
-      file_name: fileAttachment.fileName,
-      type: 'file',
-    },
-  ].filter((file) => file !== undefined);
 }
 
 /** Whether a reply has nothing to say but to show the files of the row before it, or to be deleted like that. */

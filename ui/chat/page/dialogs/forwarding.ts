@@ -1,23 +1,18 @@
 /** Passing a message on to other chats. */
+import { shorten } from '../../../core/text';
 import { toast } from '../../../core/toast';
 import { type DmConversation, type GroupConversation, isFormer } from '../../data/records/conversation';
+import { lineOf } from '../../data/records/line';
 import type { ChatMessage } from '../../data/records/message';
 import { chatService } from '../../data/requests/service';
 import { numberOf } from '../../data/state/timeline';
 import { appendForwardedMessages } from '../../data/use-messages';
 import { openDialog } from './open-dialog';
 
-const LONGEST_PREVIEW = 120;
-
-function previewOf({ message, attachments, fileAttachment }: ChatMessage): string {
-  const text = message.trim() || attachments?.[0]?.file_name || fileAttachment?.fileName || 'Attachment';
-  return text.length > LONGEST_PREVIEW ? `${text.slice(0, LONGEST_PREVIEW)}…` : text;
-}
-
 /** Asks where a message is to go. The server must have it. */
 export function askWhereToForward(message: ChatMessage): void {
   const messageId = numberOf(message.id);
-  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: previewOf(message) });
+  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(lineOf(message)) });
   else
     toast.error("Can't forward yet", 'This message is still sending. Try again in a moment.', {
       duration: 4000,

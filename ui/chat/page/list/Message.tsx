@@ -42,32 +42,9 @@ export const Message = memo(function Message({
   const pins = context.pins.filter(({ messageId }) => messageId === message.id);
   return (
     <MessageItem
+      {...message}
       {...actions}
-      id={message.id}
-      senderId={message.sender_id}
-      name={message.sender_name}
-      avatar={message.sender_avatar}
-      time={message.time}
-      message={message.message}
-      status={message.status}
-      uploading={message.uploading}
-      voiceNote={message.voiceNote}
-      fileAttachment={message.fileAttachment}
-      imageAttachment={message.imageAttachment}
-      videoAttachment={message.videoAttachment}
-      attachments={message.attachments}
-      reactions={message.reactions}
-      mentions_data={message.mentions_data}
-      threadCount={message.thread_count}
-      threadParticipants={message.thread_participants}
-      threadLastReplyAt={message.thread_last_reply_at}
       hasThreadDraft={context.threadDrafts?.includes(message.id)}
-      isForwarded={message.isForwarded}
-      forwardedCaption={message.forwardedCaption}
-      forwardedFrom={message.forwardedFrom}
-      is_edited={message.is_edited}
-      is_deleted={message.is_deleted}
-      isNewMessage={message.isNew || message.uploading}
       isOwnMessage={isSameId(context.userId, message.sender_id)}
       currentUserId={context.userId}
       groupMembers={context.members}

@@ -1,17 +1,17 @@
 import { MessagesSquare } from 'lucide-react';
 import { Button, cn, DotSpinner } from '../../../core/controls';
 import { useLiveList } from '../../../core/data/live-list';
+import { filesOf } from '../../data/records/files';
 import type { ChatMessage } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { ThreadInfo } from '../../data/records/server';
-import type { ThreadReply } from '../../data/records/thread';
 import { transformMessage } from '../../data/records/transform-message';
 import { transformThreadMessage } from '../../data/records/transform-thread-message';
 import { me } from '../../data/store';
 import { MarkdownMessage } from '../../messages/text/MarkdownMessage';
 import type { GroupMember } from '../../messages/text/people';
 import { formatDayLabel } from './dates';
-import { filesOf, ListedMedia } from './ListedMedia';
+import { ListedMedia } from './ListedMedia';
 import { ListedMessage } from './ListedMessage';
 import { NothingThere, TabPage, TabPanel } from './TabPanel';
 import { useThreadList } from './thread-list';
@@ -139,7 +139,7 @@ function ThreadCard({ thread, members, isOpen, onOpen }: ThreadCardProps) {
 }
 
 interface ThreadListItemProps {
-  msg: ChatMessage | ThreadReply;
+  msg: ChatMessage;
   members: readonly GroupMember[];
 }
 

@@ -1,14 +1,14 @@
 import { Clock } from 'lucide-react';
 import { AvatarWithFallback } from '../../../core/images';
 import { formatMessageTime } from '../../../core/time';
-import { previewOf } from '../../data/records/preview';
+import { filesOf } from '../../data/records/files';
+import { lineOf } from '../../data/records/line';
 import { transformMessage } from '../../data/records/transform-message';
-import { type ChatSearchResult, lineOf, originOf } from '../../data/requests/search-result';
+import { type ChatSearchResult, matchIn, originOf } from '../../data/requests/search-result';
 import { AttachmentImageTile } from '../../messages/attachments/AttachmentImageTile';
 import { FileAttachment } from '../../messages/attachments/FileAttachment';
 import { fileTypeLabel } from '../../messages/attachments/file-kinds';
 import { VideoThumbnail } from '../../messages/media/video/VideoThumbnail';
-import { filesOf } from './ListedMedia';
 
 interface FoundMessageProps {
   message: ChatSearchResult;
@@ -21,7 +21,7 @@ export function FoundMessage({ message, query, onOpen }: FoundMessageProps) {
   const sender = message.sender_info ?? message.employee_sender ?? message.company_sender;
   const name = sender?.name ?? 'Unknown';
   const origin = originOf(message);
-  const [before, match, after] = lineOf(message, query);
+  const [before, match, after] = matchIn(message, query);
   const record = transformMessage(message);
   return (
     <li className="relative -mx-2.5 rounded-lg px-2.5 py-3.5 transition-colors hover:bg-hover">
@@ -42,7 +42,7 @@ export function FoundMessage({ message, query, onOpen }: FoundMessageProps) {
             </time>
           </p>
           <p className="mt-0.5 line-clamp-2 text-sm wrap-anywhere text-quiet">
-            {before || match ? before : previewOf(record)}
+            {before || match ? before : lineOf(record)}
             <mark className="bg-transparent font-semibold text-ink">{match}</mark>
             {after}
           </p>

@@ -1,18 +1,7 @@
-import type { MediaParts, MessageAttachment } from '../../data/records/message';
+import { filesOf } from '../../data/records/files';
+import type { MediaParts } from '../../data/records/message';
 import { AttachmentGrid } from '../../messages/attachments/AttachmentGrid';
 import { VoiceNotePlayer } from '../../messages/media/voice/VoiceNotePlayer';
-
-/** The files of a message, in whichever part it has them. The recording has a player of its own. */
-export function filesOf(media: MediaParts): MessageAttachment[] {
-  const { attachments, imageAttachment, videoAttachment, fileAttachment } = media;
-  if (attachments?.length) return attachments;
-  if (imageAttachment) return [{ file_url: imageAttachment.src, file_name: '', type: 'image' }];
-  if (videoAttachment)
-    return [{ file_url: videoAttachment.src, file_name: videoAttachment.fileName, type: 'video' }];
-  if (fileAttachment)
-    return [{ file_url: fileAttachment.fileUrl, file_name: fileAttachment.fileName, type: 'file' }];
-  return [];
-}
 
 interface ListedMediaProps {
   media: MediaParts;

@@ -2,11 +2,10 @@ import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
 import { AvatarWithFallback, useProfileLookup } from '../../../core/images';
 import type { ChatMessage } from '../../data/records/message';
-import type { ThreadReply } from '../../data/records/thread';
 import { formatDayLabel } from './dates';
 
 interface ListedMessageProps {
-  message: Pick<ChatMessage | ThreadReply, 'name' | 'avatar'> &
+  message: Pick<ChatMessage, 'name' | 'avatar'> &
     Partial<Pick<ChatMessage, 'sender_id' | 'created_at' | 'is_edited'>>;
   /** Says how many lines are shown. */
   className: string;

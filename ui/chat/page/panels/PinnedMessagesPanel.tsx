@@ -1,6 +1,7 @@
 import { MessageSquareText, Pin, PinOff } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../../../core/controls';
+import { filesOf } from '../../data/records/files';
 import { mediaOf } from '../../data/records/media';
 import type { MediaParts } from '../../data/records/message';
 import type { PinnedMessage } from '../../data/records/pin';
@@ -10,7 +11,6 @@ import { me } from '../../data/store';
 import { MentionText } from '../../messages/text/MentionText';
 import type { GroupMember } from '../../messages/text/people';
 import { usePins } from '../use-pins';
-import { filesOf } from './ListedMedia';
 import { ListedMessage } from './ListedMessage';
 import { NothingThere, TabPage, TabPanel } from './TabPanel';
 

@@ -3,11 +3,10 @@
 import { plainLetters } from '../../../core/text';
 import { formatFileSize } from '../../../core/toast';
 import type { MediaMessage } from '../../data/media-lists';
-import { extensionOf, uploadedName } from '../../data/records/file-names';
-import { mediaOf, readAttachments } from '../../data/records/media';
+import { extensionOf } from '../../data/records/file-names';
+import { filesIn } from '../../data/records/media';
 import { senderOf } from '../../data/records/sender';
 import { instantOf } from '../../data/records/times';
-import { filesOf } from './ListedMedia';
 
 export interface MediaEntry {
   key: string;
@@ -25,31 +24,26 @@ export interface MediaEntry {
   createdAt: string;
 }
 
-type Sized = { file_size?: number | string };
-
-const sizeOf = ({ file_size }: Sized): string | undefined => {
-  const bytes = Number(file_size);
-  return bytes ? formatFileSize(bytes, 1) : undefined;
-};
+const sizeOf = (bytes: number): string | undefined => (bytes ? formatFileSize(bytes, 1) : undefined);
 
 export function messageToMediaEntries(message: MediaMessage): MediaEntry[] {
   const { name, avatar } = senderOf(message);
-  const given = readAttachments(message.attachments) as Sized[];
-  return filesOf(mediaOf(message)).map(({ file_url, file_name, type }, index) => {
-    const fileName = file_name || uploadedName(file_url);
-    return {
-      key: `${message.id} ${index}`,
-      messageId: String(message.id),
-      kind: type === 'image' || type === 'video' ? type : 'file',
-      url: file_url,
-      fileName,
-      ext: extensionOf(fileName) || 'file',
-      size: sizeOf(given[index] ?? {}) ?? sizeOf(message as Sized),
-      senderName: name,
-      senderAvatar: avatar,
-      createdAt: message.created_at ?? '',
-    };
-  });
+  return filesIn(message).map(
+    ({ file_url, file_name: fileName, type, file_size = message.file_size }, index) => {
+      return {
+        key: `${message.id} ${index}`,
+        messageId: String(message.id),
+        kind: type === 'image' || type === 'video' ? type : 'file',
+        url: file_url,
+        fileName,
+        ext: extensionOf(fileName) || 'file',
+        size: sizeOf(Number(file_size)),
+        senderName: name,
+        senderAvatar: avatar,
+        createdAt: message.created_at ?? '',
+      };
+    },
+  );
 }
 
 export type MediaOrder = 'Newest' | 'Oldest';

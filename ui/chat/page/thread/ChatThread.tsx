@@ -9,7 +9,6 @@ import type { ChatId } from '../../data/state/chats';
 import { partnerIn } from '../../data/state/contacts';
 import type { usePresence } from '../../data/use-presence';
 import { useThreads } from '../../data/use-threads';
-import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, moveDraft, useThreadDrafts } from '../../messages/composer/drafts';
 import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
@@ -88,12 +87,6 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
   const self = { currentUserName: name, currentUserAvatar: profile_image ?? undefined };
   const thread = useThreads({ ...chat, parentMessageId: parent.id, userId, ...self });
   const card = useChatCard({ threadOf: parent.id });
-  const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
-    ...chat,
-    threadId: Number(parent.id),
-    currentUserId: userId,
-    ...self,
-  });
   return (
     <ThreadPanel
       {...thread}
@@ -106,12 +99,7 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
       agentSlot={card}
       fullScreen={fullScreen}
       takesFocus={takesFocus}
-      typingUsers={typingUsers}
-      onTypingChange={handleInputChange}
-      onSendReply={(text, options) => {
-        stopTyping();
-        void thread.sendReply(text, options);
-      }}
+      onSendReply={thread.sendReply}
       onEditReply={thread.editReply}
       onDeleteReply={thread.deleteReply}
       onResendReply={thread.resendReply}
