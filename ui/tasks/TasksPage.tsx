@@ -1,11 +1,11 @@
 import './pieces/springs.css';
 import { useEffect } from 'react';
 import { openBoard } from './data/board/loading';
+import { useProjectLists } from './data/project-lists';
 import { BulkActionBar } from './screen/bulk/BulkActionBar';
 import { Dialogs } from './screen/Dialogs';
 import { Header } from './screen/Header';
 import { useLiveTask, useOpenTask } from './screen/open-task';
-import { useProjectLists } from './screen/project-lists';
 import { useTasksRoute } from './screen/route';
 import { TasksContent } from './screen/TasksContent';
 import { useLists } from './screen/use-lists';

@@ -1,4 +1,4 @@
-export type { Task, TaskBoardResponse } from './data/records';
+export type { Task } from './data/records';
 export { taskService } from './data/service';
-export { statusLabels, type TaskUiStatus, taskDisplayId } from './data/status';
+export { statusLabels, type TaskUiStatus, taskDisplayId, toUiStatus } from './data/status';
 export { PriorityIcon, StatusIcon } from './glyphs';

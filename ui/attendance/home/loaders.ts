@@ -30,15 +30,15 @@ listen('pusher:new_activity', (event) => {
 export function useLatestTasks(now: number) {
   const zone = useShiftZone();
   const {
-    value: board,
+    value: tasks,
     error,
     reload,
   } = useAnswer({
     queryKey: [TASKS],
-    queryFn: () => taskService.getTaskBoard({ per_page: 100 }),
+    queryFn: () => taskService.getOwnTasks(),
     staleTime: 15_000,
   });
-  const list = useMemo(() => board && latestTaskEntries(board, zone, now), [board, zone, now]);
+  const list = useMemo(() => tasks && latestTaskEntries(tasks, zone, now), [tasks, zone, now]);
   return { list, failed: error !== null, reload };
 }
 

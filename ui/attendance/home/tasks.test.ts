@@ -8,18 +8,15 @@ beforeEach(() => localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('Euro
 
 it('calls a task late by its due time on the clocks of the shift, or when the server says so, until it is done', () => {
   const entries = latestTaskEntries(
-    {
-      data: {
-        done: [{ id: 6, is_overdue: true, end_time: '2026-03-01 18:00:00' }],
-        todo: [
-          { id: 2, end_time: '2026-03-12 16:53:00' },
-          { id: 3, end_time: '2026-03-12 16:55:00' },
-          { id: 4, isExpired: true },
-          { id: 5, end_time: 'soon' },
-        ],
-        in_progress: [{ id: 1, end_time: '2026-03-12T12:23:00+01:00' }],
-      },
-    },
+    [
+      { id: 1, status_key: 'in_progress', end_time: '2026-03-12T12:23:00+01:00' },
+      { id: 2, end_time: '2026-03-12 16:53:00' },
+      { id: 3, end_time: '2026-03-12 16:55:00' },
+      { id: 4, isExpired: true },
+      { id: 5, end_time: 'soon' },
+      { id: 6, status_key: 'done', is_overdue: true, end_time: '2026-03-01 18:00:00' },
+      { id: 7, status_key: 'canceled' },
+    ],
     'Asia/Kolkata',
     NOW,
   );
@@ -36,15 +33,15 @@ it('calls a task late by its due time on the clocks of the shift, or when the se
 });
 
 it('puts the task that was opened last before those that were created last', () => {
-  const created = (id: number, created_at?: string) => ({ id, created_at });
+  const created = (id: number, created_at?: string, status_key = 'todo') => ({ id, created_at, status_key });
   const entries = latestTaskEntries(
-    {
-      data: {
-        in_progress: [created(1, '2026-03-01 09:00:00'), created(2)],
-        todo: [created(3, '2026-03-10 09:00:00'), created(4, '2026-03-11 09:00:00')],
-        done: [created(5, '2026-03-12 09:00:00')],
-      },
-    },
+    [
+      created(1, '2026-03-01 09:00:00'),
+      created(2),
+      created(3, '2026-03-10 09:00:00'),
+      created(4, '2026-03-11 09:00:00'),
+      created(5, '2026-03-12 09:00:00', 'done'),
+    ],
     'Europe/London',
     NOW,
   );

@@ -5,7 +5,7 @@ import {
   parseZonedWallTime,
   yearUnlessThisYear,
 } from '../../core/time';
-import type { Task, TaskBoardResponse, TaskUiStatus } from '../../tasks';
+import { type Task, type TaskUiStatus, toUiStatus } from '../../tasks';
 
 export interface LatestTaskEntry {
   task: Task;
@@ -15,23 +15,19 @@ export interface LatestTaskEntry {
   overdue: boolean;
 }
 
-/** The tasks of the board as they stand at a moment; `zone` is the shift's, in which due times are written. */
+/** The tasks that were not canceled as they stand at a moment; `zone` is the shift's, in which due times are written. */
 export function latestTaskEntries(
-  { data }: TaskBoardResponse,
+  tasks: readonly Task[],
   zone: string | undefined,
   now: number,
 ): LatestTaskEntry[] {
-  const column = (status: TaskUiStatus, tasks?: Task[] | null) =>
-    (tasks ?? []).map((task) => {
-      const due = parseZonedWallTime(task.end_time, zone);
-      const isLate = task.isExpired || task.is_overdue || (due !== null && due.getTime() < now);
-      return { task, status, due, overdue: status !== 'done' && isLate };
-    });
-  return [
-    ...column('inProgress', data?.in_progress),
-    ...column('todo', data?.todo),
-    ...column('done', data?.done),
-  ];
+  const entries = tasks.map((task) => {
+    const status = toUiStatus(task);
+    const due = parseZonedWallTime(task.end_time, zone);
+    const isLate = task.isExpired || task.is_overdue || (due !== null && due.getTime() < now);
+    return { task, status, due, overdue: status !== 'done' && isLate };
+  });
+  return entries.filter(({ status }) => status !== 'canceled');
 }
 
 const SHOWN = 3;

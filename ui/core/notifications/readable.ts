@@ -7,10 +7,10 @@ const MENTION = /@(\d+)\b/g;
 /** A notice without names is better than one that comes late. */
 const PATIENCE_MS = 2000;
 
-async function namesOfColleagues(): Promise<Map<string, string | undefined>> {
+async function namesOfColleagues(): Promise<Map<string, string>> {
   const asked = getCompanyEmployees({ silent: true });
   const answer = await Promise.race([asked.catch(() => undefined), sleep(PATIENCE_MS)]);
-  return new Map(answer?.data?.map(({ id, employee_id, name }) => [String(id ?? employee_id), name]));
+  return new Map(answer?.map(({ id, name }) => [String(id), name]));
 }
 
 /** Puts the names of custom emoji in their place: a notice of the system cannot show their pictures. */

@@ -1,16 +1,15 @@
 import { useMemo } from 'react';
 import { fetchAnswer, invalidate, useAnswer } from '../data/queries';
 import { listen } from '../events';
-import { request } from '../request';
+import { type Fields, listIn, request } from '../request';
 
-/** A colleague as the company's list gives one. */
+/** Somebody who works in this workspace. */
 export interface CompanyEmployee {
-  id?: number;
-  employee_id?: number;
-  name?: string;
+  id: number;
+  name: string;
   email?: string;
+  /** Key or address of the picture. */
   profile_image?: string;
-  profile_image_url?: string;
   job_title?: string;
 }
 
@@ -24,13 +23,25 @@ export interface PersonOption {
   job?: string;
 }
 
-interface CompanyEmployees {
-  data?: CompanyEmployee[];
+function employeeIn({ id, employee_id, name, first_name, last_name, ...others }: Fields): CompanyEmployee {
+  const { profile_image, profile_image_url, avatar } = others;
+  return {
+    ...others,
+    id: (id ?? employee_id) as number,
+    name: String(name || [first_name, last_name].filter(Boolean).join(' ')),
+    profile_image: (profile_image || profile_image_url || avatar) as string | undefined,
+  };
 }
+
+/** The list comes plain or as `data`, and names people in several ways. Whoever has no name cannot be chosen. */
+const employeesIn = (body: unknown): CompanyEmployee[] =>
+  (Array.isArray(body) ? body : listIn(body, 'data'))
+    .map(employeeIn)
+    .filter(({ id, name }) => Number.isFinite(id) && name);
 
 const question = (notice?: string) => ({
   queryKey: ['company employees'],
-  queryFn: () => request<CompanyEmployees>('/employee/company-employees', { notice, endsSession: false }),
+  queryFn: () => request('/employee/company-employees', { notice, read: employeesIn, endsSession: false }),
   staleTime: 30 * 60_000,
 });
 const NOTICE = 'Failed to load company employees';
@@ -49,31 +60,40 @@ listen('pusher:new_activity', (event) => {
 });
 
 /** Everybody who works in this workspace. A silent caller shows nothing of a failure. */
-export const getCompanyEmployees = ({ silent = false } = {}): Promise<CompanyEmployees> =>
+export const getCompanyEmployees = ({ silent = false } = {}): Promise<CompanyEmployee[]> =>
   fetchAnswer(question(silent ? undefined : NOTICE));
 
-const idOf = ({ id, employee_id }: CompanyEmployee): number => Number(id ?? employee_id);
-
-function toOption(employee: CompanyEmployee): PersonOption {
-  const { name = '', profile_image, profile_image_url, job_title: job } = employee;
-  return { id: idOf(employee), name, image: profile_image || profile_image_url || '', ...(job && { job }) };
-}
+const toOption = ({
+  id,
+  name,
+  profile_image: image = '',
+  job_title: job,
+}: CompanyEmployee): PersonOption => ({
+  id,
+  name,
+  image,
+  ...(job && { job }),
+});
 
 /** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */
 export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
   const { value, error } = useAnswer({ ...question(NOTICE), enabled });
-  return useMemo(() => {
-    if (!value) return error ? [] : null;
-    return (value.data ?? []).map(toOption).filter(({ id, name }) => Number.isFinite(id) && name);
-  }, [value, error]);
+  return useMemo(() => value?.map(toOption) ?? (error ? [] : null), [value, error]);
 }
+
+/** What a reader sees of a name: not the signs in it that have no width. */
+const seen = (name: string): string =>
+  name
+    .normalize('NFKC')
+    .replace(/[\p{Cf}\s]/gu, '')
+    .toLowerCase();
 
 /** What tells somebody from a colleague of the same name: their address, else what they do. */
 export function useNamesakeHint(id: number, name: string): string | undefined {
   const { value } = useAnswer(question());
   return useMemo(() => {
-    const namesakes = (value?.data ?? []).filter((employee) => employee.name === name);
-    const self = namesakes.find((employee) => idOf(employee) === id);
+    const namesakes = (value ?? []).filter((employee) => seen(employee.name) === seen(name));
+    const self = namesakes.find((employee) => employee.id === id);
     return namesakes.length > 1 ? self?.email || self?.job_title : undefined;
   }, [value, id, name]);
 }

@@ -152,7 +152,9 @@ export function classifyApiError(raw: unknown, now = new Date()): ApiError {
 
 /** The text that a screen shows for a failed request of any client. */
 export function apiErrorText(failure: unknown, fallback = 'Something went wrong.'): string {
-  const { response, message } = (failure ?? {}) as Failure;
+  const { name, response, message } = (failure ?? {}) as Failure;
+  // Its own words are for the log.
+  if (name === 'UnexpectedForm') return fallback;
   const body = isRecord(response?.data) ? response.data : {};
   const firstOfField = Object.values(extractValidationErrors(body) ?? {}).flat()[0];
   return String(body.message || firstOfField || message || fallback);

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { creatingOnce } from './creating-once';
 import { NetworkError } from './network-error';
+import { UnexpectedForm } from './request';
 import { RequestTimeout } from './send';
 
 /** Creates "Tea", then "Cake", then "Cake" again; `first` and `second` are how the first two attempts end. */
@@ -32,6 +33,7 @@ test.each<[string, Parameters<typeof write>, string[]]>([
     [lost, true, lost],
     ['make Tea', 'Tea to Cake', 'Tea to Cake'],
   ],
+  ['nothing where the answer only lacked it', [new UnexpectedForm({}), true], ['make Tea']],
   ['made where it never arrived', [lost, false], ['make Tea', 'make Cake']],
   ['made where it was refused', [new Error('Not today'), true], ['make Tea', 'make Cake']],
 ])('what is tried again is %s', async (_, attempts, done) => {

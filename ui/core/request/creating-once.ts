@@ -1,4 +1,5 @@
 import { isNetworkError } from './network-error';
+import { UnexpectedForm } from './request';
 import { RequestTimeout } from './send';
 
 interface Creation<Fields, Made> {
@@ -25,7 +26,11 @@ export function creatingOnce<Fields, Made>({ create, find, change }: Creation<Fi
     try {
       return await create(fields);
     } catch (error) {
-      const hasNoAnswer = isNetworkError(error) || error instanceof RequestTimeout;
+      // It was accepted, and the answer does not say what came of it.
+      const made = error instanceof UnexpectedForm && (await find(fields).catch(() => undefined));
+      if (made) return made;
+      const hasNoAnswer =
+        [RequestTimeout, UnexpectedForm].some((kind) => error instanceof kind) || isNetworkError(error);
       unanswered = hasNoAnswer ? { fields } : undefined;
       throw error;
     }

@@ -15,6 +15,7 @@ export {
   reportApiError,
   showApiErrorToast,
 } from './error-reports';
+export { type Fields, listIn, recordIn } from './forms';
 export {
   assertOnline,
   assertTokenNotExpired,
@@ -31,7 +32,7 @@ export {
   PresenceAPI,
   type PresenceEntry,
 } from './presence';
-export { RequestError, type RequestOptions, request, UnexpectedForm } from './request';
+export { type Reading, RequestError, type RequestOptions, request, UnexpectedForm } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';

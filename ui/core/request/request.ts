@@ -119,7 +119,8 @@ function report(path: string, failure: Error, options: RequestOptions, retries: 
   if (failure.message === OFFLINE_TEXT) return;
   if (!notice) {
     // Without the server's words: they may repeat what the employee has written.
-    if (!service) console.error(`❌ [API] ${config.method} ${path}`, apiError.code);
+    const what = failure instanceof UnexpectedForm ? failure.message : apiError.code;
+    if (!service) console.error(`❌ [API] ${config.method} ${path}`, what);
     return;
   }
   // Outside a service the notice also stands for a server that is out of order.

@@ -46,7 +46,7 @@ export function CompanySearch() {
     clear();
     switch (result.kind) {
       case 'person':
-        openChat({ conversationId: conversationWith(result.person.id ?? result.person.employee_id) });
+        openChat({ conversationId: conversationWith(result.person.id) });
         break;
       case 'task':
         openTask(result.found.task.id);

@@ -81,9 +81,9 @@ function MessageRow({
 function Row({ result, query, option }: { result: Result; query: string; option: Option }) {
   switch (result.kind) {
     case 'person': {
-      const { name, job_title, profile_image, profile_image_url } = result.person;
+      const { name, job_title, profile_image } = result.person;
       return (
-        <MenuRow {...option} icon={<Face name={name} picture={profile_image ?? profile_image_url} />}>
+        <MenuRow {...option} icon={<Face name={name} picture={profile_image} />}>
           <Pair text={name} beside={job_title} />
         </MenuRow>
       );

@@ -19,12 +19,12 @@ test.each([
   expect(findPeople(TEAM, query).map(({ id }) => id)).toEqual(ids);
 });
 
-test('tasks are found in every column, by title and by what they are called by', () => {
-  const data = {
-    todo: [{ id: 7, title: 'Renew the first-aid certificate' }],
-    done: [{ id: 8, identifier: 'GF-7', title: 'Shorten the pairing light' }],
-  };
-  expect(findTasks({ data }, '7').map(({ task, status }) => [task.id, status])).toEqual([
+test('tasks are found whatever their status, by title and by what they are called by', () => {
+  const tasks = [
+    { id: 7, title: 'Renew the first-aid certificate' },
+    { id: 8, identifier: 'GF-7', title: 'Shorten the pairing light', status_key: 'done' },
+  ];
+  expect(findTasks(tasks, '7').map(({ task, status }) => [task.id, status])).toEqual([
     [7, 'todo'],
     [8, 'done'],
   ]);

@@ -43,15 +43,11 @@ beforeEach(() => {
     observe() {}
     disconnect() {}
   } as unknown as typeof IntersectionObserver;
-  vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue({
-    data: [
-      { id: 101, name: 'Ines Halvorsen' },
-      { id: 103, name: 'Owen Treharne' },
-    ],
-  });
-  vi.spyOn(taskService, 'getTaskBoard').mockResolvedValue({
-    data: { todo: [{ id: 901, title: 'Owe nobody' }] },
-  });
+  vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue([
+    { id: 101, name: 'Ines Halvorsen' },
+    { id: 103, name: 'Owen Treharne' },
+  ]);
+  vi.spyOn(taskService, 'getOwnTasks').mockResolvedValue([{ id: 901, title: 'Owe nobody' }]);
   vi.spyOn(searchRequests, 'searchAllMessages').mockResolvedValue({
     data: { messages: [{ id: 7, message: 'Is Owen on site?', group: { id: 12, name: 'general' } }] },
   });

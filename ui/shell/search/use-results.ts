@@ -49,8 +49,6 @@ function useMessages(query: string): LiveList<ChatSearchResult> | null {
   return found?.query === query ? found.list : null;
 }
 
-const idOf = ({ id, employee_id }: CompanyEmployee) => id ?? employee_id;
-
 /** What the company knows by these words. Nothing is asked for while there are none. */
 export function useResults(query: string): Results {
   const { employee } = useAuthContext();
@@ -62,9 +60,9 @@ export function useResults(query: string): Results {
     staleTime: 0,
     enabled: isSearching,
   });
-  const { value: board } = useAnswer({
+  const { value: ownTasks } = useAnswer({
     queryKey: ['search tasks'],
-    queryFn: () => taskService.getTaskBoard(),
+    queryFn: () => taskService.getOwnTasks(),
     staleTime: 60_000,
     enabled: isSearching,
   });
@@ -72,15 +70,15 @@ export function useResults(query: string): Results {
   const { items, rest } = useLiveList(list);
 
   return useMemo(() => {
-    const others = (colleagues?.data ?? []).filter((person) => idOf(person) !== employee?.id);
+    const others = (colleagues ?? []).filter(({ id }) => id !== employee?.id);
     const people = isSearching ? findPeople(others, query).slice(0, SHOWN) : [];
-    const tasks = isSearching ? findTasks(board ?? {}, query) : [];
+    const tasks = isSearching ? findTasks(ownTasks ?? [], query) : [];
     const shownTasks: Result[] = tasks
       .slice(0, SHOWN)
       .map((found) => ({ kind: 'task', key: `task-${found.task.id}`, found }));
     if (tasks.length > SHOWN) shownTasks.push({ kind: 'tasks', key: 'tasks', count: tasks.length });
     return {
-      people: people.map((person) => ({ kind: 'person', key: `person-${idOf(person)}`, person })),
+      people: people.map((person) => ({ kind: 'person', key: `person-${person.id}`, person })),
       tasks: shownTasks,
       messages: items
         .filter(({ is_deleted }) => !is_deleted)
@@ -88,5 +86,5 @@ export function useResults(query: string): Results {
       rest,
       loadMore: () => void list?.loadMore(),
     };
-  }, [isSearching, query, colleagues, board, items, rest, list, employee?.id]);
+  }, [isSearching, query, colleagues, ownTasks, items, rest, list, employee?.id]);
 }

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { useAnswer } from '../../core/data/queries';
 import { personOf } from '../data/people';
-import { listOf } from '../data/records';
 import { taskService } from '../data/service';
 
 const NOTES: Record<string, string> = {
@@ -20,6 +19,6 @@ export function useAssignable(project: number | null | undefined) {
     staleTime: 0,
     enabled: Boolean(project),
   });
-  const people = useMemo(() => value && listOf(value.members).map(personOf), [value]);
+  const people = useMemo(() => value?.members.map(personOf), [value]);
   return { people: loading ? null : people, note: NOTES[value?.scope ?? ''] };
 }

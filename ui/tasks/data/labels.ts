@@ -1,6 +1,6 @@
 import { invalidate, queryClient, useAnswer } from '../../core/data/queries';
-import type { TaskLabel } from './records';
-import { type LabelPaletteRow, taskService } from './service';
+import type { LabelPaletteRow, TaskLabel } from './records';
+import { taskService } from './service';
 
 /** The colours of labels, until the server sends others. */
 export const labelPalette: LabelPaletteRow[] = [
@@ -47,7 +47,7 @@ const MOST_CHARACTERS = 50;
 export async function addTaskLabel(name: string, color: string): Promise<TaskLabel> {
   const text = [...name.trim()].slice(0, MOST_CHARACTERS).join('');
   const made = await taskService.createTaskLabel(text, color);
-  const label = { id: Number(made.id), name: made.name ?? text, color: made.color ?? color };
+  const label = { id: made.id, name: made.name ?? text, color: made.color ?? color };
   const isAlone = queryClient.getQueryData(KEY) === undefined;
   queryClient.setQueryData<Labels>(KEY, ({ labels, palette } = NONE) => ({
     labels: [...labels.filter(({ id }) => id !== label.id), label],

@@ -1,4 +1,5 @@
 import { creatingOnce } from '../../core/request';
+import { loadMyProjects } from './project-lists';
 import { type ProjectChanges, projectService } from './project-service';
 import type { ProjectSummary } from './records';
 
@@ -16,13 +17,19 @@ const LEFT_OPEN: ProjectChanges = {
 };
 
 /** For each form in which one is written. */
-export const newProject = () =>
-  creatingOnce<NewProject, ProjectSummary>({
-    create: projectService.createProject,
-    find: async ({ project_name, key }) =>
-      (await projectService.getMyProjects()).find(
-        (one) => one.project_name === project_name && (!key || one.project_key === key),
-      ),
+export function newProject() {
+  /** What there was before anything was sent: none of it has come of this form, whatever its name. */
+  let before: readonly ProjectSummary[] | undefined;
+  return creatingOnce<NewProject, ProjectSummary>({
+    async create(fields) {
+      before ??= await loadMyProjects();
+      return projectService.createProject(fields);
+    },
+    async find({ project_name }) {
+      const isNew = ({ project_id }: ProjectSummary) => !before?.some((one) => one.project_id === project_id);
+      const mine = before ? await projectService.getMyProjects() : [];
+      return mine.find((one) => one.project_name === project_name && isNew(one));
+    },
     async change(made, { member_ids = [], ...fields }, { member_ids: sent = [] }) {
       const { project_id: id } = made;
       const [come, left] = [
@@ -35,3 +42,4 @@ export const newProject = () =>
       return { ...made, ...(await projectService.updateProject(id, { ...LEFT_OPEN, ...fields })) };
     },
   });
+}

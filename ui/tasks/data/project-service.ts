@@ -1,12 +1,13 @@
 import {
-  listOf,
-  normalizeProject,
-  type Project,
-  type ProjectOptions,
-  type ProjectSummary,
-  type ProjectTaskPage,
-  type TaskActivityEntry,
-} from './records';
+  activitiesIn,
+  companyProjectsIn,
+  createdProjectIn,
+  optionsIn,
+  projectIn,
+  projectsIn,
+  projectTasksIn,
+} from './forms';
+import type { Project, ProjectOptions } from './records';
 import { request } from './request';
 
 /** What is left out stays as it is; null takes a value away. */
@@ -26,25 +27,7 @@ export interface ProjectChanges {
   end_date?: string | null;
 }
 
-interface Answer<Data> {
-  data?: Data;
-}
-
-/** Some lists name a project by `id` and `name`. */
-type ListedProject = Partial<ProjectSummary> & { id?: number; name?: string };
-
 const PROJECTS = '/employee/projects';
-
-const summaryOf = ({ id, name, ...project }: ListedProject): ProjectSummary => ({
-  ...project,
-  project_id: Number(project.project_id ?? id),
-  project_name: project.project_name ?? name,
-});
-
-const summariesOf = (list: ListedProject[] | undefined): ProjectSummary[] =>
-  listOf(list)
-    .map(summaryOf)
-    .filter(({ project_id, project_name }) => Number.isFinite(project_id) && project_name);
 
 /** Sends a change and gives the project as it is then. */
 async function changed(
@@ -53,43 +36,34 @@ async function changed(
   method: 'POST' | 'PUT' | 'DELETE',
   body?: object,
 ): Promise<Project> {
-  const { data } = await request<Answer<Project>>(`${PROJECTS}/${project}${path}`, { method, body });
-  return normalizeProject({ ...data, project_id: project });
+  const answer = await request<{ data?: object }>(`${PROJECTS}/${project}${path}`, { method, body });
+  // What was done need not be answered with the project.
+  return answer?.data ? projectIn(answer) : projectService.getProject(project);
 }
 
-/** The employee API's projects. */
+/** The employee API's projects. What it answers is read in `forms.ts`. */
 export const projectService = {
   /** Those of the company; for a new task only those that take one from the employee. */
-  async getProjects({ forTaskCreate = false, scope }: { forTaskCreate?: boolean; scope?: 'company' } = {}) {
-    type Listed = Answer<ListedProject[]> & { meta?: { can_create_projects?: boolean } };
-    const { data, meta } = await request<Listed>('/employee/get-projects', {
+  getProjects: ({ forTaskCreate = false, scope }: { forTaskCreate?: boolean; scope?: 'company' } = {}) =>
+    request('/employee/get-projects', {
       query: { for: forTaskCreate ? 'task_create' : undefined, scope },
       notice: 'Failed to load projects',
-    });
-    return { projects: summariesOf(data), canCreateProjects: meta?.can_create_projects !== false };
-  },
+      read: companyProjectsIn,
+    }),
 
-  async getMyProjects(): Promise<ProjectSummary[]> {
-    return summariesOf((await request<Answer<ListedProject[]>>(`${PROJECTS}/mine`)).data);
-  },
+  getMyProjects: () => request(`${PROJECTS}/mine`, { read: projectsIn }),
 
-  async getProjectOptions(): Promise<ProjectOptions> {
-    return (await request<Answer<ProjectOptions>>(`${PROJECTS}/options`)).data ?? {};
-  },
+  getProjectOptions: (): Promise<ProjectOptions> => request(`${PROJECTS}/options`, { read: optionsIn }),
 
-  async createProject(fields: ProjectChanges & { project_name: string; member_ids?: number[] }) {
-    const { data } = await request<Answer<ListedProject>>(`${PROJECTS}/create`, {
+  createProject: (fields: ProjectChanges & { project_name: string; member_ids?: number[] }) =>
+    request(`${PROJECTS}/create`, {
       method: 'POST',
       body: fields,
       refusal: 'Failed to create project',
-    });
-    return summaryOf(data ?? {});
-  },
+      read: createdProjectIn,
+    }),
 
-  async getProject(project: number): Promise<Project> {
-    const { data } = await request<Answer<Project>>(`${PROJECTS}/${project}`);
-    return normalizeProject({ ...data, project_id: project });
-  },
+  getProject: (project: number): Promise<Project> => request(`${PROJECTS}/${project}`, { read: projectIn }),
 
   updateProject: (project: number, changes: ProjectChanges) => changed(project, '', 'PUT', changes),
 
@@ -102,18 +76,16 @@ export const projectService = {
   archiveProject: (project: number, isArchived: boolean) =>
     changed(project, isArchived ? '/archive' : '/unarchive', 'POST'),
 
-  async getProjectActivity(project: number, limit = 100): Promise<TaskActivityEntry[]> {
-    type Activity = Answer<{ activities?: TaskActivityEntry[] }>;
-    const { data } = await request<Activity>(`${PROJECTS}/${project}/activity`, { query: { limit } });
-    return listOf(data?.activities);
-  },
+  getProjectActivity: (project: number, limit = 100) =>
+    request(`${PROJECTS}/${project}/activity`, { query: { limit }, read: activitiesIn }),
 
   /** Empty filters stay out of the address. */
-  async getProjectTasks(
+  getProjectTasks: (
     project: number,
     { assignee, search, ...pages }: { page?: number; per_page?: number; assignee?: string; search?: string },
-  ): Promise<ProjectTaskPage> {
-    const query = { ...pages, assignee: assignee || undefined, search: search || undefined };
-    return (await request<Answer<ProjectTaskPage>>(`${PROJECTS}/${project}/tasks`, { query })).data ?? {};
-  },
+  ) =>
+    request(`${PROJECTS}/${project}/tasks`, {
+      query: { ...pages, assignee: assignee || undefined, search: search || undefined },
+      read: projectTasksIn(project),
+    }),
 };

@@ -2,9 +2,10 @@ import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { toast } from '../../core/toast';
+import { normalizeProject } from './forms';
 import { projectService } from './project-service';
 import { changeProject, useProject } from './projects';
-import { normalizeProject, type Project } from './records';
+import type { Project } from './records';
 
 const refused = vi.spyOn(toast, 'error').mockImplementation(() => {});
 /** What the server has. */

@@ -1,4 +1,6 @@
-/** Tasks and projects as the employee API sends them. Of its null the request client makes a missing value. */
+/** Tasks and projects as the whole area knows them. `forms.ts` makes them of what the employee API sends. */
+
+import type { TaskUiStatus } from './status';
 
 /** "high", "moderate" or "low"; "urgent" is drawn, but never written. */
 export type TaskPriority = string;
@@ -23,6 +25,7 @@ interface TaskTracker {
   is_running?: boolean;
   is_paused?: boolean;
   total_worked_formatted?: string;
+  chat_group_id?: number;
 }
 
 /** What became of the timer when a task was created or its status changed. */
@@ -41,7 +44,7 @@ export interface Task {
   description?: string;
   /** "todo", "in_progress", "done" or "canceled". */
   status_key?: string;
-  /** The name of the status before there were keys. */
+  /** The name of the status before there were keys, which some still read. */
   status?: string;
   /** The employee's own progress. */
   assignment_status?: string;
@@ -52,6 +55,7 @@ export interface Task {
   isExpired?: boolean;
   is_overdue?: boolean;
   created_at?: string;
+  assigned_time?: string;
   assigned_at?: string;
   assigned_date?: string;
   project_id?: number;
@@ -76,16 +80,16 @@ export interface Task {
   chat_group_id?: number;
 }
 
-interface ColumnPage {
-  has_more?: boolean;
-  total?: number;
+/** The beginning of a column of the board, or all of it. */
+export interface TaskColumn {
+  tasks: Task[];
+  /** Tasks in the column, those included that are not here. */
+  total: number;
+  hasMore: boolean;
 }
 
-/** The employee's tasks by column. */
-export interface TaskBoardResponse {
-  data?: { todo?: Task[]; in_progress?: Task[]; done?: Task[] };
-  pagination?: { todo?: ColumnPage; in_progress?: ColumnPage; done?: ColumnPage };
-}
+/** The employee's own tasks, as far as they are asked for. */
+export type TaskBoard = Partial<Record<TaskUiStatus, TaskColumn>>;
 
 /** What somebody did to a task or a project. */
 export interface TaskActivityEntry {
@@ -99,16 +103,22 @@ export interface TaskActivityEntry {
 }
 
 export interface TaskMembers {
-  members?: (TaskMember & { is_creator?: boolean })[];
-  assignable_members?: TaskMember[];
+  members: (TaskMember & { is_creator?: boolean })[];
+  assignable_members: TaskMember[];
   can_manage_members?: boolean;
   /** "project" where only its members can be assigned. */
   assignable_scope?: string;
 }
 
 export interface AssignableMembers {
-  members?: TaskMember[];
+  members: TaskMember[];
   scope?: string;
+}
+
+export interface LabelPaletteRow {
+  key: string;
+  name: string;
+  hex: string;
 }
 
 export interface TrashedTask {
@@ -172,23 +182,8 @@ export interface ProjectOptions {
 }
 
 export interface ProjectTaskPage {
-  tasks?: Task[];
-  pagination?: { last_page?: number; total?: number };
-  project?: { project_name?: string; project_key?: string };
+  tasks: Task[];
+  lastPage: number;
+  /** Missing where the server does not count them. */
+  total?: number;
 }
-
-export const listOf = <Row>(value: Row[] | undefined): Row[] => (Array.isArray(value) ? value : []);
-
-/** Some answers name the task by `task_id` alone. Without either its id is no number. */
-export function normalizeTask(answer: Partial<Task> & { task_id?: number; my_status?: string } = {}): Task {
-  const { task_id, my_status, ...task } = answer;
-  return { ...task, id: Number(task.id ?? task_id), ...(my_status && { assignment_status: my_status }) };
-}
-
-export const normalizeProject = (project: Partial<Project> & Pick<Project, 'project_id'>): Project => ({
-  ...project,
-  members: listOf(project.members),
-  member_ids: listOf(project.member_ids),
-  teams: listOf(project.teams),
-  labels: listOf(project.labels),
-});

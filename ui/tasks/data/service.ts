@@ -1,25 +1,21 @@
 import { getCompanyEmployees } from '../../core/people';
 import {
-  type AssignableMembers,
-  listOf,
-  normalizeTask,
-  type Task,
-  type TaskActivityEntry,
-  type TaskBoardResponse,
-  type TaskLabel,
-  type TaskMembers,
-  type TaskTimerNotice,
-  type TrashedTask,
-} from './records';
+  activitiesIn,
+  assignableIn,
+  boardIn,
+  changedTaskIn,
+  columnKeyOf,
+  createdLabelIn,
+  createdTaskIn,
+  membersIn,
+  taskIn,
+  taskLabelsIn,
+  trashIn,
+} from './forms';
+import type { Task, TaskBoard, TaskColumn, TaskTimerNotice } from './records';
 import { request } from './request';
+import type { TaskUiStatus } from './status';
 import { toApiDateTime } from './times';
-
-interface BoardFilter {
-  /** A column's key, for more of that column only. */
-  status?: string;
-  page?: number;
-  per_page?: number;
-}
 
 /** What is left out stays as it is; null takes a value away. */
 export interface TaskChanges {
@@ -41,16 +37,8 @@ interface Answer<Data> {
   data?: Data;
 }
 
-type TaskAnswer = Partial<Task> & { timer?: TaskTimerNotice };
-
 export interface StatusAnswer extends Answer<{ timer?: TaskTimerNotice }> {
   warnings?: (string | { message?: string })[];
-}
-
-export interface LabelPaletteRow {
-  key: string;
-  name: string;
-  hex: string;
 }
 
 const TASKS = '/employee/tasks';
@@ -66,42 +54,57 @@ function bodyOf<Changes extends TaskChanges>(changes: Changes): Changes {
   };
 }
 
-/** The employee API's tasks. */
+/** Tasks of a column that are requested at once. */
+const PAGE = 100;
+
+/** The employee API's tasks. What it answers is read in `forms.ts`. */
 export const taskService = {
   getCompanyEmployees,
 
-  /** `isQuiet`: nobody waits for it, so that nobody is told of a failure. */
-  getTaskBoard: (filter: BoardFilter = {}, isQuiet = false): Promise<TaskBoardResponse> =>
-    request(`${TASKS}/board`, {
-      query: { ...filter },
-      notice: isQuiet ? undefined : 'Failed to load task board',
-    }),
+  /** The employee's own tasks: the beginning of every column. `isQuiet`: nobody waits for it, so that nobody is told of a failure. */
+  getTaskBoard: (isQuiet = false): Promise<TaskBoard> =>
+    request(`${TASKS}/board`, { read: boardIn, notice: isQuiet ? undefined : 'Failed to load task board' }),
+
+  /** All tasks of a column. */
+  async getColumn(status: TaskUiStatus): Promise<Task[]> {
+    const tasks = new Map<number, Task>();
+    for (let page = 1; ; page++) {
+      const query = { status: columnKeyOf(status), page, per_page: PAGE };
+      const column = (await request(`${TASKS}/board`, { query, read: boardIn }))[status];
+      const known = tasks.size;
+      for (const task of column?.tasks ?? []) tasks.set(task.id, task);
+      if (!column?.hasMore || tasks.size === known) return [...tasks.values()];
+    }
+  },
+
+  /** All of the employee's own tasks, as far as the server lists them. */
+  async getOwnTasks(): Promise<Task[]> {
+    const board = Object.entries(await taskService.getTaskBoard()) as [TaskUiStatus, TaskColumn][];
+    const columns = board.map(([status, { tasks, hasMore }]) =>
+      hasMore ? taskService.getColumn(status) : tasks,
+    );
+    return (await Promise.all(columns)).flat();
+  },
 
   /** Takes an id or an identifier. */
-  async getTask(task: number | string): Promise<Task> {
-    return normalizeTask((await request<Answer<Task>>(pathOf(task))).data);
-  },
+  getTask: (task: number | string): Promise<Task> => request(pathOf(task), { read: taskIn }),
 
-  async createTask(fields: TaskChanges & { title: string; status?: string }) {
-    const { project_id, ...others } = bodyOf(fields);
-    const { data } = await request<Answer<TaskAnswer>>(`${TASKS}/create`, {
+  createTask: ({ project_id, ...fields }: TaskChanges & { title: string; status?: string }) =>
+    request(`${TASKS}/create`, {
       method: 'POST',
-      body: { ...others, ...(project_id && { project_id }) },
+      body: { ...bodyOf(fields), ...(project_id && { project_id }) },
       refusal: 'Failed to create task',
-    });
-    const { timer, ...task } = data ?? {};
-    return { task: normalizeTask(task), timer };
-  },
+      read: createdTaskIn,
+    }),
 
   /** Returns what the server says of the task, which may be less than all of it. */
-  async updateTask(task: number, changes: TaskChanges): Promise<Partial<Task>> {
-    const { data } = await request<Answer<Task>>(pathOf(task), {
+  updateTask: (task: number, changes: TaskChanges): Promise<Partial<Task>> =>
+    request(pathOf(task), {
       method: 'PUT',
       body: bodyOf(changes),
       refusal: 'Failed to update task',
-    });
-    return data ? normalizeTask({ ...data, id: task }) : {};
-  },
+      read: changedTaskIn(task),
+    }),
 
   setTaskStatus: (task: number, status: string) =>
     request<StatusAnswer>(`${pathOf(task)}/status`, { method: 'POST', body: { status } }),
@@ -109,15 +112,10 @@ export const taskService = {
   /** It goes to the trash. */
   deleteTask: (task: number) => request(pathOf(task), { method: 'DELETE' }),
 
-  async getTaskActivity(task: number | string, limit = 100): Promise<TaskActivityEntry[]> {
-    type Activity = Answer<{ activities?: TaskActivityEntry[] }>;
-    const { data } = await request<Activity>(`${pathOf(task)}/activity`, { query: { limit } });
-    return listOf(data?.activities);
-  },
+  getTaskActivity: (task: number | string, limit = 100) =>
+    request(`${pathOf(task)}/activity`, { query: { limit }, read: activitiesIn }),
 
-  async getTaskMembers(task: number): Promise<TaskMembers> {
-    return (await request<Answer<TaskMembers>>(`${pathOf(task)}/members`)).data ?? {};
-  },
+  getTaskMembers: (task: number) => request(`${pathOf(task)}/members`, { read: membersIn }),
 
   addTaskMember: (task: number, employee_id: number) =>
     request(`${pathOf(task)}/members`, { method: 'POST', body: { employee_id } }),
@@ -128,34 +126,18 @@ export const taskService = {
       refusal: 'Failed to remove member',
     }),
 
-  async getAssignableMembers(project_id?: number): Promise<AssignableMembers> {
-    type Assignable = Answer<AssignableMembers>;
-    return (await request<Assignable>(`${TASKS}/assignable-members`, { query: { project_id } })).data ?? {};
-  },
+  getAssignableMembers: (project_id?: number) =>
+    request(`${TASKS}/assignable-members`, { query: { project_id }, read: assignableIn }),
 
-  async getTrash(): Promise<{ retention_days: number; tasks: TrashedTask[] }> {
-    type Trash = Answer<{ retention_days?: number; tasks?: TrashedTask[] }>;
-    const { data } = await request<Trash>(`${TASKS}/trash`);
-    return { retention_days: data?.retention_days ?? 30, tasks: listOf(data?.tasks) };
-  },
+  getTrash: () => request(`${TASKS}/trash`, { read: trashIn }),
 
   restoreTrashedTask: (entry: number) =>
     request<Answer<{ task_id?: number; skipped_items?: number }>>(`${TASKS}/trash/${entry}/restore`, {
       method: 'POST',
     }),
 
-  async getTaskLabels(): Promise<{ labels: TaskLabel[]; palette: LabelPaletteRow[] }> {
-    type Labels = Answer<{ labels?: TaskLabel[]; palette?: LabelPaletteRow[] }>;
-    const { data } = await request<Labels>('/employee/task-labels');
-    return { labels: listOf(data?.labels), palette: listOf(data?.palette) };
-  },
+  getTaskLabels: () => request('/employee/task-labels', { read: taskLabelsIn }),
 
-  async createTaskLabel(name: string, color: string): Promise<Partial<TaskLabel>> {
-    type Created = Answer<Partial<TaskLabel> & { label?: Partial<TaskLabel> }>;
-    const { data } = await request<Created>('/employee/task-labels', {
-      method: 'POST',
-      body: { name, color },
-    });
-    return data?.label ?? data ?? {};
-  },
+  createTaskLabel: (name: string, color: string) =>
+    request('/employee/task-labels', { method: 'POST', body: { name, color }, read: createdLabelIn }),
 };

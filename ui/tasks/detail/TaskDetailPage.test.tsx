@@ -75,7 +75,7 @@ it.each<[string, Partial<Task>, { members?: TaskMembers; canEdit?: boolean }, st
   [
     'the members are known',
     { can_edit: true, can_manage_members: true },
-    { members: { can_manage_members: false } },
+    { members: { members: [], assignable_members: [], can_manage_members: false } },
     'edit remove changeStatus',
   ],
   [

@@ -1,5 +1,5 @@
 import { AvatarWithFallback } from '../../core/images';
-import { listOf, type TaskMember } from '../data/records';
+import type { TaskMember } from '../data/records';
 
 interface AssigneeStackProps {
   members?: TaskMember[];
@@ -12,20 +12,19 @@ interface AssigneeStackProps {
 }
 
 /** The faces of those who work on a task. */
-export function AssigneeStack({ members, size = 22, most = 3, isCounted = false }: AssigneeStackProps) {
-  const people = listOf(members);
-  if (people.length === 0)
+export function AssigneeStack({ members = [], size = 22, most = 3, isCounted = false }: AssigneeStackProps) {
+  if (members.length === 0)
     return <span title="Unassigned" className="size-5.5 rounded-full border border-dashed border-mute" />;
   return (
     <span
-      title={people.map(({ name }) => name).join(', ')}
+      title={members.map(({ name }) => name).join(', ')}
       className="flex items-center [&>span]:ring-2 [&>span]:ring-surface [&>span+span]:-ml-0.75"
     >
-      {people.slice(0, most).map(({ employee_id, name, profile_image }) => (
+      {members.slice(0, most).map(({ employee_id, name, profile_image }) => (
         <AvatarWithFallback key={employee_id} src={profile_image} name={name} size={size} radius={size / 2} />
       ))}
-      {people.length > most && !isCounted && (
-        <small className="ml-1 text-2xs text-faint">+{people.length - most}</small>
+      {members.length > most && !isCounted && (
+        <small className="ml-1 text-2xs text-faint">+{members.length - most}</small>
       )}
     </span>
   );

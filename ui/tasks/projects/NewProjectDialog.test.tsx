@@ -13,15 +13,17 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a project whose answer was lost is made once, with what was changed since', async () => {
+test('a project whose answer was lost is made once, with what was changed since, and leaves others alone', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const made = { project_id: 48, project_key: 'MAR', project_name: 'Mobile app redesign' };
+  const project_name = 'Mobile app redesign';
+  const mine = [{ project_id: 12, project_name }];
   const sent = serve({
     '/projects/create': () => {
+      mine.push({ project_id: 48, project_name });
       throw new TypeError('The connection was cut');
     },
-    '/projects/mine': { status: true, data: [made] },
-    '/projects/48': { status: true },
+    '/projects/mine': { status: true, data: mine },
+    '/projects/48': { status: true, data: { project_id: 48 } },
   });
   const onCreated = vi.fn();
   render(<NewProjectDialog open onClose={() => {}} onCreated={onCreated} />);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normalizeProject } from '../data/records';
+import { normalizeProject } from '../data/forms';
 import { projectTimeline } from './activity';
 
 const project = normalizeProject({

@@ -2,12 +2,12 @@ import { Suspense, useEffect } from 'react';
 import { invalidate } from '../../core/data/queries';
 import { whenAtRest } from '../../core/window/at-rest';
 import { createTask } from '../data/board/changes';
+import type { ProjectLists } from '../data/project-lists';
 import type { Task } from '../data/records';
 import { canEditTask } from '../data/status';
 import { changeStatus } from './actions';
 import { closeTask } from './open-task';
 import { EditTaskForm, NewProjectDialog, NewTaskComposer, TaskPanel } from './places';
-import type { ProjectLists } from './project-lists';
 import { showProject, type TasksRoute } from './route';
 import { changeView, useView } from './view';
 

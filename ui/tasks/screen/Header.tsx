@@ -1,13 +1,13 @@
 import { ChevronRight, Plus } from 'lucide-react';
 import { Link } from 'react-router';
 import { Button, cn } from '../../core/controls';
+import type { ProjectLists } from '../data/project-lists';
 import { useProject } from '../data/projects';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 import { ProgressRing } from '../pieces/ProgressRing';
 import { DisplayPopover } from './DisplayPopover';
 import { FilterChips } from './FilterChips';
 import { FilterPopover } from './FilterPopover';
-import type { ProjectLists } from './project-lists';
 import type { TasksRoute } from './route';
 import { ScopeMenu } from './ScopeMenu';
 import { StatusTabs } from './StatusTabs';

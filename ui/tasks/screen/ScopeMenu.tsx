@@ -2,10 +2,10 @@ import { Check, ChevronDown, Plus, Trash2 } from 'lucide-react';
 import { cn, Menu, MenuCaption, MenuItem, MenuSeparator, Skeleton } from '../../core/controls';
 import { pushRecentItem } from '../../core/storage/recents';
 import { navigate } from '../../core/window/navigation';
+import type { ProjectLists } from '../data/project-lists';
 import type { ProjectSummary } from '../data/records';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 import { ProjectIcon } from '../projects/ProjectIcon';
-import type { ProjectLists } from './project-lists';
 import { addressOf, type Scope, type TasksRoute } from './route';
 import { changeView, useView } from './view';
 

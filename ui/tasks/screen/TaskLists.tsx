@@ -2,8 +2,7 @@ import { CloudOff, Lock, Plus, Search, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { cn, Dots } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
-import { loadBoard, loadMoreOf } from '../data/board/loading';
-import { COLUMNS } from '../data/board/state';
+import { loadBoard, loadRest } from '../data/board/loading';
 import { useTasks } from '../data/board/store';
 import type { Task } from '../data/records';
 import { priorityLabels } from '../data/status';
@@ -83,20 +82,14 @@ function Groups({
   );
 }
 
-/** Loads the next tasks of every column that has more. */
-function LoadMore({ sections, isLoading }: Pick<Lists, 'sections'> & { isLoading: boolean }) {
-  const columns = COLUMNS.filter((column) =>
-    sections.some(({ status, hasMore }) => status === column && hasMore),
-  );
-  if (columns.length === 0) return null;
+/** Stands below the list while tasks are missing from it. */
+function LoadMore({ isLoading }: { isLoading: boolean }) {
   return (
     <button
       type="button"
       disabled={isLoading}
       aria-busy={isLoading}
-      onClick={() => {
-        for (const column of columns) void loadMoreOf(column);
-      }}
+      onClick={() => void loadRest()}
       className="mt-3 flex h-10 w-full items-center justify-center gap-2 rounded-lg border border-dashed border-edge text-sm text-quiet transition-colors hover:border-edge-hover hover:bg-sunken hover:text-ink disabled:pointer-events-none disabled:text-faint"
     >
       {isLoading && <Dots className="size-4" />}
@@ -110,8 +103,9 @@ export function MyTasks({ route, lists }: ListProps) {
   const isNarrowed = useIsNarrowed(route);
   const { board, sections } = lists;
   const isLoadingMore = useTasks(({ columns }) =>
-    COLUMNS.some((column) => columns[column].rest === 'loading'),
+    Object.values(columns).some(({ rest }) => rest === 'loading'),
   );
+  const isIncomplete = sections.some(({ hasMore }) => hasMore);
   const retry = { label: 'Try again', primary: true, onClick: () => void loadBoard() };
   if (board !== 'loaded' && !isOnline)
     return (
@@ -134,7 +128,7 @@ export function MyTasks({ route, lists }: ListProps) {
       />
     );
   if (board !== 'loaded') return <TaskListSkeleton />;
-  const empty = isNarrowed ? (
+  const nothing = isNarrowed ? (
     <EmptyStateCard
       icon={<Search className="size-4.5" />}
       title="No matching tasks"
@@ -150,8 +144,8 @@ export function MyTasks({ route, lists }: ListProps) {
   );
   return (
     <>
-      <Groups route={route} lists={lists} empty={empty} isLoadingMore={isLoadingMore} />
-      <LoadMore sections={sections} isLoading={isLoadingMore} />
+      <Groups route={route} lists={lists} empty={!isIncomplete && nothing} isLoadingMore={isLoadingMore} />
+      {isIncomplete && <LoadMore isLoading={isLoadingMore} />}
     </>
   );
 }

@@ -1,12 +1,5 @@
 /** The tasks that the screen shows, by status for its tabs and by priority for its list. */
-import {
-  COLUMNS,
-  type Column,
-  type ProjectQuestion,
-  type TasksState,
-  tasksIn,
-  tasksOfProject,
-} from '../data/board/state';
+import { COLUMNS, type ProjectQuestion, type TasksState, tasksIn, tasksOfProject } from '../data/board/state';
 import { groupTasksByPriority, matchesSearch, orderTasks, taskMatchesFilters } from '../data/listing';
 import type { Task } from '../data/records';
 import { type TaskUiStatus, toUiStatus } from '../data/status';
@@ -17,6 +10,7 @@ export interface Section {
   tasks: readonly Task[];
   /** With those that the server has not sent yet. */
   total: number;
+  /** Some are still on their way, or could not be loaded. */
   hasMore: boolean;
 }
 
@@ -28,7 +22,7 @@ type Wanted = Pick<View, 'filters' | 'display'> & { question?: ProjectQuestion; 
 export const hasFilters = ({ filters }: Pick<View, 'filters'>): boolean =>
   Object.values(filters).some((chosen) => chosen.length > 0);
 
-/** The sections in which the list goes through them. Only projects show what was canceled. */
+/** The sections in which the list goes through them. Of the own tasks a search alone brings up those that were canceled. */
 export function sectionsOf(state: TasksState, wanted: Wanted): Section[] {
   const { question, search, filters, display } = wanted;
   const isNarrowed = search.trim() !== '' || hasFilters(wanted);
@@ -45,11 +39,12 @@ export function sectionsOf(state: TasksState, wanted: Wanted): Section[] {
       return { status, tasks: own, total: own.length, hasMore: false };
     });
   }
-  return ORDER.filter((status): status is Column => status !== 'canceled').map((status) => {
-    const tasks = choose(tasksIn(state, status));
+  return ORDER.filter((status) => status !== 'canceled' || search.trim()).map((status) => {
+    const known = tasksIn(state, status);
     const { total, rest } = state.columns[status];
-    if (isNarrowed) return { status, tasks, total: tasks.length, hasMore: false };
-    return { status, tasks, total: total || tasks.length, hasMore: rest !== 'none' };
+    const tasks = choose(known);
+    const hasMore = rest !== 'none' && known.length < total;
+    return { status, tasks, total: isNarrowed ? tasks.length : Math.max(total, tasks.length), hasMore };
   });
 }
 

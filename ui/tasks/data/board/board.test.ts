@@ -3,7 +3,7 @@ import { fire } from '../../../core/events';
 import { toast } from '../../../core/toast';
 import type { Task } from '../records';
 import { createTask, moveTaskStatus, saveTaskFields } from './changes';
-import { loadBoard, loadMoreOf, openBoard } from './loading';
+import { loadBoard, loadRestOf, openBoard } from './loading';
 import { tasksIn } from './state';
 import { tasksStore } from './store';
 import { followTaskChats } from './unread';
@@ -201,7 +201,7 @@ test('an event has the board loaded again while somebody looks, and a failure le
 
   vi.stubGlobal('fetch', async () => new Response('', { status: 500 }));
   await loadBoard();
-  await loadMoreOf('todo');
+  await loadRestOf('todo');
   expect([tasksStore.getState().board, titles().length]).toEqual(['loaded', 2]);
 });
 

@@ -1,6 +1,5 @@
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { creatingOnce } from '../../../core/request';
-import { listOf, normalizeTask } from '../records';
 import { type TaskChanges, taskService } from '../service';
 import { tasksStore } from './store';
 
@@ -22,12 +21,9 @@ function newTask() {
   return creatingOnce<NewTask, Created>({
     create: taskService.createTask,
     async find({ title }) {
-      const { data } = await taskService.getTaskBoard({}, true);
-      const task = [data?.todo, data?.in_progress, data?.done]
-        .flatMap(listOf)
-        .map(normalizeTask)
-        .find((one) => one.title === title && !known.has(one.id));
-      return task && { task, timer: undefined };
+      const tasks = Object.values(await taskService.getTaskBoard(true)).flatMap((column) => column.tasks);
+      const task = tasks.find((one) => one.title === title && !known.has(one.id));
+      return task && { task };
     },
     async change({ task, timer }, fields, sent) {
       const left = sent.member_ids?.filter((id) => !fields.member_ids?.includes(id)) ?? [];

@@ -9,23 +9,20 @@ import { taskIdOf } from '../../events';
 import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { taskService } from '../service';
-import { uiStatusToStatusKey } from '../status';
+import type { TaskUiStatus } from '../status';
 import {
   boardTaken,
-  COLUMNS,
-  type Column,
+  type ColumnRest,
   columnRest,
+  columnTaken,
   type ProjectQuestion,
-  pageTaken,
   projectTaken,
   taskGone,
-  tasksIn,
 } from './state';
 import { applyChange, mergeResponse, tasksStore, trustServer } from './store';
 
-const PAGE = 20;
-/** Tasks that are requested at once. */
-const LARGEST = 100;
+/** Tasks of a project that are requested at once. */
+const PAGE = 100;
 /** Pages of a project, of so many tasks. */
 const MOST_PAGES = 5;
 /** For so long the tasks are good enough when nothing is heard of a change. */
@@ -42,43 +39,46 @@ const invalidate = () => {
 };
 forgetOnWorkspaceChange(invalidate);
 
-/** Loads as much of every column as is shown. A failure leaves what is there; without anything the state tells of it. */
+/** Loads what the beginning of a column lacks, or what failed. */
+export async function loadRestOf(column: TaskUiStatus): Promise<void> {
+  applyChange(columnRest(column, 'loading'));
+  const hasWorkspaceChanged = watchWorkspace();
+  try {
+    await mergeResponse(taskService.getColumn(column), (tasks) => columnTaken(column, tasks));
+  } catch {
+    if (!hasWorkspaceChanged()) applyChange(columnRest(column, 'failed'));
+  }
+}
+
+/**
+ * Loads the own tasks: the beginning of every column, which shows at once, then the rest, for only over all of them are
+ * order, counts and search true. A failure leaves what is there; without anything the state tells of it.
+ */
 export async function loadBoard(): Promise<void> {
-  const state = tasksStore.getState();
-  const shown = Math.max(...COLUMNS.map((column) => tasksIn(state, column).length), 1);
   applyChange((now) => (now.board === 'loaded' ? now : { ...now, board: 'loading' }));
   const hasWorkspaceChanged = watchWorkspace();
   const askedAt = Date.now();
   // An event that comes meanwhile makes the answer out of date again.
   loadedAt = askedAt;
   try {
-    const per_page = Math.min(Math.ceil(shown / PAGE) * PAGE, LARGEST);
-    await mergeResponse(taskService.getTaskBoard({ per_page }, viewers === 0), boardTaken);
+    await mergeResponse(taskService.getTaskBoard(viewers === 0), boardTaken);
   } catch {
     if (hasWorkspaceChanged()) return;
     if (loadedAt === askedAt) invalidate();
     applyChange((now) => (now.board === 'loading' ? { ...now, board: 'failed' } : now));
+    return;
   }
+  await loadRest();
+}
+
+/** Loads all columns that are not here as a whole. */
+export async function loadRest(): Promise<void> {
+  const columns = Object.entries(tasksStore.getState().columns) as [TaskUiStatus, ColumnRest][];
+  const open = columns.filter(([, { rest }]) => rest === 'waiting' || rest === 'failed');
+  await Promise.all(open.map(([column]) => loadRestOf(column)));
 }
 
 const refresh = coalesce(loadBoard);
-
-/** Loads the next page of a column, or the one that failed. */
-export async function loadMoreOf(column: Column): Promise<void> {
-  const state = tasksStore.getState();
-  const { rest } = state.columns[column];
-  if (rest === 'loading' || rest === 'none') return;
-  applyChange(columnRest(column, 'loading'));
-  const hasWorkspaceChanged = watchWorkspace();
-  // Where tasks have left the column, the next one stands on a page that is here for the most part.
-  const page = Math.floor(tasksIn(state, column).length / PAGE) + 1;
-  const filter = { status: uiStatusToStatusKey[column], page, per_page: PAGE };
-  try {
-    await mergeResponse(taskService.getTaskBoard(filter), (answer) => pageTaken(column, answer));
-  } catch {
-    if (!hasWorkspaceChanged()) applyChange(columnRest(column, 'failed'));
-  }
-}
 
 async function readProject({
   project,
@@ -86,10 +86,9 @@ async function readProject({
 }: ProjectQuestion): Promise<{ tasks: Task[]; total: number }> {
   const tasks: Task[] = [];
   for (let page = 1; ; page++) {
-    const answer = await projectService.getProjectTasks(project, { ...filter, page, per_page: LARGEST });
-    tasks.push(...(answer.tasks ?? []));
-    const { last_page = 1, total = tasks.length } = answer.pagination ?? {};
-    if (page >= Math.min(last_page, MOST_PAGES)) return { tasks, total };
+    const answer = await projectService.getProjectTasks(project, { ...filter, page, per_page: PAGE });
+    tasks.push(...answer.tasks);
+    if (page >= Math.min(answer.lastPage, MOST_PAGES)) return { tasks, total: answer.total ?? tasks.length };
   }
 }
 

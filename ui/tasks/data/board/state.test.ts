@@ -4,8 +4,8 @@ import {
   boardTaken,
   type Change,
   COLUMNS,
+  columnTaken,
   NO_TASKS,
-  pageTaken,
   projectTaken,
   statusChanged,
   type TasksState,
@@ -24,30 +24,29 @@ const task = (id: number, status_key: string, more: Partial<Task> = {}): Task =>
   ...more,
 });
 
+const column = (tasks: Task[], total = tasks.length) => ({ tasks, total, hasMore: total > tasks.length });
 const answer = {
-  data: {
-    todo: [task(1, 'todo', { description: 'Long' }), task(2, 'todo', { unread_chat_count: 2 })],
-    in_progress: [task(3, 'in_progress')],
-  },
-  pagination: { todo: { has_more: true, total: 7 }, in_progress: { has_more: false, total: 1 } },
+  todo: column([task(1, 'todo', { description: 'Long' }), task(2, 'todo', { unread_chat_count: 2 })], 7),
+  inProgress: column([task(3, 'in_progress')]),
+  done: column([]),
 };
 
 const after = (...changes: Change[]) =>
   [boardTaken(answer), ...changes].reduce((state, change) => change(state), NO_TASKS);
 const shown = (state: TasksState) =>
-  COLUMNS.map((column) =>
-    tasksIn(state, column)
+  COLUMNS.map((status) =>
+    tasksIn(state, status)
       .map(({ id }) => id)
       .join(' '),
   );
-const totals = ({ columns }: TasksState) => COLUMNS.map((column) => columns[column].total);
+const totals = ({ columns }: TasksState) => COLUMNS.map((status) => columns[status].total);
 
 test.each<[string, Change[], string[], number[]]>([
   ['a status leads to the top of its column', [statusChanged(2, 'inProgress')], ['1', '2 3', ''], [6, 2, 0]],
   ['the same status changes nothing', [statusChanged(2, 'todo')], ['1 2', '3', ''], [7, 1, 0]],
-  ['a canceled task leaves the board', [statusChanged(3, 'canceled')], ['1 2', '', ''], [7, 0, 0]],
+  ['a canceled task leaves the columns', [statusChanged(3, 'canceled')], ['1 2', '', ''], [7, 0, 0]],
   [
-    'and comes back to it',
+    'and comes back to them',
     [statusChanged(3, 'canceled'), statusChanged(3, 'done')],
     ['1 2', '', '3'],
     [7, 0, 1],
@@ -66,27 +65,19 @@ test.each<[string, Change[], string[], number[]]>([
     [7, 1, 0],
   ],
   [
-    'a page joins its column without repeats',
-    [
-      pageTaken('todo', {
-        data: { todo: [task(2, 'todo'), task(4, 'todo')] },
-        pagination: { todo: { total: 4 } },
-      }),
-    ],
-    ['1 2 4', '3', ''],
-    [4, 1, 0],
+    'the whole of a column takes the place of its beginning',
+    [columnTaken('todo', [task(2, 'todo'), task(4, 'todo')])],
+    ['2 4', '3', ''],
+    [2, 1, 0],
   ],
   [
-    'a later board keeps what was shown beyond it',
+    'the beginning of a column leaves what follows it',
     [
-      pageTaken('todo', {
-        data: { todo: [task(4, 'todo')] },
-        pagination: { todo: { has_more: true, total: 7 } },
-      }),
-      boardTaken({ ...answer, data: { todo: [task(8, 'todo'), task(2, 'todo')] } }),
+      columnTaken('todo', [task(2, 'todo'), task(4, 'todo')]),
+      boardTaken({ todo: column([task(8, 'todo'), task(2, 'todo')], 7), inProgress: column([]) }),
     ],
     ['8 2 4', '', ''],
-    [7, 1, 0],
+    [7, 0, 0],
   ],
 ])('%s', (_, changes, columns, counts) => {
   const state = after(...changes);

@@ -1,10 +1,12 @@
 /** What a window knows of tasks, and what can happen to it: one record of each task, for every list that shows it. */
-import { listOf, normalizeTask, type Task, type TaskBoardResponse } from '../records';
-import { type TaskUiStatus, toUiStatus, uiStatusToApiFields, uiStatusToStatusKey } from '../status';
+import type { Task, TaskBoard, TaskColumn } from '../records';
+import { type TaskUiStatus, toUiStatus, uiStatusToApiFields } from '../status';
 
-/** The columns of the employee's own tasks. Canceled ones stand in none. */
+/** The columns of the employee's own tasks. */
 export const COLUMNS = ['todo', 'inProgress', 'done'] as const;
 export type Column = (typeof COLUMNS)[number];
+/** Behind them stand the canceled ones, which only a search brings up. */
+const STATUSES = [...COLUMNS, 'canceled'] as const satisfies TaskUiStatus[];
 
 export interface ColumnRest {
   /** What the server holds beyond what is here. */
@@ -30,7 +32,7 @@ export interface TasksState {
   tasks: ReadonlyMap<number, Task>;
   /** The employee's own tasks as far as they are loaded, in the server's order. */
   mine: readonly number[];
-  columns: Record<Column, ColumnRest>;
+  columns: Record<TaskUiStatus, ColumnRest>;
   /** Whether the own tasks are here; once they are, a failed request changes nothing. */
   board: 'waiting' | 'loading' | 'failed' | 'loaded';
   /** The tasks of projects, by what was asked for. */
@@ -44,25 +46,22 @@ const EMPTY: ColumnRest = { rest: 'none', total: 0 };
 export const NO_TASKS: TasksState = {
   tasks: new Map(),
   mine: [],
-  columns: { todo: EMPTY, inProgress: EMPTY, done: EMPTY },
+  columns: { todo: EMPTY, inProgress: EMPTY, done: EMPTY, canceled: EMPTY },
   board: 'waiting',
   projects: new Map(),
 };
 
-const isColumn = (status: TaskUiStatus): status is Column => status !== 'canceled';
-
 /** The columns of each state, which many ask for. */
-const columnsOf = new WeakMap<TasksState, Record<Column, Task[]>>();
+const columnsOf = new WeakMap<TasksState, Record<TaskUiStatus, Task[]>>();
 
 /** The tasks of a column, as far as they are loaded. */
-export function tasksIn(state: TasksState, column: Column): readonly Task[] {
+export function tasksIn(state: TasksState, column: TaskUiStatus): readonly Task[] {
   let columns = columnsOf.get(state);
   if (!columns) {
-    columns = { todo: [], inProgress: [], done: [] };
+    columns = { todo: [], inProgress: [], done: [], canceled: [] };
     for (const id of state.mine) {
       const task = state.tasks.get(id);
-      const status = toUiStatus(task);
-      if (task && isColumn(status)) columns[status].push(task);
+      if (task) columns[toUiStatus(task)].push(task);
     }
     columnsOf.set(state, columns);
   }
@@ -81,8 +80,11 @@ export const tasksOfProject = (state: TasksState, question: ProjectQuestion): Ta
   (listOfProject(state, question)?.ids ?? []).flatMap((id) => state.tasks.get(id) ?? []);
 
 /** Unread messages in the chats of the own tasks. */
-export const unreadTotal = ({ mine, tasks }: TasksState): number =>
-  mine.reduce((sum, id) => sum + (tasks.get(id)?.unread_chat_count ?? 0), 0);
+export const unreadTotal = (state: TasksState): number =>
+  COLUMNS.flatMap((column) => tasksIn(state, column)).reduce(
+    (sum, { unread_chat_count = 0 }) => sum + unread_chat_count,
+    0,
+  );
 
 const isSame = (one: unknown, other: unknown): boolean =>
   one === other || (typeof one === 'object' && JSON.stringify(one) === JSON.stringify(other));
@@ -104,60 +106,46 @@ function withTasks(known: TasksState['tasks'], fresh: readonly Task[]): TasksSta
 
 const merged = (...lists: readonly (readonly number[])[]): number[] => [...new Set(lists.flat())];
 
-function answerOf({ data, pagination }: TaskBoardResponse, column: Column) {
-  const key = uiStatusToStatusKey[column];
-  const tasks = listOf(data?.[key]).map(normalizeTask);
-  const { has_more = false, total = tasks.length } = pagination?.[key] ?? {};
-  const rest: ColumnRest = { rest: has_more ? 'waiting' : 'none', total };
-  return { tasks, ids: tasks.map(({ id }) => id), rest };
+/** A column as the server has it takes the place of what was known of it; where more follows, that stays meanwhile. */
+function withColumn(
+  state: TasksState,
+  status: TaskUiStatus,
+  { tasks, total, hasMore }: TaskColumn,
+): TasksState {
+  const ids = tasks.map(({ id }) => id);
+  const known = tasksIn(state, status).map(({ id }) => id);
+  const here = new Set([...ids, ...known]);
+  const others = state.mine.filter((id) => !here.has(id));
+  return {
+    ...state,
+    tasks: withTasks(state.tasks, tasks),
+    mine: merged(others, ids, hasMore ? known : []),
+    columns: { ...state.columns, [status]: { rest: hasMore ? 'waiting' : 'none', total } },
+  };
 }
 
-/** The beginning of every column has come. What was shown of a column beyond it stays. */
+/** The beginning of every column has come. */
 export const boardTaken =
-  (answer: TaskBoardResponse): Change =>
-  (state) => {
-    const answers = COLUMNS.map((column) => ({ column, ...answerOf(answer, column) }));
-    const all = answers.flatMap(({ ids }) => ids);
-    const mine = answers.flatMap(({ column, ids, rest }) => {
-      const known = tasksIn(state, column).map(({ id }) => id);
-      const end = known.indexOf(ids.at(-1) ?? 0);
-      const further = rest.rest === 'waiting' && end >= 0 ? known.slice(end + 1) : [];
-      return [...ids, ...further.filter((id) => !all.includes(id))];
-    });
-    const columns = Object.fromEntries(answers.map(({ column, rest }) => [column, rest]));
-    return {
-      ...state,
-      board: 'loaded',
-      tasks: withTasks(
-        state.tasks,
-        answers.flatMap(({ tasks }) => tasks),
-      ),
-      mine,
-      columns: columns as TasksState['columns'],
-    };
-  };
+  (answer: TaskBoard): Change =>
+  (state) =>
+    STATUSES.reduce<TasksState>(
+      (now, status) => (answer[status] ? withColumn(now, status, answer[status]) : now),
+      { ...state, board: 'loaded' },
+    );
 
-/** More of one column has come. */
-export const pageTaken =
-  (column: Column, answer: TaskBoardResponse): Change =>
-  (state) => {
-    const { tasks, ids, rest } = answerOf(answer, column);
-    return {
-      ...state,
-      tasks: withTasks(state.tasks, tasks),
-      mine: merged(state.mine, ids),
-      columns: { ...state.columns, [column]: rest },
-    };
-  };
+/** All of one column has come. */
+export const columnTaken =
+  (status: TaskUiStatus, tasks: Task[]): Change =>
+  (state) =>
+    withColumn(state, status, { tasks, total: tasks.length, hasMore: false });
 
 export const columnRest =
-  (column: Column, rest: ColumnRest['rest']): Change =>
+  (column: TaskUiStatus, rest: ColumnRest['rest']): Change =>
   (state) => ({ ...state, columns: { ...state.columns, [column]: { ...state.columns[column], rest } } });
 
 export const projectTaken =
-  (question: ProjectQuestion, answer: readonly Task[], total: number): Change =>
+  (question: ProjectQuestion, tasks: readonly Task[], total: number): Change =>
   (state) => {
-    const tasks = answer.map(normalizeTask);
     const ids = merged(tasks.map(({ id }) => id));
     return {
       ...state,
@@ -181,12 +169,11 @@ export const taskChanged =
   };
 
 function withTotal(columns: TasksState['columns'], status: TaskUiStatus, step: 1 | -1) {
-  if (!isColumn(status)) return columns;
   const { rest, total } = columns[status];
   return { ...columns, [status]: { rest, total: Math.max(0, total + step) } };
 }
 
-/** A task goes to the top of another column; a canceled one leaves the board. */
+/** A task goes to the top of another column. */
 export const statusChanged =
   (id: number, to: TaskUiStatus): Change =>
   (state) => {

@@ -4,7 +4,7 @@ import { recordTaskActivity } from '../../activity/record';
 import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/bulk-changes';
 import { moveStatuses } from '../../data/board/changes';
 import { tellStatusAnswers } from '../../data/change-status';
-import { listOf, type Task, type TaskLabel } from '../../data/records';
+import type { Task, TaskLabel } from '../../data/records';
 import type { StatusAnswer } from '../../data/service';
 import { editPermissionReason, type TaskUiStatus, taskDisplayId, toUiStatus } from '../../data/status';
 
@@ -46,7 +46,7 @@ export const addLabel = (tasks: readonly Task[], label: TaskLabel): Promise<void
   save(
     'Label added',
     tasks.flatMap((task) => {
-      const labels = listOf(task.labels);
+      const labels = task.labels ?? [];
       if (labels.length >= MOST_LABELS || labels.some(({ id }) => id === label.id)) return [];
       const next = [...labels, label];
       return { task, changes: { label_ids: next.map(({ id }) => id) }, shown: { labels: next } };

@@ -1,6 +1,6 @@
 import { Folder, Lock, MessageSquare, Timer } from 'lucide-react';
 import { cn } from '../../../core/controls';
-import { listOf, type Task } from '../../data/records';
+import type { Task } from '../../data/records';
 import { type DueState, dueStateOf, onShownClocks, shortTaskDate } from '../../data/times';
 import { TaskLabelChip } from '../../pickers';
 
@@ -80,7 +80,7 @@ export const UnreadPill = ({ count }: { count: number }) => (
 const SHOWN_LABELS = 2;
 
 export function LabelCell({ task }: { task: Task }) {
-  const labels = listOf(task.labels);
+  const { labels = [] } = task;
   const rest = labels.slice(SHOWN_LABELS);
   return (
     <span className="flex w-10 items-center gap-1 xl:w-48 xl:pr-3">

@@ -1,5 +1,5 @@
-import { useAnswer } from '../../core/data/queries';
-import { projectService } from '../data/project-service';
+import { fetchAnswer, useAnswer } from '../../core/data/queries';
+import { projectService } from './project-service';
 
 /** The lists of projects; anyone who changes a project calls `invalidate('projects')`. */
 const companyProjects = { queryKey: ['projects', 'company'], queryFn: () => projectService.getProjects() };
@@ -8,6 +8,9 @@ const projectsForTasks = {
   queryKey: ['projects', 'for tasks'],
   queryFn: async () => (await projectService.getProjects({ forTaskCreate: true })).projects,
 };
+
+/** The projects to which the employee belongs, as far as they are known already. */
+export const loadMyProjects = () => fetchAnswer(myProjects);
 
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;
