@@ -15,7 +15,7 @@ export const SERVICES = {
 /** A service that is not known here goes by the server's name for it. */
 export const serviceName = (platform: string): string =>
   SERVICES[platform as Service]?.name ??
-  platform.replaceAll('_', ' ').replace(/^./, (letter) => letter.toUpperCase());
+  platform.replaceAll('_', ' ').replace(/\b[a-z]/g, (letter) => letter.toUpperCase());
 
 const POLL = 3_000;
 const PATIENCE = 300_000;

@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, Download, MoreVertical, Plus, Printer, Settings } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { Button, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
+import { Button, IconButton, Loading, Menu, MenuItem, monthWeeks, Skeleton } from '../../core/controls';
 import { renderEmojiGlyphs } from '../../core/emoji';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -75,7 +75,8 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
 
   function select(day: CalendarDay): void {
     setSelected(day);
-    setMonth(monthOf(day));
+    // The days stay under the pointer: a double click has two halves.
+    if (!monthWeeks(month).flat().includes(day)) setMonth(monthOf(day));
   }
   function schedule(day: CalendarDay): void {
     if (day >= today) setOpen({ schedule: day });

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
 import { CardForm } from './CardForm';
 import { CardReading } from './CardReading';
-import type { PlannerCard } from './card';
+import { chooseType, type PlannerCard } from './card';
 
 const TYPES = [
   { value: 'meeting', label: 'Meeting' },
@@ -115,7 +115,7 @@ export function Card({
                 label="Kind of item"
                 tabs={TYPES}
                 value={type}
-                onChange={(chosen) => onChange({ type: chosen })}
+                onChange={(chosen) => onChange(chooseType(card, chosen))}
               />
             )}
             <span className="flex-1" />

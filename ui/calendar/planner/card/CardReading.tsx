@@ -7,7 +7,7 @@ import { Faces } from './Participants';
 
 /** An item as those see it who may not change it. */
 export function CardReading({ card }: { card: PlannerCard }) {
-  const { item, type, title, start, end, participants, location, description, callProvider } = card;
+  const { item, title, start, end, participants, location, description, callProvider } = card;
   const reminders = card.reminders.length;
   // A whole day ends with the midnight after it.
   const lastDay = end.clock === '00:00' ? CalendarDay.addDays(end.day, -1) : end.day;
@@ -21,7 +21,7 @@ export function CardReading({ card }: { card: PlannerCard }) {
         {end.clock && !item?.isAllDay && (
           <>
             <ArrowRight className="mx-2.5 size-3.5 text-faint" />
-            {type === 'event' && end.day !== start.day && `${CalendarDay.format(end.day)} `}
+            {end.day !== start.day && `${CalendarDay.format(end.day)} `}
             {toTimeLabel(end.clock)}
           </>
         )}

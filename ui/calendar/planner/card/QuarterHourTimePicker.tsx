@@ -12,15 +12,26 @@ interface QuarterHourTimePickerProps {
   /** What the clock shows now, where the time is one of today. */
   now?: string;
   allowPastTimes?: boolean;
+  /** The list begins after this time, and goes on past midnight: what is chosen there comes later. */
+  after?: string;
 }
 
 /** The times of a day in steps of 15 minutes. Of today those that have passed cannot be chosen. */
-export function QuarterHourTimePicker({ value, onSelect, now, allowPastTimes }: QuarterHourTimePickerProps) {
+export function QuarterHourTimePicker({
+  value,
+  onSelect,
+  now = '',
+  allowPastTimes,
+  after,
+}: QuarterHourTimePickerProps) {
   const list = useRef<HTMLDivElement>(null);
-  const isPast = (clock: string) => !allowPastTimes && now !== undefined && clock < now;
-  const inView = SLOTS.findIndex(({ clock }) => (now === undefined ? clock === value : clock >= now));
+  const first = after === undefined ? 0 : SLOTS.findIndex(({ clock }) => clock > after);
+  const slots = [...SLOTS.slice(first), ...SLOTS.slice(0, first)];
+  const isPast = (clock: string) => !allowPastTimes && clock < now;
+  const chosen = slots.findIndex(({ clock }) => clock === value && !isPast(clock));
+  const inView = chosen < 0 ? slots.findIndex(({ clock }) => clock >= now) : chosen;
   const cursor = useListCursor({
-    items: SLOTS.filter(({ clock }) => !isPast(clock)),
+    items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
     onChoose: ({ clock }) => onSelect(clock),
     startAt: isPast(value) ? undefined : value,
@@ -39,7 +50,7 @@ export function QuarterHourTimePicker({ value, onSelect, now, allowPastTimes }: 
       {...cursor.list}
       className="ring-inside scroll-bare h-55 w-27.5 rounded-sm"
     >
-      {SLOTS.map((slot) => {
+      {slots.map((slot) => {
         const isDisabled = isPast(slot.clock);
         const isChosen = slot.clock === value;
         return (

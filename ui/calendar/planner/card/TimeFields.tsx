@@ -59,15 +59,24 @@ interface ClockFieldProps extends ComponentProps<typeof QuarterHourTimePicker> {
   label: string;
   /** Stands there while there is no time. */
   placeholder: string;
+  /** The date beside it is that of the day before. */
+  isNextDay?: boolean;
 }
 
-function ClockField({ label, placeholder, value, onSelect, ...picker }: ClockFieldProps) {
+function ClockField({ label, placeholder, isNextDay, value, onSelect, ...picker }: ClockFieldProps) {
   const [isOpen, setOpen] = useState(false);
   const shown = toTimeLabel(value) || placeholder;
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>
-        <CardValue aria-label={`${label}, ${shown}`}>{shown}</CardValue>
+        <CardValue aria-label={`${label}, ${shown}${isNextDay ? ' on the next day' : ''}`}>
+          {shown}
+          {isNextDay && (
+            <sup title="On the next day" className="ml-0.5 text-faint">
+              +1
+            </sup>
+          )}
+        </CardValue>
       </PopoverTrigger>
       <PlannerPopup raw aria-label={label}>
         <QuarterHourTimePicker
@@ -95,6 +104,7 @@ export function TimeFields({ card, onChange }: TimeFieldsProps) {
   const now = wallTimeOf(Date.now(), zone);
   const clockNow = (day: CalendarDay) => (day === now.day ? now.clock : undefined);
   const clockField = { allowPastTimes: card.item !== undefined };
+  const endsOnChosenDay = !isMeeting && end.day > start.day;
   return (
     <>
       <DayField
@@ -125,7 +135,8 @@ export function TimeFields({ card, onChange }: TimeFieldsProps) {
         label="End time"
         placeholder={isMeeting ? 'End' : 'Add time'}
         value={end.clock}
-        now={clockNow(isMeeting ? start.day : end.day)}
+        {...(endsOnChosenDay ? { now: clockNow(end.day) } : { after: start.clock })}
+        isNextDay={isMeeting && end.day > start.day}
         onSelect={(clock) => onChange(chooseEnd.clock(card, clock))}
       />
     </>

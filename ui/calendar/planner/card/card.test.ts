@@ -4,6 +4,7 @@ import { readEvent } from '../../data/read-answers';
 import {
   chooseEnd,
   chooseStart,
+  chooseType,
   isUnsaved,
   mayChange,
   newItemAtHour,
@@ -109,8 +110,8 @@ describe('an end at or before its start is on the next day', () => {
   it.each<[string, Partial<PlannerCard>, string, number]>([
     ['ends at midnight', chooseEnd.clock(evening, '00:00'), '2026-03-12T23:00', 60],
     ['ends as it begins', chooseEnd.clock(evening, '23:00'), '2026-03-12T23:00', 1440],
-    ['begins in the last quarter', chooseStart.clock(evening, '23:45'), '2026-03-12T23:45', 15],
-    ['begins in the morning', chooseStart.clock(evening, '08:00'), '2026-03-12T08:00', 15],
+    ['begins in the last quarter', chooseStart.clock(evening, '23:45'), '2026-03-12T23:45', 45],
+    ['begins in the morning', chooseStart.clock(evening, '08:00'), '2026-03-12T08:00', 45],
     // The night in which London loses an hour.
     ['is moved', chooseStart.dayOfMeeting(evening, day('2026-03-28')), '2026-03-28T23:00', 45],
   ])('when it %s', (_, change, start, minutes) => {
@@ -120,6 +121,16 @@ describe('an end at or before its start is on the next day', () => {
   it('but not where the clocks skip its start', () => {
     const night = aCard('America/New_York', '2026-03-08 02:30', '2026-03-08 03:00');
     expect(span(night)).toEqual(['2026-03-08T07:30', 30]);
+  });
+
+  it.each([
+    // The night in which New York shows the hour from 1 to 2 twice.
+    ['00:45', '01:45', 60],
+    ['01:15', '01:45', 30],
+    ['00:45', '02:15', 150],
+  ])('and where the clocks go back it lasts from %s to %s %i minutes', (from, to, minutes) => {
+    const night = aCard('America/New_York', `2026-11-01 ${from}`, `2026-11-01 ${to}`);
+    expect(span(night)[1]).toBe(minutes);
   });
 
   it('also for a night that is moved, and for an event whose start passes its end', () => {
@@ -134,7 +145,8 @@ describe('an end at or before its start is on the next day', () => {
       45,
     ]);
     const days = { ...event, ...chooseEnd.day(event, day('2026-03-14')) };
-    expect(span({ ...days, ...chooseStart.clock(days, '10:00') })).toEqual(['2026-03-12T10:00', 2895]);
+    expect(span({ ...days, ...chooseStart.clock(days, '10:00') })).toEqual(['2026-03-12T10:00', 2925]);
+    expect(span({ ...days, ...chooseType(days, 'meeting') })).toEqual(['2026-03-12T23:00', 45]);
     const moved = { ...days, ...chooseStart.dayOfEvent(days, day('2026-03-20')) };
     expect(span(moved)).toEqual(['2026-03-20T23:00', 2925]);
   });

@@ -1,7 +1,16 @@
 /** What the planner's card holds, and how it begins. */
 import { CalendarDay } from '../../../core/time';
 import type { CalendarEvent, Participant } from '../../data/records';
-import { endAfter, isSameTime, minutesLater, momentOf, type Span, type WallTime, wallTimeOf } from './times';
+import {
+  endAfter,
+  isSameTime,
+  minutesBetween,
+  minutesLater,
+  momentOf,
+  type Span,
+  type WallTime,
+  wallTimeOf,
+} from './times';
 
 export const REMINDER_CHOICES = [
   { minutes: 1, label: 'At time of event' },
@@ -146,8 +155,10 @@ export function spanOf({
   if (stored && isSameTime(stored.start, start) && isSameTime(stored.end, end)) return item;
   const [from, to] = [momentOf(start, zone), momentOf(end, zone)];
   if (!end.clock) return { start: from, end: from };
-  // Where clocks skip the start, it comes later, and would pass the end.
-  return { start: from, end: to > from ? to : from + momentOf(end, 'UTC') - momentOf(start, 'UTC') };
+  const asRead = from + minutesBetween(start, end) * 60_000;
+  // Clocks that go back show an hour twice: it lasts as long as it reads. Where they skip the start, it comes later, and
+  // would pass the end.
+  return { start: from, end: to > from && !isSameTime(wallTimeOf(asRead, zone), end) ? to : asRead };
 }
 
 /** Only its host may change an item, and nobody here what came from an outside calendar. */
@@ -195,11 +206,11 @@ export const chooseStart = {
     const endsLater = day < end.day || (day === end.day && start.clock < end.clock);
     return endsLater ? { start: { ...start, day } } : chooseStart.dayOfMeeting(card, day);
   },
-  clock({ type, start, end }: PlannerCard, clock: string): Partial<PlannerCard> {
+  /** It keeps its length. */
+  clock({ start, end }: PlannerCard, clock: string): Partial<PlannerCard> {
     const moved = { ...start, clock };
-    const next = minutesLater(moved, 15);
-    const isOnLaterDay = type === 'event' && end.day > next.day;
-    return { start: moved, end: isOnLaterDay ? { ...end, clock: next.clock } : next };
+    if (!end.clock) return { start: moved, end: minutesLater(moved, 15) };
+    return { start: moved, end: minutesLater(end, minutesBetween(start, moved)) };
   },
 };
 
@@ -212,3 +223,7 @@ export const chooseEnd = {
     end: endAfter(start, { day: type === 'meeting' ? start.day : end.day, clock }),
   }),
 };
+
+/** A meeting ends within a day: of several days the clock times stay. */
+export const chooseType = (card: PlannerCard, type: PlannerCard['type']): Partial<PlannerCard> =>
+  type === 'meeting' ? { type, ...chooseEnd.clock({ ...card, type }, card.end.clock) } : { type };

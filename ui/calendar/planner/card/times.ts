@@ -27,6 +27,10 @@ export const momentOf = ({ day, clock }: WallTime, zone: string): number =>
 export const minutesLater = (time: WallTime, minutes: number): WallTime =>
   wallTimeOf(momentOf(time, 'UTC') + minutes * 60_000, 'UTC');
 
+/** How much later the second is by the clock. */
+export const minutesBetween = (one: WallTime, other: WallTime): number =>
+  (momentOf(other, 'UTC') - momentOf(one, 'UTC')) / 60_000;
+
 export const isSameTime = (one: WallTime, other: WallTime): boolean =>
   one.day === other.day && one.clock === other.clock;
 
