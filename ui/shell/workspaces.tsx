@@ -1,8 +1,8 @@
 import { MenuItem, UnreadCount } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
+import { attempt } from '../core/request';
 import { useAuthContext, type Workspace } from '../core/session';
 import { isolated } from '../core/text';
-import { toast } from '../core/toast';
 import { leaveWorkspace } from '../core/window/leaving';
 import { disabledReason } from '../sign-in';
 import { useUnreadActivities } from './activity/context';
@@ -25,8 +25,7 @@ export function useEnterWorkspace(): (workspace: Workspace) => void {
   const { currentWorkspace, switchWorkspace } = useAuthContext();
   return ({ company: { id, name } }) => {
     if (id === currentWorkspace?.company.id) return;
-    const failed = (error: Error) => toast.error(`Couldn’t switch to ${isolated(name)}`, error.message);
-    void leaveWorkspace(() => switchWorkspace(id).catch(failed));
+    void leaveWorkspace(() => attempt(`Couldn’t switch to ${isolated(name)}`, switchWorkspace(id)));
   };
 }
 

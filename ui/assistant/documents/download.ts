@@ -17,7 +17,7 @@ function writeFile(document: AssistantDocument): Promise<Blob> {
   const writer = new Worker(new URL('./writer.ts', import.meta.url), { type: 'module' });
   const written = new Promise<Blob>((done, fail) => {
     writer.onmessage = ({ data }) => done(data);
-    writer.onerror = ({ message }) => fail(new Error(message || 'The writer could not be loaded'));
+    writer.onerror = ({ message }) => fail(new Error(message || 'Couldn’t load the writer'));
   });
   writer.postMessage(document);
   return written.finally(() => writer.terminate());

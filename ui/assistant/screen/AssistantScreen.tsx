@@ -70,7 +70,7 @@ async function exportChat(title: string): Promise<void> {
       extensions: ['md'],
     });
   } catch (error) {
-    toast.error("Couldn't save the chat", (error as Error).message);
+    toast.error('Couldn’t save the chat', (error as Error).message);
   }
 }
 

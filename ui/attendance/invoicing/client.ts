@@ -1,4 +1,4 @@
-import { extractServerMessage, type RequestError, type RequestOptions, request } from '../../core/request';
+import { type RequestError, type RequestOptions, request } from '../../core/request';
 import { type SavedFile, saveFile } from '../../core/storage/save-file';
 import type {
   BillableProject,
@@ -21,7 +21,7 @@ const invoices = <T>(path: string, options: RequestOptions = {}): Promise<T> =>
 const read = async <T>(path: string, query?: RequestOptions['query']): Promise<T> =>
   (await invoices<Envelope<T>>(path, { query })).data;
 
-/** The employee's invoices at the company. Callers word every failure; `serverMessage` reads what the server said. */
+/** The employee's invoices at the company. Callers word every failure. */
 export const invoiceApi = {
   getStats: () => read<InvoiceStats>('/stats'),
   getProjects: () => read<BillableProject[]>('/projects'),
@@ -44,7 +44,3 @@ export const invoiceApi = {
     return saveFile(document, name, { name: 'PDF', extensions: ['pdf'] });
   },
 };
-
-/** The server's own words for a failure, else the given ones. */
-export const serverMessage = (error: unknown, otherwise: string): string =>
-  extractServerMessage((error as Partial<RequestError>).response?.data) ?? otherwise;

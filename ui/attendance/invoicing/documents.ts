@@ -1,6 +1,7 @@
-import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
+import { inThisWorkspace } from '../../core/data/workspace';
+import { attempt } from '../../core/request';
 import { toast } from '../../core/toast';
-import { invoiceApi, serverMessage } from './client';
+import { invoiceApi } from './client';
 import { dropInvoice, reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
@@ -23,13 +24,10 @@ export function documentActions({ getState, setState }: InvoicingStore) {
     /** Shows the invoice that an address names, unless one is being written. */
     async openInvoiceAt(id: number): Promise<void> {
       if (getState().view === 'create') return;
-      try {
-        const selectedInvoice = await inThisWorkspace(invoiceApi.getInvoice(id));
+      const loading = inThisWorkspace(invoiceApi.getInvoice(id)).then((selectedInvoice) => {
         if (getState().view !== 'create') setState({ view: 'detail', selectedInvoice });
-      } catch (error) {
-        if (!(error instanceof StaleAnswer))
-          toast.error('Invoice not opened', serverMessage(error, 'It could not be loaded.'));
-      }
+      });
+      await attempt('Couldn’t open the invoice', loading);
     },
 
     closeInvoiceDetail: () => setState({ view: 'list', selectedInvoice: null }),
@@ -37,15 +35,11 @@ export function documentActions({ getState, setState }: InvoicingStore) {
     async downloadInvoicePdf({ id, invoice_number }: Invoice): Promise<void> {
       setState({ downloading: true });
       toast.info('Downloading PDF...', `Preparing ${invoice_number}`);
-      try {
-        const saved = await invoiceApi.downloadPdf(id, invoice_number);
+      const download = invoiceApi.downloadPdf(id, invoice_number).then((saved) => {
         if (saved) toast.success('Download complete', `${invoice_number}.pdf saved successfully`);
-      } catch (error) {
-        const otherwise = 'Could not download PDF. Please try again.';
-        toast.error('Download failed', serverMessage(error, otherwise));
-      } finally {
-        setState({ downloading: false });
-      }
+      });
+      await attempt('Download failed', download, 'Could not download PDF. Please try again.');
+      setState({ downloading: false });
     },
 
     requestInvoiceDelete: (id: number) => setState({ deleteConfirmId: id }),
@@ -59,17 +53,14 @@ export function documentActions({ getState, setState }: InvoicingStore) {
       const { deleteConfirmId, deleting } = getState();
       if (deleteConfirmId === null || deleting) return;
       setState({ deleting: true });
-      try {
-        await invoiceApi.deleteInvoice(deleteConfirmId);
-        toast.success('Invoice deleted');
-        dropInvoice(deleteConfirmId);
-        setState({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
-        reloadInvoiceList();
-      } catch (error) {
-        toast.error('Failed to delete', serverMessage(error, 'Could not delete invoice.'));
-      } finally {
-        setState({ deleting: false });
-      }
+      const deletion = invoiceApi.deleteInvoice(deleteConfirmId);
+      const isDeleted = await attempt('Failed to delete', deletion, 'Could not delete invoice.');
+      setState({ deleting: false });
+      if (!isDeleted) return;
+      toast.success('Invoice deleted');
+      dropInvoice(deleteConfirmId);
+      setState({ deleteConfirmId: null, view: 'list', selectedInvoice: null });
+      reloadInvoiceList();
     },
   };
 }

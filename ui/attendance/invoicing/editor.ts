@@ -1,9 +1,9 @@
 import { confirmDialog } from '../../core/controls';
 import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
-import { isNetworkError } from '../../core/request';
+import { apiErrorText, isNetworkError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
-import { invoiceApi, serverMessage } from './client';
+import { invoiceApi } from './client';
 import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft } from './draft';
 import {
   emptyInvoiceForm,
@@ -150,7 +150,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
         if (opened === editor) returnToInvoiceList();
         reloadInvoiceList();
       } catch (error) {
-        toast.error('Error', serverMessage(error, 'Failed to save invoice'));
+        toast.error('Error', apiErrorText(error, 'Failed to save invoice'));
         if (opened === editor) setState({ saving: false });
       }
     },

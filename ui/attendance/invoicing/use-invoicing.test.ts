@@ -315,7 +315,7 @@ describe('the editor', () => {
     first.changeInvoiceForm({ ...written, to_name: 'Upper Tarn Anglers' });
     answers['GET ?page=1'] = () => undefined;
     await first.saveInvoice();
-    expect(toast.error).toHaveBeenCalledWith('Error', 'Failed to save invoice');
+    expect(toast.error).toHaveBeenCalledWith('Error', 'Network error. Please check your connection.');
     answers['GET ?page=1'] = () => ok({ data: kept });
     const change = vi.fn(() => ok(null));
     answers['PUT /7'] = change;
@@ -394,7 +394,7 @@ describe('a written invoice', () => {
   it('is said to be saved only when it was', async () => {
     const { downloadInvoicePdf } = await enter();
     await downloadInvoicePdf(anInvoice());
-    expect(toast.error).toHaveBeenCalledWith('Download failed', 'Could not download PDF. Please try again.');
+    expect(toast.error).toHaveBeenCalledWith('Download failed', 'Network error. Please check your connection.');
     expect(toast.success).not.toHaveBeenCalled();
   });
 });

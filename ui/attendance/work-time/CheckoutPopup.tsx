@@ -31,7 +31,7 @@ function UnknownSummary({ isLoading, onRetry, onWriteAnew }: UnknownSummaryProps
       <PanelNote
         failed
         Icon={TriangleAlert}
-        title="Today’s summary could not be loaded"
+        title="Couldn’t load today’s summary"
         text="If you have submitted one today, a new one takes its place."
       >
         <Button variant="outline" onClick={onRetry}>

@@ -117,7 +117,7 @@ it('shows what was submitted elsewhere since a draft was begun, and offers the d
 it('replaces no summary that could not be loaded, unless the employee wants to', async () => {
   let answer: object = new Refused(500);
   const { asked } = await leave({ '/get-today-summary': () => answer });
-  screen.getByText('Today’s summary could not be loaded');
+  screen.getByText('Couldn’t load today’s summary');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Submit & Check Out' }).disabled).toBe(true);
   await press('Retry');
   expect(asked('/get-today-summary')).toBe(2);

@@ -1,3 +1,4 @@
+import { attempt } from '../../core/request';
 import { useAuthContext } from '../../core/session';
 import { useSignOut } from '../../sign-in';
 import { checkOut, closeCheckoutPopup, submitSummary, takeLogoutAfterCheckout } from '../state/actions';
@@ -5,7 +6,6 @@ import { beginSummary, dropOlderDraft, keepSummaryDraft } from '../state/summary
 import { useAttendance } from '../state/use-attendance';
 import { useShiftZone, workDate } from '../state/work-date';
 import { CheckoutPopup } from './CheckoutPopup';
-import { notifyOnFailure } from './notify-on-failure';
 
 const NOTICE_MS = 3000;
 
@@ -21,7 +21,7 @@ export function GlobalCheckoutPopup() {
 
   async function submit(html: string): Promise<void> {
     const submission = submitSummary(profileData, html);
-    void notifyOnFailure(submission, 'Submit Failed', 'Failed to submit summary', NOTICE_MS);
+    void attempt('Submit Failed', submission, 'Failed to submit summary', NOTICE_MS);
     await submission;
     if (takeLogoutAfterCheckout()) await signOut();
   }

@@ -2,10 +2,10 @@ import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
 import { Button, Loading, Skeleton } from '../../core/controls';
 import { desktop } from '../../core/desktop';
 import { useOnlineStatus } from '../../core/network';
+import { attempt } from '../../core/request';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import { useAttendance } from '../state/use-attendance';
 import { useWorkTimeTimer } from '../state/use-work-time-timer';
-import { notifyOnFailure } from './notify-on-failure';
 
 const OUTLINE = { variant: 'outline', className: 'enabled:*:text-quiet' } as const;
 
@@ -27,17 +27,17 @@ function Steps() {
     'Not Checked In': {
       name: 'Check In',
       Icon: LogIn,
-      onClick: () => notifyOnFailure(checkIn(), 'Check-in Failed', 'Failed to check in', NOTICE_MS),
+      onClick: () => attempt('Check-in Failed', checkIn(), 'Failed to check in', NOTICE_MS),
     },
     Working: {
       name: 'BRB',
       Icon: Coffee,
-      onClick: () => notifyOnFailure(startBreak(), 'Break Failed', 'Failed to start break', NOTICE_MS),
+      onClick: () => attempt('Break Failed', startBreak(), 'Failed to start break', NOTICE_MS),
     },
     'On Break': {
       name: 'Back',
       Icon: Undo2,
-      onClick: () => notifyOnFailure(endBreak(), 'End Break Failed', 'Failed to end break', NOTICE_MS),
+      onClick: () => attempt('End Break Failed', endBreak(), 'Failed to end break', NOTICE_MS),
     },
   }[status];
 

@@ -1,11 +1,11 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
 import { Button, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
+import { attempt } from '../../core/request';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
 import { useAttendance } from '../state/use-attendance';
 import { FadeThrough } from './FadeThrough';
-import { notifyOnFailure } from './notify-on-failure';
 import { Running } from './Running';
 
 interface DayProps {
@@ -22,18 +22,18 @@ function Steps({ attendance }: DayProps) {
   const button = { working: actionLoading, className: 'ml-4 rounded-full' };
   const nextStep = {
     'Not Checked In': (
-      <Button {...button} disabled={!isOnline} onClick={() => notifyOnFailure(checkIn(), 'Check-in failed')}>
+      <Button {...button} disabled={!isOnline} onClick={() => attempt('Check-in failed', checkIn())}>
         {actionLoading ? 'Checking in…' : 'Check in'}
       </Button>
     ),
     Working: (
-      <Button {...button} variant="outline" onClick={() => notifyOnFailure(startBreak(), 'Break failed')}>
+      <Button {...button} variant="outline" onClick={() => attempt('Break failed', startBreak())}>
         <Coffee className="size-3.5 text-quiet" />
         Break
       </Button>
     ),
     'On Break': (
-      <Button {...button} onClick={() => notifyOnFailure(endBreak(), 'End break failed')}>
+      <Button {...button} onClick={() => attempt('End break failed', endBreak())}>
         Back to work
       </Button>
     ),
@@ -55,7 +55,7 @@ function Steps({ attendance }: DayProps) {
             danger
             icon={<LogOut />}
             disabled={actionLoading || summaryLoading}
-            onSelect={() => notifyOnFailure(checkOut(), 'Check-out failed')}
+            onSelect={() => attempt('Check-out failed', checkOut())}
           >
             Check out
           </MenuItem>

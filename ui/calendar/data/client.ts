@@ -56,10 +56,7 @@ async function ask<Reply = unknown>(
   try {
     const answer = await inThisWorkspace(send(`/employee${path}`, { ...options, token: sessionToken() }));
     if (!answer.ok || isRefusal(answer.data))
-      throw new RequestError(
-        extractServerMessage(answer.data) ?? `Request failed (${answer.status})`,
-        answer,
-      );
+      throw new RequestError(extractServerMessage(answer.data), answer);
     // What was asked to be done is done, also where the server has no word for it.
     return read(answer.data ?? {});
   } catch (error) {

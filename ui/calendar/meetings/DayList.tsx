@@ -147,7 +147,7 @@ export function DayList({ day, today, meetings, onRetry, ...actions }: DayListPr
       <div {...tabPanel('meetings-of-day', tab)} className="scroll-bare min-h-0 flex-1">
         {!meetings && (
           <FailedState
-            title="Your meetings could not be loaded"
+            title="Couldn’t load your meetings"
             text="Check your connection and try again."
             onRetry={onRetry}
             className="py-16"

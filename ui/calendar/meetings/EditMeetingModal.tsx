@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
+import { attempt } from '../../core/request';
 import { CalendarDay, getActiveTimezone, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
-import { meetingsApi, refusalOf } from '../data/client';
+import { meetingsApi } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
 import { momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
@@ -93,20 +94,18 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
   async function save(): Promise<void> {
     if (isSaving) return;
     setSaving(true);
-    try {
-      await meetingsApi.updateMeeting(meeting.id, {
-        title,
-        description,
-        scheduled_at: new Date(start).toISOString(),
-        duration: Number(duration),
-        participant_ids: participants,
-        timezone,
-        auto_recording: isRecorded,
-      });
+    const saving = meetingsApi.updateMeeting(meeting.id, {
+      title,
+      description,
+      scheduled_at: new Date(start).toISOString(),
+      duration: Number(duration),
+      participant_ids: participants,
+      timezone,
+      auto_recording: isRecorded,
+    });
+    if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
       onClose();
-    } catch (error) {
-      toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setSaving(false);
     invalidateCalendar();

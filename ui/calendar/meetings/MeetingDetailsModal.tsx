@@ -10,11 +10,12 @@ import {
   IconButton,
   Input,
 } from '../../core/controls';
+import { attempt } from '../../core/request';
 import { CalendarDay, getActiveTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import { openClickedLink } from '../../core/window/links';
 import { serviceName } from '../data/accounts';
-import { meetingsApi, refusalOf } from '../data/client';
+import { meetingsApi } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import { joinAddress } from '../data/links';
 import type { Meeting } from '../data/records';
@@ -29,16 +30,11 @@ export async function deleteMeeting({ id, title }: Meeting): Promise<boolean> {
     danger: true,
   });
   if (!isMeant) return false;
-  try {
-    await meetingsApi.cancelMeeting(id);
-  } catch (error) {
-    toast.error('Failed to delete meeting', refusalOf(error).message || 'Please try again.');
-    return false;
-  } finally {
-    invalidateCalendar();
-  }
-  toast.success('Meeting Deleted', `Meeting "${title}" deleted successfully`);
-  return true;
+  const deletion = meetingsApi.cancelMeeting(id);
+  const isDeleted = await attempt('Failed to delete meeting', deletion, 'Please try again.');
+  invalidateCalendar();
+  if (isDeleted) toast.success('Meeting Deleted', `Meeting "${title}" deleted successfully`);
+  return isDeleted;
 }
 
 const Line = ({ icon, children }: { icon: ReactNode; children: ReactNode }) => (
@@ -79,16 +75,14 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     setBusy('saving');
     // As it was, to the second.
     const start = isSameTime(time, first) ? meeting.start : momentOf(time, zone);
-    try {
-      await meetingsApi.updateMeeting(meeting.id, {
-        title,
-        scheduled_at: new Date(start).toISOString(),
-        participant_ids: participants,
-      });
+    const change = meetingsApi.updateMeeting(meeting.id, {
+      title,
+      scheduled_at: new Date(start).toISOString(),
+      participant_ids: participants,
+    });
+    if (await attempt('Failed to update meeting', change, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
       onClose();
-    } catch (error) {
-      toast.error('Failed to update meeting', refusalOf(error).message || 'Please try again.');
     }
     setBusy(null);
     invalidateCalendar();

@@ -168,7 +168,7 @@ it('keeps the form of a refused meeting, and says why', async () => {
 it('says that the meetings could not be loaded, and loads them again', async () => {
   answer({ '/meetings': new Refused(500) });
   open();
-  await screen.findByText('Your meetings could not be loaded');
+  await screen.findByText('Couldn’t load your meetings');
   answer();
   await press('Retry');
   await screen.findByText('You Have 1 Meeting Today');

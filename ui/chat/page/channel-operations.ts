@@ -1,12 +1,12 @@
 /** What an employee does to a channel. The lists and the members follow once the server has agreed. */
 
+import { attempt } from '../../core/request';
 import { toast } from '../../core/toast';
 import { announceGroupChange } from '../data/group-events';
 import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
 import { chatService } from '../data/requests/service';
 import { applyChange, chatStore, me } from '../data/store';
-import { reasonOf } from './dialogs/use-deed';
 import { afterLeaving, listsIn } from './selection';
 import { openChat, viewNow } from './view';
 
@@ -56,11 +56,6 @@ export async function leaveChannel({ id, name }: GroupConversation): Promise<voi
   toast.success('Left Group', `You have left "${name || 'Group'}" successfully`);
 }
 
-/** Tells of a failure, and passes none on. */
-async function told(work: Promise<void>, failed: string): Promise<void> {
-  await work.catch((failure) => toast.error('Error', reasonOf(failure, failed)));
-}
-
 interface Member {
   id: number;
   name: string;
@@ -74,8 +69,8 @@ async function add(groupId: number, { id, name, image }: Member): Promise<void> 
   changed(groupId, { type: 'member_added', added_members, member_id: id, member_name: name });
 }
 
-export const addMember = (groupId: number, member: Member): Promise<void> =>
-  told(add(groupId, member), 'Failed to add member');
+export const addMember = (groupId: number, member: Member): Promise<boolean> =>
+  attempt('Error', add(groupId, member), 'Failed to add member');
 
 async function remove(groupId: number, employeeId: number): Promise<void> {
   await chatService.removeMemberFromGroup(groupId, employeeId);
@@ -86,5 +81,5 @@ async function remove(groupId: number, employeeId: number): Promise<void> {
   });
 }
 
-export const removeMember = (groupId: number, employeeId: number): Promise<void> =>
-  told(remove(groupId, employeeId), 'Failed to remove member');
+export const removeMember = (groupId: number, employeeId: number): Promise<boolean> =>
+  attempt('Error', remove(groupId, employeeId), 'Failed to remove member');

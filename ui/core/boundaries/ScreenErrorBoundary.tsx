@@ -12,7 +12,7 @@ export function ScreenErrorBoundary({ children }: { children: ReactNode }) {
       resetOn={key}
       drawFallback={({ reset }) => (
         <FailedState
-          title="This screen could not be shown"
+          title="Couldn’t show this screen"
           text="The rest of Rivive still works."
           retryLabel="Try again"
           onRetry={() => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { extractValidationErrors, type RequestError } from '../request';
+import { apiErrorText, extractValidationErrors, type RequestError } from '../request';
 import { toast } from '../toast';
 
 /** What is wrong with one field of a form. */
@@ -18,16 +18,18 @@ interface Fault {
   field?: string;
 }
 
-function faultOf(failure: Error, fields: readonly string[]): Fault {
+function faultOf(failure: Error, fields: readonly string[], otherwise: string): Fault {
   if (failure instanceof FieldFault) return { field: failure.field, text: failure.message };
   const found = extractValidationErrors((failure as Partial<RequestError>).response?.data) ?? {};
   const field = fields.find((name) => found[name]?.[0]);
-  return { field, text: (field && found[field]?.[0]) || failure.message };
+  const text = field ? found[field]?.[0] : Object.values(found).flat()[0];
+  return { field, text: text || apiErrorText(failure, otherwise) };
 }
 
 /**
  * Submits a form. What the server says of one of the `fields`, by its names for them, is that field's `errorOf`; any other
- * failure is the form's `error`, or a toast under the title when the form is gone by then.
+ * failure is the form's `error`, or a toast under the title when the form is gone by then. The title stands for the reason
+ * where nobody gives one.
  */
 export function useSubmit(failureTitle: string, fields: readonly string[] = []) {
   const [submitting, setSubmitting] = useState(false);
@@ -48,7 +50,7 @@ export function useSubmit(failureTitle: string, fields: readonly string[] = []) 
       await send();
       return isShown.current;
     } catch (failure) {
-      const fault = faultOf(failure as Error, fields);
+      const fault = faultOf(failure as Error, fields, failureTitle);
       if (isShown.current) setFault(fault);
       else toast.error(failureTitle, fault.text);
       return false;

@@ -38,6 +38,7 @@ interface Failure {
   code?: string;
   config?: { url?: string; method?: string };
   response?: { status: number; data?: unknown };
+  isWordless?: boolean;
 }
 
 const HTTP_STATUS_MESSAGES: Record<number, string> = {
@@ -150,12 +151,12 @@ export function classifyApiError(raw: unknown, now = new Date()): ApiError {
   };
 }
 
-/** The text that a screen shows for a failed request of any client. */
-export function apiErrorText(failure: unknown, fallback = 'Something went wrong.'): string {
-  const { name, response, message } = (failure ?? {}) as Failure;
-  // Its own words are for the log.
-  if (name === 'UnexpectedForm') return fallback;
+/** The text that is shown for a failure of any kind. The caller's own says more than the status of a wordless answer. */
+export function apiErrorText(failure: unknown, fallback = ''): string {
+  const { name, response, message, isWordless } = (failure ?? {}) as Failure;
   const body = isRecord(response?.data) ? response.data : {};
   const firstOfField = Object.values(extractValidationErrors(body) ?? {}).flat()[0];
-  return String(body.message || firstOfField || message || fallback);
+  // The words of an unexpected form are for the log.
+  const own = (isWordless && fallback) || name === 'UnexpectedForm' ? '' : message;
+  return String(body.message || firstOfField || own || fallback || 'Something went wrong.');
 }

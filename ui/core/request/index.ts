@@ -36,3 +36,4 @@ export { type Reading, RequestError, type RequestOptions, request, UnexpectedFor
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';
+export { attempt, withErrorToast } from './with-error-toast';

@@ -45,9 +45,12 @@ export class RequestError extends Error {
   override name = 'RequestError';
   readonly status: number;
   readonly response: Pick<Answer, 'status' | 'data'>;
+  /** Nobody has said why: the message names the status alone. */
+  readonly isWordless: boolean;
 
-  constructor(message: string, { status, data }: RequestError['response']) {
-    super(message);
+  constructor(message: string | undefined, { status, data }: RequestError['response']) {
+    super(message ?? `Request failed (${status})`);
+    this.isWordless = message === undefined;
     this.status = status;
     this.response = { status, data };
   }
@@ -77,9 +80,10 @@ function saysNoRefusal(body: unknown): boolean {
 }
 
 function failureOf(answer: Answer, refusal: RequestOptions['refusal']): Error {
-  const otherwise = `${typeof refusal === 'string' ? refusal : 'Request failed'} (${answer.status})`;
   const reason =
-    typeof refusal === 'function' ? refusal(answer) : (extractServerMessage(answer.data) ?? otherwise);
+    typeof refusal === 'function'
+      ? refusal(answer)
+      : (extractServerMessage(answer.data) ?? (refusal && `${refusal} (${answer.status})`));
   return reason instanceof Error ? reason : new RequestError(reason, answer);
 }
 

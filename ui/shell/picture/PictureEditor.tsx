@@ -82,7 +82,7 @@ export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; on
   const { employee } = useAuthContext();
   const changeProfile = useProfileChange();
   const [crop, setCrop] = useState(() => middleCrop(size));
-  const { submitting, error, submit } = useSubmit('Your picture is not changed');
+  const { submitting, error, submit } = useSubmit('Couldn’t change your picture');
 
   const save = () =>
     submit(async () => {

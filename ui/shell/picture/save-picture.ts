@@ -13,7 +13,7 @@ async function cut(image: HTMLImageElement, { x, y, side }: Crop, name: string):
   const length = Math.max(1, Math.min(SIDE, Math.round(side)));
   const canvas = new OffscreenCanvas(length, length);
   const pen = canvas.getContext('2d');
-  if (!pen) throw new Error('The picture could not be drawn.');
+  if (!pen) throw new Error('Couldn’t draw the picture.');
   pen.imageSmoothingQuality = 'high';
   pen.drawImage(image, x, y, side, side, 0, 0, length, length);
   return blobToFile(await canvas.convertToBlob({ type: 'image/png' }), name);
@@ -23,7 +23,7 @@ async function upload(picture: File, employeeId: number): Promise<string> {
   try {
     return (await storageUploadService.uploadProfilePicture(picture, employeeId)).keyPath;
   } catch {
-    throw new Error('The picture could not be uploaded. Please try again.');
+    throw new Error('Couldn’t upload the picture. Please try again.');
   }
 }
 

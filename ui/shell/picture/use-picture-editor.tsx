@@ -33,7 +33,7 @@ export function usePictureEditor() {
     try {
       setPicture(await open(file));
     } catch (error) {
-      toast.error('This picture cannot be used', (error as Error).message);
+      toast.error('Couldn’t use this picture', (error as Error).message);
     }
   }
 

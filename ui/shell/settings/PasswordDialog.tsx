@@ -19,7 +19,7 @@ export function PasswordDialog({ onClose }: { onClose(): void }) {
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState(NOTHING_TYPED);
   const { submitting, error, errorOf, submit } = useSubmit(
-    'Your password is not changed',
+    'Couldn’t change your password',
     Object.keys(typed),
   );
 

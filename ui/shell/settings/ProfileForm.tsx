@@ -35,7 +35,7 @@ export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
   const changeProfile = useProfileChange();
   const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
-  const { submitting, error, errorOf, submit } = useSubmit('Your profile is not saved', FIELDS);
+  const { submitting, error, errorOf, submit } = useSubmit('Couldn’t save your profile', FIELDS);
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = { ...saved, ...typed };

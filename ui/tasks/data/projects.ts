@@ -7,8 +7,8 @@ import { optimisticChanges } from '../../core/data/optimistic-changes';
 import { invalidate, useAnswer } from '../../core/data/queries';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/data/workspace';
 import { listen } from '../../core/events';
+import { withErrorToast } from '../../core/request';
 import type { ProjectEvent } from '../events';
-import { withErrorToast } from './board/changes';
 import { projectService } from './project-service';
 import type { Project } from './records';
 

@@ -15,7 +15,7 @@ import {
   MenuItem,
 } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
-import { apiErrorText } from '../../core/request';
+import { attempt } from '../../core/request';
 import { toast } from '../../core/toast';
 
 type Scope = 'me' | 'everyone';
@@ -48,14 +48,10 @@ function ClearChatDialog({ scope, clear, onClose }: ClearChatDialogProps) {
 
   async function confirm(): Promise<void> {
     setClearing(true);
-    try {
-      await clear();
-      toast.success('Chat cleared', done);
-      onClose();
-    } catch (error) {
-      toast.error('Clear Failed', apiErrorText(error, 'Failed to clear chat'));
-      setClearing(false);
-    }
+    const isCleared = await attempt('Clear Failed', clear(), 'Failed to clear chat');
+    if (!isCleared) return setClearing(false);
+    toast.success('Chat cleared', done);
+    onClose();
   }
 
   return (

@@ -42,7 +42,7 @@ export function ToolStatusPill({ status }: Pick<ToolStep, 'status'>) {
 
 /** The others only read. */
 const failureOf = (step: ToolStep): string =>
-  step.name === 'create_document' ? "Couldn't write the document" : `${titleOf(step)} — couldn't load`;
+  step.name === 'create_document' ? 'Couldn’t write the document' : `${titleOf(step)} — couldn't load`;
 
 function ReadToolChips({ steps }: { steps: readonly ToolStep[] }) {
   if (steps.length === 0) return null;
@@ -90,7 +90,7 @@ function AssistantDocumentCard({
       await downloadDocument(document, format);
     } catch (error) {
       console.error('[Rivive AI] The document could not be saved:', error);
-      toast.error("Couldn't save the document", 'Please try again.');
+      toast.error('Couldn’t save the document', 'Please try again.');
     }
     setPreparing(undefined);
   }

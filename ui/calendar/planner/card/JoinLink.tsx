@@ -9,7 +9,7 @@ export function JoinLink({ address }: { address: string }) {
   const copy = () =>
     navigator.clipboard.writeText(address).then(
       () => toast.success('Link copied', 'Meeting link copied to clipboard'),
-      () => toast.error('The link could not be copied'),
+      () => toast.error('Couldn’t copy the link'),
     );
   return (
     <div className="flex h-9 items-center gap-3 pl-2 text-sm">

@@ -16,7 +16,7 @@ interface AddPeopleModalProps {
   /** Those who are no members yet. */
   people: readonly PersonOption[];
   /** Tells of a failure by itself, and passes none on. */
-  onAddMember(person: PersonOption): Promise<void>;
+  onAddMember(person: PersonOption): Promise<unknown>;
   onClose(): void;
 }
 

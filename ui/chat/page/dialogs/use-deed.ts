@@ -1,13 +1,4 @@
 import { useSubmit } from '../../../core/controls/use-submit';
-import { extractServerMessage, extractValidationErrors, type RequestError } from '../../../core/request';
-
-/** Why something was not done: in the server's words where it gives any, what is wrong with a field first. */
-export function reasonOf(failure: unknown, otherwise: string): string {
-  const { response, message } = failure as Partial<RequestError>;
-  if (!response) return message || otherwise;
-  const [ofField] = Object.values(extractValidationErrors(response.data) ?? {}).flat();
-  return ofField || extractServerMessage(response.data) || otherwise;
-}
 
 /**
  * What a dialog is there to do. It closes once that is done; when it fails, the dialog stays as it is and says why, in
@@ -18,9 +9,7 @@ export function useDeed(failed: string, onClose: () => void) {
 
   const perform = (deed: () => Promise<unknown>): Promise<unknown> =>
     submit(async () => {
-      await deed().catch((failure) => {
-        throw new Error(reasonOf(failure, failed));
-      });
+      await deed();
       onClose();
     });
 

@@ -1,7 +1,7 @@
 /** What the employee does to tasks. It shows at once, and is taken back where it is refused. */
 import type { OptimisticChange } from '../../../core/data/optimistic-changes';
-import { inThisWorkspace, watchWorkspace } from '../../../core/data/workspace';
-import { apiErrorText } from '../../../core/request';
+import { inThisWorkspace } from '../../../core/data/workspace';
+import { withErrorToast } from '../../../core/request';
 import { toast } from '../../../core/toast';
 import { changeTaskStatus } from '../change-status';
 import type { Task, TaskTimerNotice } from '../records';
@@ -28,24 +28,6 @@ import {
 
 /** For so long the server's lists may still show the status before. */
 const STATUS_MS = 30_000;
-
-/** Says why a change was refused: in a notice with this title, or to anyone who says it together with other things. */
-export async function withErrorToast<Answer>(
-  tell: string | ((reason: string) => void),
-  request: Promise<Answer>,
-): Promise<Answer> {
-  const hasWorkspaceChanged = watchWorkspace();
-  try {
-    return await request;
-  } catch (error) {
-    if (!hasWorkspaceChanged()) {
-      const reason = apiErrorText(error, 'Please try again.');
-      if (typeof tell === 'string') toast.error(tell, reason);
-      else tell(reason);
-    }
-    throw error;
-  }
-}
 
 type TellRefusal = Parameters<typeof withErrorToast>[0];
 type TellAnswer = Parameters<typeof changeTaskStatus>[3];

@@ -1,8 +1,8 @@
 /** Labels are often changed several at a time: what comes together is one request. */
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
+import { withErrorToast } from '../../../core/request';
 import type { Task, TaskLabel } from '../records';
 import { taskService } from '../service';
-import { withErrorToast } from './changes';
 import { type Change, taskChanged } from './state';
 import { applyChange, changeOptimistically } from './store';
 

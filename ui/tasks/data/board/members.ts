@@ -3,11 +3,11 @@
 import { invalidate } from '../../../core/data/queries';
 import { listen } from '../../../core/events';
 import type { PersonOption } from '../../../core/people';
+import { withErrorToast } from '../../../core/request';
 import { taskIdOf } from '../../events';
 import { memberOf } from '../people';
 import type { Task, TaskMembers } from '../records';
 import { taskService } from '../service';
-import { withErrorToast } from './changes';
 import { type Change, taskChanged } from './state';
 import { changeOptimistically, mergeResponse } from './store';
 

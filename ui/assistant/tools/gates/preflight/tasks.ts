@@ -76,10 +76,8 @@ const NO_WORDS: ReadonlySet<string> = new Set();
 function isMentioned(project: string, message: string): boolean {
   const long = tellingWords(project, NO_WORDS, 2);
   // "QA" has no longer ones.
-  const withErrorToast = long.length > 0 ? long : tellingWords(project, NO_WORDS, 0);
-  return tellingWords(message, NO_WORDS, 0).some((word) =>
-    withErrorToast.some((own) => word.startsWith(own)),
-  );
+  const telling = long.length > 0 ? long : tellingWords(project, NO_WORDS, 0);
+  return tellingWords(message, NO_WORDS, 0).some((word) => telling.some((own) => word.startsWith(own)));
 }
 
 const newTask: Check = async ({ project_id, title }, { look, message }) => {
