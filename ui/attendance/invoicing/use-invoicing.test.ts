@@ -394,7 +394,10 @@ describe('a written invoice', () => {
   it('is said to be saved only when it was', async () => {
     const { downloadInvoicePdf } = await enter();
     await downloadInvoicePdf(anInvoice());
-    expect(toast.error).toHaveBeenCalledWith('Download failed', 'Network error. Please check your connection.');
+    expect(toast.error).toHaveBeenCalledWith(
+      'Download failed',
+      'Network error. Please check your connection.',
+    );
     expect(toast.success).not.toHaveBeenCalled();
   });
 });
