@@ -1,6 +1,7 @@
 import type {
   ActiveCall,
   ChatTarget,
+  DaySummary,
   DesktopDeviceInfo,
   Id,
   ImageMenuRequest,
@@ -90,8 +91,13 @@ export interface RequestChannels {
    */
   'tracking:setAttendance': Request<
     [token: string, state: TrackingState, workedMs?: number],
-    { state: TrackingState }
+    { state: TrackingState; hasLeft?: boolean }
   >;
+  /**
+   * Checks out although the server cannot be reached: monitoring ends at once, and the server is told as soon as there is a
+   * connection, also after a restart. Until then `hasLeft` is set in the answers to `tracking:setAttendance`.
+   */
+  'tracking:leave': Request<[summary: DaySummary]>;
   'tracking:getStatus': Request<[], { status: TrackingStatus }>;
   /**
    * `account` names the employee of one company that the token stands for: what they could not send in an earlier session

@@ -20,10 +20,11 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
     method: 'POST',
     headers: {
       Authorization: `Bearer ${token}`,
-      'Content-Type': 'application/json',
       Accept: 'application/json',
+      // A form brings its own type, with the boundary between its fields.
+      ...(!(body instanceof FormData) && { 'Content-Type': 'application/json' }),
     },
-    body: body && JSON.stringify(body),
+    body: body instanceof FormData ? body : body && JSON.stringify(body),
     signal: AbortSignal.timeout(config.api.timeout),
   });
   companyClock.sync(answer.headers.get('date'));
