@@ -8,10 +8,10 @@ import {
   findRequestedActions,
   hasToolArgumentsText,
   looksLikeInternalNotes,
-  normalizeQuotes,
   stripJsonObjects,
   WORK_DATA_PATTERN,
 } from './reply-checks';
+import { normalizeQuotes } from './words';
 
 const matches = (pattern: RegExp) => (text: string) => pattern.test(normalizeQuotes(text));
 

@@ -1,7 +1,6 @@
 /** Tests of what the employee asked for, and of what the model made of it. */
-import { words } from './words';
-
-export const normalizeQuotes = (text: string): string => text.replace(/[‘’‛′]/g, "'").replace(/[“”‟″]/g, '"');
+import { requestsIn } from './requests-in';
+import { normalizeQuotes, words } from './words';
 
 /** Asks for something that only the employee's own work can answer. */
 export const WORK_DATA_PATTERN = words(
@@ -78,12 +77,8 @@ export const REQUESTED_ACTIONS: readonly RequestedAction[] = [
   { what: 'set the reminder', tools: ['set_reminder'], pattern: words('remind me') },
 ];
 
-/** "Why did Hana send the message?" asks for nothing to be done. */
-const ABOUT_THE_PAST =
-  /(?<=^|[.?!]\s*)(?:(?:what|when|why|how|who|where|which)\b[^.?!,]*\s)?(?:did|does)\b[^.?!]*/gi;
-
 export function findRequestedActions(message: string): RequestedAction[] {
-  const text = normalizeQuotes(message).replace(ABOUT_THE_PAST, '');
+  const text = requestsIn(message);
   return REQUESTED_ACTIONS.filter(({ pattern }) => pattern.test(text));
 }
 

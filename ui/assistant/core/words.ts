@@ -1,6 +1,8 @@
 /** Finds any of these whole words or phrases, however they are capitalised. */
 export const words = (alternatives: string): RegExp => new RegExp(`\\b(?:${alternatives})\\b`, 'i');
 
+export const normalizeQuotes = (text: string): string => text.replace(/[‘’‛′]/g, "'").replace(/[“”‟″]/g, '"');
+
 export const oneLine = (text: unknown): string =>
   String(text ?? '')
     .replace(/\s+/g, ' ')

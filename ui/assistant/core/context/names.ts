@@ -1,6 +1,5 @@
 /** What a message wants, and whom it may speak of. */
-import { normalizeQuotes } from '../reply-checks';
-import { words } from '../words';
+import { normalizeQuotes, words } from '../words';
 
 export type Intent =
   'assign_task' | 'create_task' | 'change_status' | 'query_workload' | 'query_task' | 'none';

@@ -1,10 +1,9 @@
 /** What the assistant learns from an exchange. */
 import { serverModeSync } from '../../backend/client';
 import { completeJson } from '../completion';
-import { normalizeQuotes } from '../reply-checks';
 import { currentScope } from '../scope';
 import { newId } from '../storage';
-import { cut, words } from '../words';
+import { cut, normalizeQuotes, words } from '../words';
 import {
   type AssistantFact,
   type FactScope,

@@ -2,8 +2,7 @@
 import { ACTION_TOOLS } from '../../tools/catalogue';
 import { CONFIRMATION_PATTERN } from '../../tools/gates';
 import type { HistoryMessage } from '../prompt';
-import { normalizeQuotes } from '../reply-checks';
-import { oneLine, words } from '../words';
+import { normalizeQuotes, oneLine, words } from '../words';
 
 export interface Asked {
   /** The message, after the request that it completes. */
@@ -23,6 +22,7 @@ const begins = (alternatives: string, followed = ''): RegExp =>
 const IT = '(?:it|that|this|them|these|those)\\b';
 
 const DECLINES: readonly RegExp[] = [
+  /^[^\p{L}]*(?:non|nein|nö|não|nee|لا|كلا)(?!\p{L})/iu,
   // "No project" is an answer like any other.
   begins('no', '(?! (?:project|labels?|deadline|due date|description|priority)\\b)'),
   begins("nope|nah|nahi|none|neither|nothing|not|don't|do not|never ?mind"),

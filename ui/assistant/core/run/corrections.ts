@@ -6,9 +6,10 @@ import {
   DOCUMENT_REQUEST_PATTERN,
   findRequestedActions,
   hasToolArgumentsText,
-  normalizeQuotes,
   WORK_DATA_PATTERN,
 } from '../reply-checks';
+import { requestsIn } from '../requests-in';
+import { normalizeQuotes } from '../words';
 
 /** How far a turn has come. */
 export interface TurnProgress {
@@ -52,7 +53,10 @@ const CORRECTIONS: readonly Correction[] = [
     name: 'document',
     most: 1,
     applies: ({ message, hasDocument, hasAskedApproval }, { malformed }) =>
-      !hasDocument && !hasAskedApproval && malformed.length === 0 && DOCUMENT_REQUEST_PATTERN.test(message),
+      !hasDocument &&
+      !hasAskedApproval &&
+      malformed.length === 0 &&
+      DOCUMENT_REQUEST_PATTERN.test(requestsIn(message)),
     text: () =>
       'The user asked for a document file and none was made — nothing is ready to download. Call create_document now with the full content in markdown (use the facts from the tool results above; call read tools first only if you have none). Then reply in one or two sentences.',
   },
@@ -77,7 +81,7 @@ const CORRECTIONS: readonly Correction[] = [
     keepsAnswer: true,
     applies: ({ ownWords, hasAskedApproval }, { text }) =>
       !hasAskedApproval &&
-      ACTION_REQUEST_PATTERN.test(ownWords) &&
+      ACTION_REQUEST_PATTERN.test(requestsIn(ownWords)) &&
       APPROVAL_ASK_PATTERN.test(normalizeQuotes(text)),
     text: ({ made }) =>
       made.action

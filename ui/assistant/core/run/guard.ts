@@ -6,8 +6,8 @@ import {
   CLAIMS_DONE_PATTERN,
   findRequestedActions,
   looksLikeInternalNotes,
-  normalizeQuotes,
 } from '../reply-checks';
+import { normalizeQuotes } from '../words';
 
 const MOST_TOKENS = 1200;
 const DRAFT = 2000;

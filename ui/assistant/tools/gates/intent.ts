@@ -1,4 +1,6 @@
 /** Whether the employee's own words ask for what the model is about to do. */
+import { isForeign } from '../../core/language';
+import { forbiddenIn, requestsIn } from '../../core/requests-in';
 import { words } from '../../core/words';
 import type { ActionTool } from '../catalogue';
 
@@ -96,8 +98,61 @@ export const ACTION_INTENT_PATTERNS: Record<ActionTool, readonly RegExp[]> = {
   forward_message: says('fwd|share it|share this|share that|send it to|send this to|send that to', 'forward'),
 };
 
-/** `message` is what the employee wrote, nothing that was read. Tools that change nothing need no words. */
+/** Other words for the same. */
+const MORE_WORDS: Partial<Record<ActionTool, readonly RegExp[]>> = {
+  create_task: says(
+    'note down|jot down|write down|on my list|on the board',
+    '',
+    /\b(?:log|file|raise|open|report)\b.*\b(?:bug|issue|problem|request)\b/i,
+  ),
+  update_task: says(
+    'move|delay|shift|make it|make this|make that',
+    'reschedul|reword|rewrit',
+    /\b(?:put|give|make)\b.*\b(?:on|to|in|high|low|medium|moderate|urgent)\b/i,
+  ),
+  set_task_status: says('start|take on', '', /\b(?:set|put)\b.*\b(?:to|on|in)\b/i),
+  send_task_message: says('inform|comment|thank', 'congratulat'),
+  delete_task: says('erase|scrap|throw away|throw out'),
+  add_project_members: says('', '', /\bgive\b.*\baccess\b/i),
+  start_break: says('take five|coffee', '', /\btake (?:a )?(?:short |quick )?(?:rest|pause)\b/i),
+  check_in: says('begin my day|begin my shift|begin work|at my desk'),
+  check_out: says('go home|call it a day|finish work|stop work|finish my day|end work'),
+  send_chat_message: says(
+    'inform|email|say hi|say hello|say thanks|write back',
+    'congratulat',
+    /\bthank (?!you\b)/i,
+  ),
+  create_meeting: says(
+    'find a time|find time|meeting with',
+    'reschedul',
+    /\bblock\b.*\b(?:calendar|hour|minutes)\b/i,
+  ),
+  rsvp_meeting: says("say yes|say no|be there|i'll come|i will come"),
+  cancel_meeting: says('', 'reschedul'),
+  set_reminder: says('wake me|alarm|reminder'),
+  cancel_reminder: says('drop|no longer need'),
+  forward_message: says(
+    'pass it on|pass this on|pass that on',
+    '',
+    /\b(?:share|pass|show)\b.*\b(?:to|with)\b/i,
+  ),
+};
+
+const ALL_OF_IT =
+  /^(?:don'?t|do not|never|no need to)(?: (?:do|it|that|this|so|yet|now|please|anything))*\s*$/i;
+
+/**
+ * Whether the employee asks for what a tool does, or agrees to it. `message` is what they wrote, nothing that was read. Tools
+ * that change nothing need no words. In a language that these lists do not speak, any request counts: there as well nothing
+ * happens until the employee has approved it.
+ */
 export function userAskedFor(tool: string, message: string): boolean {
-  const patterns = Object.hasOwn(ACTION_INTENT_PATTERNS, tool) && ACTION_INTENT_PATTERNS[tool as ActionTool];
-  return !patterns || CONFIRMATION_PATTERN.test(message) || patterns.some((pattern) => pattern.test(message));
+  if (!Object.hasOwn(ACTION_INTENT_PATTERNS, tool)) return true;
+  const patterns = [...ACTION_INTENT_PATTERNS[tool as ActionTool], ...(MORE_WORDS[tool as ActionTool] ?? [])];
+  const names = (text: string) => patterns.some((pattern) => pattern.test(text));
+  const requests = requestsIn(message);
+  if (names(requests) || isForeign(requests)) return true;
+  // "Okay, don't" agrees to nothing.
+  const isForbidden = forbiddenIn(message).some((text) => names(text) || ALL_OF_IT.test(text));
+  return CONFIRMATION_PATTERN.test(requests) && !isForbidden;
 }

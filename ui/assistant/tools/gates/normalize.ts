@@ -1,7 +1,8 @@
+import { isForeign } from '../../core/language';
 import type { ToolInput } from '../../core/types';
 import { words } from '../../core/words';
 import { toTaskStatusKey } from '../values';
-import { isEmpty } from './arguments';
+import { isEmpty, textOf } from './arguments';
 import { CONFIRMATION_PATTERN } from './intent';
 
 export const PRIORITY_WORDS = words(
@@ -13,13 +14,28 @@ export const PRIORITY_WORDS = words(
  * begins many a request.
  */
 const speaksOfPriority = (message: string): boolean =>
-  PRIORITY_WORDS.test(message) || (CONFIRMATION_PATTERN.test(message) && !/^\s*please\b/i.test(message));
+  PRIORITY_WORDS.test(message) ||
+  isForeign(message) ||
+  (CONFIRMATION_PATTERN.test(message) && !/^\s*please\b/i.test(message));
 
 const PROJECT_PRIORITIES = ['low', 'moderate', 'high'];
-const TASK_PRIORITIES: Record<string, readonly string[]> = {
+/** What people call them. Of a task that is there already nothing is more than high. */
+const PRIORITY_NAMES: Record<string, string> = { medium: 'moderate', urgent: 'high' };
+const PRIORITIES: Record<string, readonly string[]> = {
   create_task: [...PROJECT_PRIORITIES, 'urgent'],
   update_task: PROJECT_PRIORITIES,
+  create_project: PROJECT_PRIORITIES,
+  update_project: PROJECT_PRIORITIES,
 };
+
+/** Null takes it away from a project. */
+function readPriority(tool: string, args: ToolInput): void {
+  const known = PRIORITIES[tool] ?? [];
+  const given = textOf(args.priority).toLowerCase();
+  const priority = known.includes(given) ? given : PRIORITY_NAMES[given];
+  if (priority) args.priority = priority;
+  else if (args.priority !== null || !tool.endsWith('project')) delete args.priority;
+}
 
 function dropEmpty(args: ToolInput, ...names: string[]): void {
   for (const name of names) if (isEmpty(args[name])) delete args[name];
@@ -41,9 +57,9 @@ function keepLists(args: ToolInput): void {
 /** Brings what the model wrote loosely into form, in the same object. Card and executor take it from there. */
 export function normalizeToolArgs(tool: string, args: ToolInput, message: string): void {
   keepLists(args);
-  const priorities = TASK_PRIORITIES[tool];
-  if (priorities) {
-    if (!priorities.includes(args.priority as string) || !speaksOfPriority(message)) delete args.priority;
+  readPriority(tool, args);
+  if (tool === 'create_task' || tool === 'update_task') {
+    if (!speaksOfPriority(message)) delete args.priority;
     dropEmpty(args, 'title', 'description', 'start_time', 'end_time');
   }
   // Zero is no project.
@@ -54,9 +70,6 @@ export function normalizeToolArgs(tool: string, args: ToolInput, message: string
   for (const name of ['summary', 'description', 'start_date', 'end_date', 'icon', 'icon_color'])
     if (args[name] === '') delete args[name];
   dropEmpty(args, 'key');
-  if (args.priority === 'medium') args.priority = 'moderate';
-  else if (!isEmpty(args.priority) && !PROJECT_PRIORITIES.includes(args.priority as string))
-    delete args.priority;
   readStatus(args);
   if (typeof args.key === 'string') args.key = args.key.toUpperCase();
 }

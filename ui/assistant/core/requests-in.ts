@@ -1,0 +1,49 @@
+/** What of a message asks for something to be done. */
+import { isForeign } from './language';
+import { normalizeQuotes } from './words';
+
+const begins = (...alternatives: string[]): RegExp =>
+  new RegExp(
+    `^\\W*(?:(?:hey|hi|hello|ok|okay|great|thanks|thank you|please|rivive|so|and|but|well|also|now|just|oh|actually|quick question)\\W+)*(?:${alternatives.join('|')})`,
+    'i',
+  );
+const WH = 'how|what|when|where|which|who|why|whether|if(?! you (?:can|could|would|might)\\b)';
+
+/** "How do I create a task?" asks for no task. "Can you create one?" and "How about a call?" do. */
+const QUESTION = begins(
+  "(?:how|what)(?:'s|'re)?\\b(?! (?:about|i (?:need|want))\\b)",
+  "why\\b(?! (?:not|don't (?:you|we))\\b)",
+  'which|whose|whom|who\\b',
+  "(?:when|where)(?:'s|\\s+(?:is|are|was|were|do|does|did|has|have|can|could|will|would|should|am))\\b",
+  "(?:is|are|was|were|am|does|did|has|isn't|aren't|wasn't|doesn't|didn't|hasn't)\\b(?! (?:it possible|you able)\\b)",
+  '(?:do|have|had|should|must|may|might) (?:i|we|you|he|she|they|people)\\b(?! (?:mind|have time))',
+  '(?:can|could|will|would)\\b(?! (?:you|we|someone|i (?:have|get|ask)|it be possible|be (?:good|great|nice))\\b)',
+  `(?:(?:can|could|would|will) you (?:please )?)?(?:tell|show|teach|explain(?: to)?) me (?:${WH})\\b`,
+  `(?:(?:can|could|would|will) you (?:please )?)?(?:explain|describe) (?:${WH})\\b`,
+  `i (?:wonder|was wondering|(?:just )?want to know|'?d like to know|don't (?:know|understand)) (?:${WH})\\b`,
+  'if\\b.*\\?\\s*$',
+);
+/** Up to the next comma: "Don't create it, just tell me". "Don't forget to call" asks for something. */
+const FORBIDDEN =
+  /\b(?:don'?t|do not|never|no need to)\b(?! (?:forget|let me forget|hesitate|worry)\b)[^,.;!?\n]*/gi;
+
+const FOREIGN_REQUEST =
+  /^[^\p{L}]*(?:(?:peux|pourrais|veux)-tu|(?:pouvez|pourriez|voulez)-vous|tu (?:peux|pourrais)|vous pou[vr]\w+|(?:kannst|könntest|würdest) du|(?:können|könnten|würden) sie|puedes?|podr[ií]as?|me puedes?|pode(?:s|ria)?|puoi|potresti|può|kun je|kan je|kunt u|(?:هل )?(?:يمكنك|تستطيع|ممكن|بإمكانك))/iu;
+const FOREIGN_FORBIDDEN =
+  /(?:(?<!\p{L})(?:ne|pas|jamais|nicht|kein\w*|nie|niemals|no|nunca|não|non|niet|geen|nie|لا|بدون)(?!\p{L})|(?<!\p{L})n')(?!.*(?:oubli|verg[ei]ss|olvid|esque[cç]|dimentic|تنس))/iu;
+const FOREIGN_THANKS = /^[^\p{L}]*(?:merci|danke|vielen dank|gracias|obrigad\w|grazie|شكرا)[^,]*/iu;
+
+const sentencesOf = (text: string): string[] => text.split(/(?<=[.!?;؟？。])\s+|\n+/);
+
+function requestIn(sentence: string): string {
+  if (!isForeign(sentence)) return QUESTION.test(sentence) ? '' : sentence.replace(FORBIDDEN, '');
+  const isQuestion = /[?؟？]\W*$/.test(sentence) && !FOREIGN_REQUEST.test(sentence);
+  return isQuestion || FOREIGN_FORBIDDEN.test(sentence) ? '' : sentence.replace(FOREIGN_THANKS, '');
+}
+
+/** The message without its questions, and without what it forbids. With straight quotes. */
+export const requestsIn = (message: string): string =>
+  sentencesOf(normalizeQuotes(message)).map(requestIn).filter(Boolean).join('\n');
+
+/** What the employee does not want, one after the other. */
+export const forbiddenIn = (message: string): string[] => normalizeQuotes(message).match(FORBIDDEN) ?? [];
