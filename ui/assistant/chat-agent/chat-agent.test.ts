@@ -17,6 +17,9 @@ vi.mock('../core/run', () => ({
     turns.push(options);
     if (options.message.includes('catch'))
       options.onEvent({ type: 'tool-start', id: '0', name: 'catch_up', input: {} });
+    const read = { productive: 'get_my_performance', announcements: 'get_announcements' };
+    for (const [word, name] of Object.entries(read))
+      if (options.message.includes(word)) options.onEvent({ type: 'tool-start', id: '0', name, input: {} });
     if (options.message.includes('task 48'))
       options.onEvent({ type: 'tool-start', id: '0', name: 'get_task_details', input: { task_id: 48 } });
     if (!options.message.includes('look'))
@@ -78,8 +81,15 @@ test.each([
   ["Here's the text you can post:\nThe lid is ready.", undefined, 'The lid is ready.'],
   ['1\n2\n3\nYou can post this.\n5\n6\n7', undefined, '1\n2\n3\nYou can post this.\n5\n6\n7'],
   ['Moved task #48 to done for task 48.', 48, 'Moved to done.'],
+  ['This is the message that Hana sent.', undefined, 'This is the message that Hana sent.'],
   ['Hana prepared the release notes.', undefined, 'Hana prepared the release notes.'],
   ['Task 4 of 8 is done.', 8, 'Task 4 of 8 is done.'],
+  ['Moved task #9014 to done for task 9014.', 9014, 'Moved to done.'],
+  [
+    'Here’s a short summary: the lid fits.\n– Hana prepared the lid test\n- Owen will publish it\nWant me to post it?',
+    undefined,
+    'the lid fits.\n– Hana prepared the lid test\n- Owen will publish it',
+  ],
 ])('of %j in a chat of task %s stays %j', (reply, task, cleaned) => {
   expect(cleanReply(reply, task)).toBe(cleaned);
 });
@@ -133,6 +143,8 @@ test.each<[string, ChatAgentTarget, boolean]>([
   ['what is said of task 48', { kind: 'group', id: 12 }, true],
   ['what is said of task 48', { kind: 'task', id: 48 }, false],
   ['what we planned earlier', { kind: 'task', id: 48 }, true],
+  ['how productive I was', { kind: 'group', id: 12 }, true],
+  ['what the announcements say', { kind: 'group', id: 12 }, false],
 ])('whether it asks before it posts %s in %j: %s', async (text, target, asks) => {
   await ask(target, `@rivive ${text}`).catch(() => {});
   expect(post).toHaveBeenCalledTimes(asks ? 0 : 1);

@@ -6,6 +6,7 @@ import type { WorkspaceScope } from '../core/scope';
 import type { RunEvent, ToolInput } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
+import { ACTION_TOOLS } from '../tools/catalogue';
 import { normalizeForCompare } from '../tools/gates/records';
 import { loadMentions } from '../tools/mentions';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
@@ -14,16 +15,10 @@ import { appendChatAgentLog, buildEarlierRepliesBlock, openExchange, readChatAge
 import { readConversationForAgent } from './read';
 import { stripAssistantTag } from './tags';
 
-/** What these find was said in other chats, and may not be meant for everybody in this one. */
-const PRIVATE_READS = [
-  'list_chats',
-  'read_chat',
-  'search_chat',
-  'catch_up',
-  'list_task_chats',
-  'read_task_chat',
-  'get_task_details',
-];
+/** What these find or make is for everybody. All else may be for the employee alone. */
+const PUBLIC_TOOLS = ['find_people', 'get_announcements', 'list_labels', 'create_document'];
+/** These find what is known to everybody in the chat of a task, of that task. */
+const TASK_READS = ['read_task_chat', 'get_task_details', 'get_task_activity'];
 
 export interface ChatAgentRequest {
   target: ChatAgentTarget;
@@ -72,9 +67,11 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   const earlier = readChatAgentLog(chat, workspace.scope);
   const asked = mentions.decode(stripAssistantTag(text));
   const actions: string[] = [];
-  let hasReadOtherChats = false;
-  const isOtherChat = ({ name, input }: { name: string; input: ToolInput }) =>
-    PRIVATE_READS.includes(name) && !(kind === 'task' && Number(input.task_id) === id);
+  let hasReadPrivately = false;
+  const isPrivate = ({ name, input }: { name: string; input: ToolInput }) =>
+    !ACTION_TOOLS.has(name) &&
+    !PUBLIC_TOOLS.includes(name) &&
+    !(kind === 'task' && TASK_READS.includes(name) && Number(input.task_id) === id);
   const turnId = newTurnId();
   const result = await runAssistantTurn({
     message: asked,
@@ -97,12 +94,12 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
         const told = event.denied ? 'declined' : cut(oneLine(event.output || event.summary), 200);
         actions.push(`${event.name}: ${told}`);
       }
-      hasReadOtherChats ||= event.type === 'tool-start' && isOtherChat(event);
+      hasReadPrivately ||= event.type === 'tool-start' && isPrivate(event);
       onEvent(event);
     },
   }).finally(() => void closeTurn(turnId, workspace.signal.aborted));
   // What the employee has discussed with the assistant alone is private too.
-  hasReadOtherChats ||= result.usage.pastChats > 0;
+  hasReadPrivately ||= result.usage.pastChats > 0;
 
   // Nobody has approved whom it names.
   const reply = mentions.silence(cleanReply(result.text, kind === 'task' ? id : undefined));
@@ -110,8 +107,8 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   workspace.signal.throwIfAborted();
   const post = kind === 'task' ? 'send_task_message' : 'reply_in_thread';
   const step = { id: 'post', name: post, input: {} };
-  if (hasReadOtherChats) {
-    const preview = `Post this for everybody here to read? It was written with what is said in your other chats.\n\n${reply}`;
+  if (hasReadPrivately) {
+    const preview = `Post this for everybody here to read? It was written with what others here may not be able to see.\n\n${reply}`;
     onEvent({ type: 'tool-approval', ...step, preview });
     if (!(await requestApproval({ ...step, preview }))) {
       onEvent({ type: 'tool-end', ...step, denied: true });
@@ -126,11 +123,11 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
     await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, workspace);
   } catch (error) {
     if (!(await isPosted(request, message))) {
-      if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
+      if (hasReadPrivately) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
       throw new NotPosted((error as Error).message, reply);
     }
   }
-  if (hasReadOtherChats) onEvent({ type: 'tool-end', ...step, summary: 'Posted' });
+  if (hasReadPrivately) onEvent({ type: 'tool-end', ...step, summary: 'Posted' });
   appendChatAgentLog(
     chat,
     { at, requester: requester.name, request: asked, answer: reply, actions },

@@ -113,6 +113,7 @@ test.each([
   ['Sure. {"task_id": 7, "by": {"name": "Ali"}} Ready.', 'Sure.  Ready.'],
   ['{"message": "A } and a \\" stay"}All set', 'All set'],
   ['Here it is: {"title": "Call', 'Here it is:'],
+  ['The answer is `{"status": "done"}`.', 'The answer is `{"status": "done"}`.'],
   ['{"a": 1}```json\n{"task_id": 7}\n``` {"b": 2}', '```json\n{"task_id": 7}\n```'],
 ])('objects leave a reply, code stays: %s', (reply, cleaned) => {
   expect(stripJsonObjects(reply)).toBe(cleaned);

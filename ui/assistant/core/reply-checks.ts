@@ -1,4 +1,5 @@
 /** Tests of what the employee asked for, and of what the model made of it. */
+import { CODE } from './prompt/scrub';
 import { requestsIn } from './requests-in';
 import { normalizeQuotes, words } from './words';
 
@@ -115,6 +116,9 @@ const NOTES_HOLD = words(
 
 /** Blocks of code; one that is not closed goes to the end. As a group, so that a split keeps them. */
 const FENCED = /(```[\s\S]*?(?:```|$))/;
+/** The same, and what stands in a line as code. */
+const ANY_CODE = new RegExp(`(${CODE})`);
+const isCode = (part: string): boolean => part.startsWith('`');
 const OBJECT_START = /\{\s*"[a-z][a-z0-9_]*"\s*:/i;
 const TOOL_ARGUMENTS = new RegExp(
   `${OBJECT_START.source}|\\{[^{}]{0,400}"(?:${[
@@ -135,7 +139,7 @@ export function looksLikeInternalNotes(reply: string): boolean {
 
 /** Whether the model wrote down what it should have given to a tool. */
 export const hasToolArgumentsText = (reply: string): boolean =>
-  reply.split(FENCED).some((part) => !isFenced(part) && TOOL_ARGUMENTS.test(part));
+  reply.split(ANY_CODE).some((part) => !isCode(part) && TOOL_ARGUMENTS.test(part));
 
 /** Where the object ends that begins with the text. Braces in its texts don't count. */
 function objectEnd(text: string): number {
@@ -159,7 +163,7 @@ function withoutObjects(text: string): string {
 
 export const stripJsonObjects = (reply: string): string =>
   reply
-    .split(FENCED)
-    .map((part) => (isFenced(part) ? part : withoutObjects(part)))
+    .split(ANY_CODE)
+    .map((part) => (isCode(part) ? part : withoutObjects(part)))
     .join('')
     .trim();

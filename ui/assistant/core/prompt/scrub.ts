@@ -11,7 +11,9 @@ const STEPS: readonly [pattern: string, replacement: string][] = [
   [`${BEFORE}[([](?:internal )?(?:${ID}(?:, (?:${ID}|project \\d+))*|reminder id [\\w-]+)[)\\]]`, ''],
   [`${BEFORE}\\((?:${KINDS}) #?\\d+\\)`, ''],
   [`(?:(?<=\\S)[ \\t]*,?[ \\t]*)?\\b(?:${KINDS})[ _-]id ?[:#=]? ?\\d+`, ''],
-  ['\\b(message|task|employee|project|channel|meeting|event) #?\\d{3,}\\b', '$1'],
+  ['\\b(message|task|employee) #?\\d{3,}\\b', '$1'],
+  // "Project 2027" is named after a year.
+  ['\\b(project|channel|meeting|event) (?!(?:19|20)\\d\\d\\b)#?\\d{3,}\\b', '$1'],
   // Two blanks at the end of a line break it.
   ['(?<=\\S)[ \\t]{2,}(?=\\S)', ' '],
 ];
