@@ -1,7 +1,7 @@
 import { FileDown, LoaderCircle, PanelLeftOpen, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
-import { cn, DropNotice, IconButton, SideDrawer } from '../../core/controls';
+import { cn, DropNotice, FailedState, IconButton, SideDrawer } from '../../core/controls';
 import { local } from '../../core/storage/local';
 import { saveFile } from '../../core/storage/save-file';
 import { toast } from '../../core/toast';
@@ -105,7 +105,9 @@ const HistoryButton = ({ className, onClick }: { className: string; onClick(): v
 );
 
 export function AssistantScreen() {
-  const { chats, chatId, messages, isRunning, isLoading, usage, mode, draft } = useStore(conversation.state);
+  const { chats, chatId, messages, isRunning, isLoading, isMissing, usage, mode, draft } = useStore(
+    conversation.state,
+  );
   const [isHistoryOpen, setHistoryOpen] = useState(() => local.getJson<boolean>(HISTORY_OPEN) ?? true);
   /** Where the window has no room for it beside the conversation. */
   const [isDrawerOpen, setDrawerOpen] = useState(false);
@@ -114,7 +116,7 @@ export function AssistantScreen() {
   const drop = useFileDrop((files) => conversation.write({ files: [...draft.files, ...files] }));
   const sync = getAssistantSyncStatus();
   const hasMessages = messages.length > 0;
-  const isNew = !hasMessages && !isLoading;
+  const isNew = !hasMessages && !isLoading && !isMissing;
   const title = chats.find(({ id }) => id === chatId)?.title;
   const showHistory = (isOpen: boolean) => {
     local.setJson(HISTORY_OPEN, isOpen);
@@ -231,6 +233,12 @@ export function AssistantScreen() {
               <LoaderCircle className="size-4 animate-spin" />
               Loading conversation…
             </p>
+          ) : isMissing ? (
+            <FailedState
+              className="flex-1 justify-center"
+              title="Couldn't load this conversation"
+              onRetry={conversation.reload}
+            />
           ) : hasMessages ? (
             <Messages />
           ) : (

@@ -1,9 +1,10 @@
 import { fireEvent } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { SESSION } from '../../core/storage/keys';
 import { deleteAssistantChat, loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
 import type { RunResult, TurnOptions } from '../core/run';
+import type { AssistantMessage } from '../core/types';
 import { attachmentKind, readAttachments } from './composer/attachments';
 import { conversation } from './conversation';
 import { dateBucketLabel } from './history/groups';
@@ -11,7 +12,11 @@ import { dateBucketLabel } from './history/groups';
 interface Running extends TurnOptions {
   end(text: string): void;
 }
-const { turns } = vi.hoisted(() => ({ turns: [] as unknown[] }));
+const { turns, loadChat } = vi.hoisted(() => ({
+  turns: [] as unknown[],
+  loadChat: vi.fn<(chatId: string) => Promise<AssistantMessage[]>>(),
+}));
+vi.mock('../backend/sync', async (load) => ({ ...(await load<object>()), loadAssistantChat: loadChat }));
 vi.mock('../core/run', () => ({
   generateChatTitle: async () => null,
   runAssistantTurn: async (options: TurnOptions) => {
@@ -33,6 +38,9 @@ const now = () => conversation.state.getState();
 const shown = () =>
   now().messages.map(({ content, stopped }) => (stopped ? `${content} (stopped)` : content));
 
+beforeEach(() => {
+  loadChat.mockImplementation(async (chatId) => loadAssistantChatMessages(chatId));
+});
 afterEach(() => {
   fire('workspace:changed');
   localStorage.clear();
@@ -200,6 +208,58 @@ test('what the employee votes and takes back while an answer is written stays so
     expect(messages[1]?.vote).toBe('up');
     expect(messages[3]?.tools?.[0]).toMatchObject({ status: 'undone', summary: 'Deleted' });
   }
+});
+
+test('what is written while files are read or a chat is loading is a message of its own', async () => {
+  saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
+  void conversation.open('old');
+  conversation.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
+  void conversation.sendDraft();
+  expect(now().draft).toMatchObject({ text: '', files: [] });
+  conversation.write({ text: 'And since when?' });
+  const last = conversation.sendDraft();
+  conversation.write({ text: 'Tell' });
+  const { message, end } = await turn(turns.length ? 1 : 0);
+  const answered = message === 'And since when?' ? { end } : await turn(1);
+  answered.end('Since May.');
+  await last;
+  expect(shown()).toEqual(['Which gauges drift?', 'What is this?', 'And since when?', 'Since May.']);
+  expect(now().draft.text).toBe('Tell');
+});
+
+test('a chat that cannot be loaded says so, and takes a message only once it is there', async () => {
+  let isThere = false;
+  loadChat.mockImplementation(async () => {
+    if (!isThere) throw new Error('Offline');
+    return [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }];
+  });
+  await conversation.open('far');
+  expect(now()).toMatchObject({ isMissing: true, isLoading: false });
+  conversation.write({ text: 'And since when?' });
+  await conversation.sendDraft();
+  expect([now().draft.text, turns]).toEqual(['And since when?', []]);
+  isThere = true;
+  const sent = conversation.sendDraft();
+  (await turn(0)).end('Since May.');
+  await sent;
+  expect(shown()).toEqual(['Which gauges drift?', 'And since when?', 'Since May.']);
+});
+
+test('what was said on another device is there when the employee comes back', async () => {
+  const first = conversation.send('Which gauges drift?');
+  (await turn(0)).end('Two.');
+  await first;
+  const chatId = now().chatId as string;
+  loadChat.mockImplementation(async () => {
+    const messages = [
+      ...loadAssistantChatMessages(chatId),
+      { id: 'u-9', role: 'user' as const, content: 'Thanks' },
+    ];
+    saveAssistantChat(chatId, messages, { mirror: false });
+    return messages;
+  });
+  await conversation.catchUp();
+  expect(shown()).toEqual(['Which gauges drift?', 'Two.', 'Thanks']);
 });
 
 test('a message whose files are still being read goes to no other chat, and is not lost', async () => {

@@ -36,6 +36,8 @@ const stopped = (signal: AbortSignal): Promise<never> =>
 interface SendOptions extends Partial<Omit<WrittenMessage, 'text'>> {
   /** What the message follows, where that is not all that is shown. */
   history?: AssistantMessage[];
+  /** As it was written. It goes back to the composer where it cannot be sent. */
+  draft?: AssistantDraft;
 }
 
 interface Turn {
@@ -53,6 +55,10 @@ class Conversation {
   readonly state = createState();
   #turn: Turn | null = null;
   #opening: Promise<void> | null = null;
+  /** Another one whenever the employee turns to another chat. */
+  #visit = {};
+  /** Ends when the message that was written last is on its way. */
+  #sending = Promise.resolve();
   readonly #decisions = new Decisions();
   readonly #undos = new Map<string, ToolUndo>();
 
@@ -70,16 +76,34 @@ class Conversation {
   readonly write = (changes: Partial<AssistantDraft>): void =>
     this.state.setState(({ draft }) => ({ draft: { ...draft, ...changes } }));
 
+  /** Files may take a while to read. What is written meanwhile is another message, and follows this one. */
   readonly sendDraft = async (): Promise<void> => {
-    const { draft, chatId } = this.#now;
-    const { text, ...message } = await messageOf(draft);
-    await this.#opening;
-    // That can take a while: the employee may have written on, or opened another chat.
-    if (this.#now.draft !== draft || this.#now.chatId !== chatId) return;
+    const { draft } = this.#now;
+    const visit = this.#visit;
+    const { signal } = currentScope();
     this.state.setState({ draft: NO_DRAFT });
-    if (text) await this.send(text, message);
-    else this.state.setState({ error: message.note });
+    const reading = messageOf(draft);
+    const sending = this.#sending.then(async () => {
+      const { text, ...message } = await reading;
+      if (signal.aborted) return {};
+      if (this.#visit !== visit) this.#giveBack(draft);
+      else if (text) return { answered: this.send(text, { ...message, draft }) };
+      else this.state.setState({ error: message.note });
+      return {};
+    });
+    this.#sending = sending.then(() => {});
+    await (await sending).answered;
   };
+
+  /** Puts what could not be sent before what has been written since. */
+  #giveBack({ text, pasted, files }: AssistantDraft): void {
+    const { draft } = this.#now;
+    this.write({
+      text: [text, draft.text].filter(Boolean).join('\n\n'),
+      pasted: [...pasted, ...draft.pasted],
+      files: [...files, ...draft.files],
+    });
+  }
 
   #titleOf(chatId: string): string | undefined {
     return this.#now.chats.find(({ id }) => id === chatId)?.title;
@@ -117,17 +141,23 @@ class Conversation {
 
   async #answer(
     text: string,
-    { attachments = [], ownWords, history, note = '' }: SendOptions,
+    { attachments = [], ownWords, history, note = '', draft }: SendOptions,
     turn: Turn,
     before: Turn | null,
   ): Promise<void> {
     const workspace = currentScope();
-    const { chatId: open } = this.#now;
+    const visit = this.#visit;
     before?.stopping.abort();
     await before?.settled;
     // What is sent to a chat that is still being opened follows all that was said in it.
     await this.#opening;
-    if (workspace.signal.aborted || this.#now.chatId !== open) return;
+    if (this.#now.isMissing) await this.reload();
+    if (workspace.signal.aborted) return;
+    // Without what was said before, the answer would go astray.
+    if (this.#visit !== visit || this.#now.isMissing) {
+      if (draft) this.#giveBack(draft);
+      return;
+    }
     const { signal } = turn.stopping;
     const base = history ?? this.#now.messages;
     const chatId = this.#now.chatId ?? newChatId();
@@ -211,8 +241,7 @@ class Conversation {
       });
       const result = await Promise.race([answer, stopped(signal)]);
       turn.reply = { ...turn.reply, text: result.text };
-      if (!result.text && turn.reply.steps.length === 0)
-        throw new Error('Rivive had no answer. Please try again.');
+      if (!result.text) throw new Error('Rivive had no answer. Please try again.');
       finish({});
       if (this.#now.chatId === chatId) this.state.setState({ usage: result.usage });
       void closeTurn(turnId);
@@ -329,6 +358,7 @@ class Conversation {
 
   readonly startNew = (): void => {
     this.stop();
+    this.#visit = {};
     this.#opening = null;
     this.state.setState(NEW_CHAT);
   };
@@ -338,7 +368,16 @@ class Conversation {
     if (title) pushRecentItem({ kind: 'gpt', id: chatId, title, sub: 'Rivive chat' });
     if (chatId === this.#now.chatId) return;
     this.stop();
-    this.state.setState({ ...NEW_CHAT, chatId, isLoading: true });
+    this.#visit = {};
+    this.state.setState({ ...NEW_CHAT, chatId });
+    await this.reload();
+  };
+
+  /** Loads the open chat, which could not be loaded before. */
+  readonly reload = async (): Promise<void> => {
+    const { chatId } = this.#now;
+    if (!chatId) return;
+    this.state.setState({ isLoading: true, isMissing: false, error: '' });
     this.#opening = this.#load(chatId);
     await this.#opening;
   };
@@ -348,17 +387,35 @@ class Conversation {
     try {
       loaded = { messages: await loadAssistantChat(chatId) };
     } catch {
-      loaded = {
-        messages: loadAssistantChatMessages(chatId),
-        error: "Couldn't load this conversation from Rivive AI. Showing the copy on this device.",
-      };
+      const messages = loadAssistantChatMessages(chatId);
+      loaded =
+        messages.length > 0
+          ? {
+              messages,
+              error: "Couldn't load this conversation from Rivive AI. Showing the copy on this device.",
+            }
+          : { isMissing: true };
     }
     // Opened twice, it is shown once: the employee may have gone on with it.
     if (this.#now.chatId === chatId && this.#now.isLoading)
       this.state.setState({ ...loaded, isLoading: false });
   }
 
-  /** Another window has gone on with a chat, or deleted it. */
+  /** Brings what was said in the open chat on another device. */
+  readonly catchUp = async (): Promise<void> => {
+    const { chatId, isLoading, isMissing } = this.#now;
+    if (!chatId || isLoading || this.#turn) return;
+    if (isMissing) return this.reload();
+    if (!this.#titleOf(chatId)) return this.follow(chatId);
+    const { signal } = currentScope();
+    const isLoaded = await loadAssistantChat(chatId).then(
+      () => !signal.aborted,
+      () => false,
+    );
+    if (isLoaded) this.follow(chatId);
+  };
+
+  /** Another window or device has gone on with a chat, or deleted it. */
   readonly follow = (chatId: string): void => {
     this.readChats();
     const { chatId: open, isLoading, messages } = this.#now;

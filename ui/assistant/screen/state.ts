@@ -13,6 +13,8 @@ export interface ConversationState {
   messages: AssistantMessage[];
   isRunning: boolean;
   isLoading: boolean;
+  /** Nothing of the open chat is on this device, and it could not be loaded. */
+  isMissing: boolean;
   error: string;
   /** What the last answer took. */
   usage: RunUsage | null;
@@ -23,7 +25,14 @@ export interface ConversationState {
 const MODE = 'rivive.gpt.mode';
 export const keepMode = (mode: ResponseMode): boolean => local.setJson(MODE, mode);
 
-export const NEW_CHAT = { chatId: null, messages: [], isLoading: false, error: '', usage: null };
+export const NEW_CHAT = {
+  chatId: null,
+  messages: [],
+  isLoading: false,
+  isMissing: false,
+  error: '',
+  usage: null,
+};
 
 export const createState = () =>
   workspaceStore<ConversationState>(() => ({

@@ -22,7 +22,10 @@ export function useChatList() {
   const retryIfFailed = useEffectEvent(() => void (state === 'error' && retry()));
   const comeBack = useEffectEvent(async () => {
     if (!serverModeSync() || state === 'error') retry();
-    else if (await loadAssistantChatList()) conversation.readChats();
+    else if (await loadAssistantChatList()) {
+      conversation.readChats();
+      await conversation.catchUp();
+    }
   });
   useEffect(() => {
     // Those on this device are there at once.

@@ -230,3 +230,18 @@ test.each<[ActionTool, string[]]>([
     expect(correct(progressOf(message), answer)?.text, message).toBeUndefined();
   }
 });
+
+test('two calls that the model gives one id are decided on one by one', async () => {
+  const asked: string[] = [];
+  const message = 'Add two tasks';
+  const calls = new ToolCalls({
+    workspace: currentScope(),
+    asked: askedFor([], message),
+    progress: progressOf(message),
+    onEvent: () => {},
+    requestApproval: async ({ id }) => asked.push(id) === 0,
+    source: 'gpt',
+  });
+  await calls.run(['A', 'B'].map((title) => ({ id: 'one', name: 'create_task', input: { title } })));
+  expect(new Set(asked).size).toBe(2);
+});

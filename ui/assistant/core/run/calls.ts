@@ -40,6 +40,7 @@ export class ToolCalls {
   /** Actions that were done and documents that were made. */
   done = 0;
   readonly #seen = new Set<string>();
+  readonly #ids = new Set<string>();
   readonly #options: CallsOptions;
 
   constructor(options: CallsOptions) {
@@ -61,7 +62,11 @@ export class ToolCalls {
     );
   }
 
-  #runOne(call: ToolCall): Promise<string> | string {
+  #runOne(given: ToolCall): Promise<string> | string {
+    // The employee decides on each by its id, which some models give twice.
+    const id = this.#ids.has(given.id) ? `${given.id}-${this.#ids.size}` : given.id;
+    this.#ids.add(id);
+    const call = { ...given, id };
     const signature = `${call.name}:${JSON.stringify(call.input)}`;
     if (this.#seen.has(signature))
       return 'Already called with this exact input earlier in this turn — use that result instead of calling again.';

@@ -40,6 +40,13 @@ const ABOUT_CONVERSATION = /\b(?:messages?|conversation|chat|thread|discuss\w*|s
 
 const CORRECTIONS: readonly Correction[] = [
   {
+    name: 'silence',
+    most: 1,
+    applies: ({ toolCalls }, { text, malformed }) => toolCalls > 0 && malformed.length === 0 && !text.trim(),
+    text: () =>
+      'You have not answered yet. Reply to the user now, in words, from the tool results above. Call no tool again that has been run.',
+  },
+  {
     name: 'work data',
     most: 1,
     applies: ({ message, toolCalls, hasChatContext }) =>
