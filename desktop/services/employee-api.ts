@@ -1,5 +1,6 @@
 import { net } from 'electron';
 import { config, getApiUrl } from '../config';
+import { getServers } from '../utils/environment';
 import { companyClock } from './company-clock';
 import { endSession } from './session';
 
@@ -34,6 +35,6 @@ export const postToEmployeeApi: PostToApi = async (path, token, body) => {
 
 /** Learns the company's time before it is needed: every answer tells it, whatever was requested. */
 export async function syncCompanyClock(): Promise<void> {
-  const answer = await net.fetch(getApiUrl(''), { method: 'HEAD' }).catch(() => undefined);
+  const answer = await net.fetch(`${getServers().api}/up`, { method: 'HEAD' }).catch(() => undefined);
   companyClock.sync(answer?.headers.get('date') ?? null);
 }

@@ -124,7 +124,7 @@ it('shows an empty week to anyone who is new, and the other panels where one can
   expect(screen.queryByRole('alert')).toBeNull();
   cleanup();
 
-  showWeek({});
+  showWeek([{ day: 7 }]);
   await screen.findByText('Something went wrong');
   panel('Latest tasks').getByText('1 open');
 });

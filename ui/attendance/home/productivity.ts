@@ -8,7 +8,7 @@ export interface ChartPoint {
   lastWeek?: number;
 }
 
-export const chartPoints = ({ chart_data = [] }: ProductivityStatus): ChartPoint[] =>
+export const chartPoints = ({ chart_data }: ProductivityStatus): ChartPoint[] =>
   chart_data.map(({ day = '', day_short = day.slice(0, 3), current_week, last_week }) => ({
     day,
     label: day_short,

@@ -1,5 +1,6 @@
-import { type RequestError, type RequestOptions, request } from '../../core/request';
+import { listIn, type RequestError, type RequestOptions, recordIn, request } from '../../core/request';
 import { type SavedFile, saveFile } from '../../core/storage/save-file';
+import { dataIn } from '../state/forms';
 import type {
   BillableProject,
   Invoice,
@@ -10,24 +11,33 @@ import type {
   ProjectTimeTask,
 } from './records';
 
-interface Envelope<T> {
-  data: T;
-}
-
 /** They are sent whatever the network, and the screen words every failure. */
-const invoices = <T>(path: string, options: RequestOptions = {}): Promise<T> =>
-  request(`/employee/billing-invoices${path}`, { ...options, evenOffline: true });
+const invoices = <T>(path: string, options: RequestOptions = {}, read?: (body: unknown) => T): Promise<T> =>
+  request(`/employee/billing-invoices${path}`, { ...options, evenOffline: true, read });
 
-const read = async <T>(path: string, query?: RequestOptions['query']): Promise<T> =>
-  (await invoices<Envelope<T>>(path, { query })).data;
+const recordOf =
+  <T>(...known: string[]) =>
+  (body: unknown) =>
+    dataIn(body, ...known) as T;
+
+const readPage = (body: unknown): InvoiceListPage => {
+  const { current_page = 1, last_page = 1, ...page } = dataIn(body);
+  return { data: listIn(page, 'data') as unknown[], current_page, last_page } as InvoiceListPage;
+};
 
 /** The employee's invoices at the company. Callers word every failure. */
 export const invoiceApi = {
-  getStats: () => read<InvoiceStats>('/stats'),
-  getProjects: () => read<BillableProject[]>('/projects'),
-  getProjectTime: (projectId: number) => read<{ tasks?: ProjectTimeTask[] }>(`/project-time/${projectId}`),
-  getInvoices: (query: { page: number; status?: InvoiceStatus }) => read<InvoiceListPage>('', query),
-  getInvoice: (id: number) => read<Invoice>(`/${id}`),
+  getStats: () => invoices('/stats', {}, recordOf<InvoiceStats>('total', 'total_earned')),
+  getProjects: () =>
+    invoices('/projects', {}, (body) => listIn(recordIn(body), 'data') as unknown as BillableProject[]),
+  getProjectTime: (projectId: number) =>
+    invoices(
+      `/project-time/${projectId}`,
+      {},
+      (body) => listIn(dataIn(body), 'tasks') as unknown as ProjectTimeTask[],
+    ),
+  getInvoices: (query: { page: number; status?: InvoiceStatus }) => invoices('', { query }, readPage),
+  getInvoice: (id: number) => invoices(`/${id}`, {}, recordOf<Invoice>('invoice_number')),
   createInvoice: (body: InvoiceInput) => invoices<unknown>('', { method: 'POST', body }),
   updateInvoice: (id: number, body: InvoiceInput) => invoices<unknown>(`/${id}`, { method: 'PUT', body }),
   /** One that is not there any more is deleted, perhaps by a request whose answer was lost. */

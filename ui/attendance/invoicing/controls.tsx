@@ -13,7 +13,8 @@ const STATUS_COLOURS: Record<InvoiceStatus, string> = {
   overdue: 'bg-sent-tint text-sent',
 };
 
-export function InvoiceStatusBadge({ status }: { status: InvoiceStatus }) {
+export function InvoiceStatusBadge({ status }: { status?: InvoiceStatus }) {
+  if (!status) return null;
   return (
     <span
       className={cn(

@@ -50,7 +50,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     setState({ projectTimeLoading: projectId !== null });
     if (projectId === null) return;
     try {
-      const { tasks = [] } = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
+      const tasks = await inThisWorkspace(invoiceApi.getProjectTime(projectId));
       const { form } = getState();
       if (fill === latestFill && form.items.length === 0)
         setState({ form: { ...form, items: linesOfTasks(tasks, form.hourly_rate) } });

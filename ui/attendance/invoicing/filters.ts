@@ -92,7 +92,7 @@ export function filterInvoiceRows(
     const total = Decimal.parse(invoice.total);
     return (
       isFound(invoice, words) &&
-      (statusFilter.length === 0 || statusFilter.includes(invoice.status)) &&
+      (statusFilter.length === 0 || statusFilter.some((status) => status === invoice.status)) &&
       (!day || isInRange(day, dateRange, today)) &&
       !(total && min && Decimal.compare(total, min) < 0) &&
       !(total && max && Decimal.compare(total, max) > 0)

@@ -35,11 +35,9 @@ async function loadPage(page: number, status?: InvoiceStatus): Promise<InvoicePa
   );
   if (figures.status === 'fulfilled') writeInvoicingCache('stats', figures.value);
   if (list.status === 'rejected') throw list.reason;
-  const { data: invoices = [], current_page, last_page } = list.value;
-  const lastPage = last_page || 1;
+  const { data: invoices, current_page: currentPage, last_page: lastPage } = list.value;
   // A page goes with its last invoice.
   if (page > lastPage) return loadPage(lastPage, status);
-  const currentPage = current_page || 1;
   const { statusFilter } = readListChoice();
   if (statusOf(statusFilter) === status) {
     writeInvoicingCache('invoices', invoices, { lastPage });

@@ -19,7 +19,8 @@ export interface InvoiceLineItem {
 export interface Invoice {
   id: number;
   invoice_number: string;
-  status: InvoiceStatus;
+  /** The server may not have given it one yet. */
+  status?: InvoiceStatus;
   /** The employee who wrote it. */
   from_name: string;
   from_email?: string;
@@ -70,9 +71,9 @@ export interface InvoiceStats {
 }
 
 export interface InvoiceListPage {
-  data?: Invoice[];
-  current_page?: number;
-  last_page?: number;
+  data: Invoice[];
+  current_page: number;
+  last_page: number;
 }
 
 export interface BillableProject {

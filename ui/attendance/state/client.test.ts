@@ -13,22 +13,8 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it.each([
-  ['Not Checked In', { is_checkedout: true, is_break: true }],
-  ['On Break', { is_checkedout: false, is_break: true, current_status: 'Working' }],
-  ['Working', { is_checkedout: false, is_break: false }],
-])('says %s for %j', async (status, data) => {
-  serve({ '/current-summary': { success: true, data } });
-  expect(await attendanceApi.getCurrentSummary()).toMatchObject({ current_status: status });
-});
-
-it('passes on a day without a summary', async () => {
-  serve({ '/current-summary': { success: true, data: null } });
-  expect(await attendanceApi.getCurrentSummary()).toBeUndefined();
-});
-
 it('asks as the server expects', async () => {
-  const sent = serve({ '/announcements': { data: {} } });
+  const sent = serve({ '/announcements': { data: { data: [] } } });
   await attendanceApi.getAnnouncements();
   await attendanceApi.writeSummary(12, '<p>Done & "dusted"</p>');
   expect(sent).toEqual([

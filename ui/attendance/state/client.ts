@@ -1,16 +1,16 @@
-import { type RequestOptions, request } from '../../core/request';
+import { request } from '../../core/request';
 import {
-  type Announcement,
-  type AttendanceOverviewStats,
-  type AttendanceSummary,
-  deriveAttendanceStatus,
-  type ProductivityStatus,
-  type TopPerformer,
-} from './records';
+  readAnnouncements,
+  readOverview,
+  readProductivity,
+  readSavedSummary,
+  readSummary,
+  readTopPerformer,
+} from './forms';
 import { forgetSummaryDraft } from './summary-draft';
 
-const read = async <Data>(path: string, notice?: string, query?: RequestOptions['query']): Promise<Data> =>
-  (await request<{ data: Data }>(`/employee${path}`, { notice, query })).data;
+/** Of the day itself the server may have nothing to say, and calls that no success. */
+const accepts = () => true;
 
 /** The employee API's attendance, reports and announcements. A failed action is told by the view that offers it. */
 export const attendanceApi = {
@@ -20,17 +20,15 @@ export const attendanceApi = {
   checkOut: () => request('/employee/check-out', { method: 'POST', refusal: 'Check-out failed' }),
 
   /** `isQuiet` where the employee did not ask for it, or is told of the failure anyway. */
-  async getCurrentSummary(isQuiet = false): Promise<AttendanceSummary | undefined> {
-    const notice = isQuiet ? undefined : 'Failed to load attendance summary';
-    const summary = await read<AttendanceSummary | undefined>('/current-summary', notice);
-    return summary && deriveAttendanceStatus(summary);
-  },
+  getCurrentSummary: (isQuiet = false) =>
+    request('/employee/current-summary', {
+      notice: isQuiet ? undefined : 'Failed to load attendance summary',
+      accepts,
+      read: readSummary,
+    }),
 
-  /** The text of today's saved summary as HTML. The popup that asks for it says when it could not be loaded. */
-  async getTodaySummary(): Promise<string | undefined> {
-    const saved = await read<{ summary_text?: string } | undefined>('/get-today-summary');
-    return saved?.summary_text || undefined;
-  },
+  /** The popup that asks for it says when it could not be loaded. */
+  getTodaySummary: () => request('/employee/get-today-summary', { accepts, read: readSavedSummary }),
 
   async writeSummary(shiftId: number, html: string): Promise<void> {
     const body = new FormData();
@@ -48,11 +46,21 @@ export const attendanceApi = {
   },
 
   getAttendanceOverview: () =>
-    read<AttendanceOverviewStats>('/attendance-overview', 'Failed to load attendance overview'),
+    request('/employee/attendance-overview', {
+      notice: 'Failed to load attendance overview',
+      read: readOverview,
+    }),
   getProductivityStatus: () =>
-    read<ProductivityStatus>('/productivity-status', 'Failed to load productivity status'),
+    request('/employee/productivity-status', {
+      notice: 'Failed to load productivity status',
+      read: readProductivity,
+    }),
   getTopPerformers: () =>
-    read<{ top_performer?: TopPerformer }>('/top-performers', 'Failed to load top performer'),
+    request('/employee/top-performers', { notice: 'Failed to load top performer', read: readTopPerformer }),
   getAnnouncements: (page = 1, per_page = 15) =>
-    read<{ data: Announcement[] }>('/announcements', 'Failed to load announcements', { page, per_page }),
+    request('/employee/announcements', {
+      query: { page, per_page },
+      notice: 'Failed to load announcements',
+      read: readAnnouncements,
+    }),
 };

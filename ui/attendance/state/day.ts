@@ -75,7 +75,10 @@ export async function refreshDay(isQuiet = false): Promise<void> {
   const summary = await inThisWorkspace(attendanceApi.getCurrentSummary(isQuiet));
   if (number < shown) return;
   shown = number;
-  await takeSummary(token, summary);
+  if (summary !== null) return takeSummary(token, summary);
+  // What is known of the day stays, and a first check-in is possible.
+  attendance.setState({ loaded: true });
+  throw new Error('The server has nothing to say about today.');
 }
 
 export const failureOf = (task: Promise<unknown>): Promise<Error | undefined> =>

@@ -50,7 +50,7 @@ export interface ProductivityDay {
 
 export interface ProductivityStatus {
   /** None for anyone who is new. */
-  chart_data?: ProductivityDay[];
+  chart_data: ProductivityDay[];
   current_week: { average?: number };
   last_week: { average?: number };
 }
@@ -58,11 +58,10 @@ export interface ProductivityStatus {
 /** The best performer of the previous week. */
 export interface TopPerformer {
   id?: number;
-  employee_id?: number;
   name: string;
   profile_image?: string;
-  performance_score?: number;
-  productivity_percentage?: number;
+  /** Percent. */
+  score?: number;
 }
 
 /** `is_checkedout` wins over `is_break`. */

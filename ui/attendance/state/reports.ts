@@ -47,8 +47,8 @@ export const useAnnouncements = () =>
   useAnswer({
     queryKey: [ANNOUNCEMENTS],
     async queryFn() {
-      const { data } = await attendanceApi.getAnnouncements(1, 5);
-      return data.toSorted((one, other) => writtenAt(other) - writtenAt(one));
+      const latest = await attendanceApi.getAnnouncements(1, 5);
+      return latest.toSorted((one, other) => writtenAt(other) - writtenAt(one));
     },
     staleTime: 0,
   });

@@ -1,5 +1,5 @@
 import { appConfig } from '../../core/config';
-import { request } from '../../core/request';
+import { listIn, recordIn, request, UnexpectedForm } from '../../core/request';
 import type { TimesheetMonth } from './month';
 
 export interface DailySummaryEntry {
@@ -18,6 +18,14 @@ export interface DailySummaryEntry {
 
 const { timeout } = appConfig.api;
 
+/** By year; a server without any may say so by an empty list. */
+export function readMonths(body: unknown): TimesheetMonth {
+  if (Array.isArray(body) && body.length === 0) return {};
+  const { success: _, status: __, message: ___, ...years } = recordIn(body);
+  if (Object.keys(years).some((year) => !/^\d{4}$/.test(year))) throw new UnexpectedForm(body);
+  return years as TimesheetMonth;
+}
+
 /** `month` counts from 1. */
 export const fetchTimesheetMonth = (month: number, year: number): Promise<TimesheetMonth> =>
   request('/employee/get-yearly-summary', {
@@ -25,12 +33,15 @@ export const fetchTimesheetMonth = (month: number, year: number): Promise<Timesh
     timeout,
     refusal: 'Failed to fetch timesheet data',
     notice: 'Failed to load timesheet data',
+    read: readMonths,
   });
 
-export async function fetchSummaries(): Promise<DailySummaryEntry[]> {
-  const refusal = 'Failed to fetch summaries';
-  const options = { timeout, refusal };
-  const { data } = await request<{ data?: DailySummaryEntry[] }>('/employee/get-summaries', options);
-  if (!data) throw new Error(refusal);
-  return data;
+const NO_SUMMARIES = 'Failed to fetch summaries';
+
+function readSummaries(body: unknown): DailySummaryEntry[] {
+  if (recordIn(body).data === undefined) throw new Error(NO_SUMMARIES);
+  return listIn(body, 'data') as unknown as DailySummaryEntry[];
 }
+
+export const fetchSummaries = (): Promise<DailySummaryEntry[]> =>
+  request('/employee/get-summaries', { timeout, refusal: NO_SUMMARIES, read: readSummaries });

@@ -65,9 +65,9 @@ const leadingNumber = (text: string): number => Number.parseInt(text, 10) || 0;
 export const dayOfMonth = ({ date }: TimesheetDay): number => leadingNumber(date);
 
 export function weeksOf(month: MonthRecord | undefined) {
-  return Object.entries((month ?? {}) as Record<string, TimesheetWeek>)
+  return Object.entries((month ?? {}) as Record<string, TimesheetWeek | undefined>)
     .filter(([key]) => key.startsWith('week'))
-    .map(([key, data]) => ({ key, number: leadingNumber(key.slice('week'.length)), data }));
+    .map(([key, data = {}]) => ({ key, number: leadingNumber(key.slice('week'.length)), data }));
 }
 
 /** The work of a day that still goes on. */

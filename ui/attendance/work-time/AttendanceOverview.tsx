@@ -93,10 +93,7 @@ export function AttendanceOverview({ className }: { className?: string }) {
                 <Skeleton className="h-16.5 rounded-lg" />
               </Loading>
             ) : (
-              <TopPerformerCard
-                performer={performer.value?.top_performer}
-                isUnknown={Boolean(performer.error)}
-              />
+              <TopPerformerCard performer={performer.value?.performer} isUnknown={Boolean(performer.error)} />
             )}
           </>
         )}

@@ -10,7 +10,7 @@ interface TopPerformerCardProps {
 }
 
 export function TopPerformerCard({ performer, isUnknown }: TopPerformerCardProps) {
-  const known = useProfileLookup(performer?.id ?? performer?.employee_id);
+  const known = useProfileLookup(performer?.id);
   if (!performer)
     return (
       <p className={`${CARD} text-sm text-faint`}>
@@ -18,7 +18,7 @@ export function TopPerformerCard({ performer, isUnknown }: TopPerformerCardProps
       </p>
     );
   const name = known?.name || performer.name;
-  const score = performer.performance_score ?? performer.productivity_percentage;
+  const { score } = performer;
   return (
     <div className={CARD}>
       <AvatarWithFallback src={known?.avatar || performer.profile_image} name={name} size={40} radius={20} />
@@ -26,10 +26,10 @@ export function TopPerformerCard({ performer, isUnknown }: TopPerformerCardProps
         <span className="block truncate text-sm font-medium">{name}</span>
         <span className="block truncate text-xs text-faint">Previous Week</span>
       </span>
-      {score != null && (
+      {score !== undefined && (
         <span className="text-right">
           <span className="block text-xs text-faint">Performance</span>
-          <span className="text-sm font-medium">{Number(score).toFixed(1)}%</span>
+          <span className="text-sm font-medium">{score.toFixed(1)}%</span>
         </span>
       )}
     </div>

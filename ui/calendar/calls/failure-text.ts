@@ -1,4 +1,4 @@
-import { apiErrorText, UnexpectedForm } from '../../core/request';
+import { apiErrorText } from '../../core/request';
 
 const MICROPHONE: Record<string, string> = {
   NotAllowedError: 'Allow Rivive to use the microphone, then try again.',
@@ -10,6 +10,5 @@ const MICROPHONE: Record<string, string> = {
 /** Why a call could not begin, for the employee. */
 export function failureText(error: unknown, otherwise: string): string {
   const { name = '', code = '' } = (error ?? {}) as { name?: string; code?: string };
-  if (error instanceof UnexpectedForm) return otherwise;
   return MICROPHONE[name] ?? MICROPHONE[code] ?? apiErrorText(error, otherwise);
 }

@@ -39,7 +39,7 @@ function isRefusal(body: unknown): boolean {
 }
 
 function whatIsWrong(error: unknown) {
-  if (error instanceof UnexpectedForm) return error.message;
+  if (error instanceof UnexpectedForm) return error.facts;
   return error instanceof RequestError ? error.status : 'NO_RESPONSE';
 }
 

@@ -55,5 +55,5 @@ it.each(['profile_image', 'profile_image_url', 'avatar'])('finds their pictures 
 
 it('does not take an answer that it does not know for an empty company', async () => {
   answer.mockImplementation(() => Response.json({ people: [OWEN] }));
-  await expect(getCompanyEmployees()).rejects.toThrow('Unexpected form');
+  await expect(getCompanyEmployees()).rejects.toMatchObject({ name: 'UnexpectedForm' });
 });

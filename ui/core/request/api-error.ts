@@ -153,10 +153,9 @@ export function classifyApiError(raw: unknown, now = new Date()): ApiError {
 
 /** The text that is shown for a failure of any kind. The caller's own says more than the status of a wordless answer. */
 export function apiErrorText(failure: unknown, fallback = ''): string {
-  const { name, response, message, isWordless } = (failure ?? {}) as Failure;
+  const { response, message, isWordless } = (failure ?? {}) as Failure;
   const body = isRecord(response?.data) ? response.data : {};
   const firstOfField = Object.values(extractValidationErrors(body) ?? {}).flat()[0];
-  // The words of an unexpected form are for the log.
-  const own = (isWordless && fallback) || name === 'UnexpectedForm' ? '' : message;
+  const own = isWordless && fallback ? '' : message;
   return String(body.message || firstOfField || own || fallback || 'Something went wrong.');
 }

@@ -67,9 +67,13 @@ function outlineOf(value: unknown, depth = 2): string {
 /** The server has answered in a form that nobody expected. That is a failure, never an empty list. */
 export class UnexpectedForm extends RequestError {
   override name = 'UnexpectedForm';
+  override readonly isWordless = true;
+  /** For the log. */
+  readonly facts: string;
 
   constructor(body: unknown) {
-    super(`Unexpected form of the answer: ${outlineOf(body)}`, { status: 200, data: undefined });
+    super('Couldn’t read the server’s answer.', { status: 200, data: undefined });
+    this.facts = `Unexpected form of the answer: ${outlineOf(body)}`;
   }
 }
 
@@ -117,14 +121,15 @@ function report(path: string, failure: Error, options: RequestOptions, retries: 
   const { service, notice, _silentStatuses } = options;
   const config = { url: path, method: options.method ?? 'GET' };
   const apiError = classifyApiError(Object.assign(failure, { config }));
+  const isUnread = failure instanceof UnexpectedForm;
+  if (isUnread) console.error(`❌ [API] ${config.method} ${path}`, failure.facts);
   if (_silentStatuses?.includes(apiError.statusCode)) return;
   if (service) reportOfService(apiError, options, retries);
   // For as long as there is no network, the window says so itself.
   if (failure.message === OFFLINE_TEXT) return;
   if (!notice) {
     // Without the server's words: they may repeat what the employee has written.
-    const what = failure instanceof UnexpectedForm ? failure.message : apiError.code;
-    if (!service) console.error(`❌ [API] ${config.method} ${path}`, what);
+    if (!service && !isUnread) console.error(`❌ [API] ${config.method} ${path}`, apiError.code);
     return;
   }
   // Outside a service the notice also stands for a server that is out of order.

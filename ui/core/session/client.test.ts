@@ -124,6 +124,30 @@ describe('requests of the session', () => {
     expect(toastError).not.toHaveBeenCalled();
   });
 
+  it.each([
+    ['with its company', { company: { id: 4, name: 'Tarnfield' } }],
+    ['by itself', { workspace_id: '4', workspace_name: 'Tarnfield' }],
+  ])('read a workspace of the profile that is named %s', async (_, entry) => {
+    serve({ '/profile': { success: true, data: { employee: INES, workspaces: [entry] } } });
+    const { data } = await getProfileApi('1|x');
+    expect(data.workspaces).toMatchObject([
+      { company: { id: 4, name: 'Tarnfield' }, workspace_id: 4, employee: { name: 'Ines Halvorsen' } },
+    ]);
+  });
+
+  it.each([
+    ['the profile', '/profile', getProfileApi, { success: true, profile: {} }],
+    [
+      'a selected workspace',
+      '/workspace/select',
+      (token: string) => selectWorkspaceApi(token, { workspace_id: 4 }),
+      { success: true, data: { access_token: 'x' } },
+    ],
+  ])('fail where %s comes in a form that nobody knows', async (_, path, ask, answer) => {
+    serve({ [path]: answer });
+    await expect(ask('1|x')).rejects.toMatchObject({ name: 'UnexpectedForm' });
+  });
+
   it('name a workspace that the list leaves without a name', async () => {
     serve({
       '/workspace/list': { success: true, data: { workspaces: [{ workspace_id: 4, is_active: 1 }] } },

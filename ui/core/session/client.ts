@@ -7,8 +7,11 @@ import {
   EXPIRED_TEXT,
   extractServerMessage,
   extractValidationErrors,
+  type Reading,
   type RequestOptions,
+  recordIn,
   request,
+  UnexpectedForm,
 } from '../request';
 import {
   type ListedWorkspace,
@@ -16,6 +19,7 @@ import {
   type LoginResult,
   listedWorkspace,
   normalizeLoginResponse,
+  readProfile,
 } from './normalize';
 import { type Refusal, SignInError } from './sign-in-error';
 import type { EmployeeProfile, SessionEmployee, Workspace } from './types';
@@ -58,6 +62,13 @@ interface SuccessAnswer<Data> {
   data: Data;
 }
 
+/** Without all three there is no session to go on with. */
+function readEntered(body: unknown): SuccessAnswer<EnteredWorkspace> {
+  const { token, user, workspace } = recordIn(recordIn(body).data, body);
+  if (!token || !user || !workspace) throw new UnexpectedForm(body);
+  return body as SuccessAnswer<EnteredWorkspace>;
+}
+
 const { timeout } = appConfig.api;
 
 /** What the session's answers must say of themselves. */
@@ -95,7 +106,7 @@ async function sessionRequest<Body>(
   path: string,
   token: string,
   otherwise: string,
-  options: RequestOptions = {},
+  options: RequestOptions & Reading<Body> = {},
 ): Promise<Body> {
   assertOnline();
   assertTokenNotExpired(token);
@@ -107,6 +118,7 @@ async function sessionRequest<Body>(
 export const getProfileApi = (token: string, isQuiet = false): Promise<SuccessAnswer<EmployeeProfile>> =>
   sessionRequest('/employee/profile', token, 'Failed to fetch profile', {
     notice: isQuiet ? undefined : 'Failed to load profile',
+    read: readProfile,
   });
 
 export async function updateProfileApi(
@@ -143,7 +155,7 @@ export const selectWorkspaceApi = (
   body: { workspace_id: number },
 ): Promise<SuccessAnswer<EnteredWorkspace>> => {
   const refusal = signInRefusal('Failed to select workspace');
-  const options = { method: 'POST', body, token, timeout, accepts, refusal } as const;
+  const options = { method: 'POST', body, token, timeout, accepts, refusal, read: readEntered } as const;
   return request('/employee/workspace/select', options);
 };
 
@@ -151,7 +163,11 @@ export const switchWorkspaceApi = (
   token: string,
   body: { workspace_id: number },
 ): Promise<SuccessAnswer<EnteredWorkspace>> =>
-  sessionRequest('/employee/workspace/switch', token, 'Failed to switch workspace', { method: 'POST', body });
+  sessionRequest('/employee/workspace/switch', token, 'Failed to switch workspace', {
+    method: 'POST',
+    body,
+    read: readEntered,
+  });
 
 /** Who the employee is in the workspace that was selected or switched to. */
 export function employeeInWorkspace({ user, workspace }: EnteredWorkspace): SessionEmployee {

@@ -1,4 +1,12 @@
-import type { ChatSettings, PusherConfig, SessionEmployee, Workspace, WorkspaceEmployee } from './types';
+import { recordIn, UnexpectedForm } from '../request';
+import type {
+  ChatSettings,
+  EmployeeProfile,
+  PusherConfig,
+  SessionEmployee,
+  Workspace,
+  WorkspaceEmployee,
+} from './types';
 
 /** An accepted sign-in. */
 export interface LoginResult {
@@ -13,7 +21,7 @@ export interface LoginResult {
   device?: { platform: string; session_id?: number | string };
 }
 
-/** A workspace as the sign-in answer gives it. */
+/** A workspace as the sign-in answer and the profile give it. */
 interface SignInWorkspace {
   workspace_id?: number;
   workspace_name?: string;
@@ -22,6 +30,7 @@ interface SignInWorkspace {
   is_disabled?: boolean;
   disabled_reason?: string | null;
   joined_at?: string | null;
+  is_active?: boolean;
   company?: Partial<Workspace['company']>;
   employee?: Partial<WorkspaceEmployee>;
 }
@@ -41,7 +50,7 @@ export type LoginAnswer = Partial<
   requires_workspace_selection?: boolean;
 };
 
-function signInWorkspace(entry: SignInWorkspace, self: SignInEmployee): Workspace {
+function signInWorkspace(entry: SignInWorkspace, self: Partial<SignInEmployee>): Workspace {
   const { company, employee } = entry;
   const id = (entry.workspace_id || company?.id) as number;
   const name = entry.workspace_name || company?.name || 'Workspace';
@@ -49,9 +58,9 @@ function signInWorkspace(entry: SignInWorkspace, self: SignInEmployee): Workspac
   return {
     company: { id, name, logo, status: entry.status || company?.status || 'active' },
     employee: {
-      id: employee?.id || self.id,
-      name: employee?.name || self.name,
-      role: employee?.role || self.role,
+      id: employee?.id || self.id || 0,
+      name: employee?.name || self.name || '',
+      role: employee?.role || self.role || 'employee',
       department: employee?.department || self.department || null,
       designation: employee?.designation || self.designation || null,
       profile_image: employee?.profile_image || self.profile_image || null,
@@ -63,7 +72,21 @@ function signInWorkspace(entry: SignInWorkspace, self: SignInEmployee): Workspac
     is_disabled: entry.is_disabled ?? false,
     disabled_reason: entry.disabled_reason || null,
     joined_at: entry.joined_at || null,
+    ...(entry.is_active !== undefined && { is_active: entry.is_active }),
   };
+}
+
+interface ProfileAnswer {
+  success: boolean;
+  data: EmployeeProfile;
+}
+
+export function readProfile(body: unknown): ProfileAnswer {
+  const profile = recordIn(recordIn(body).data, body) as unknown as EmployeeProfile;
+  const { employee = {}, workspaces } = profile;
+  if (workspaces && !Array.isArray(workspaces)) throw new UnexpectedForm(body);
+  const own = workspaces?.map((entry) => signInWorkspace(entry, employee));
+  return { ...(body as ProfileAnswer), data: { ...profile, ...(own && { workspaces: own }) } };
 }
 
 export function normalizeLoginResponse(answer: LoginAnswer): LoginResult {
