@@ -1,8 +1,9 @@
 import type { ComponentProps, CSSProperties } from 'react';
 import { cn } from '../core/controls';
+import { formatTimeOfDay } from '../core/time';
 
 interface MeetingChipProps extends Omit<ComponentProps<'button'>, 'onClick'> {
-  meeting: { id: number; title?: string };
+  meeting: { id: number; title: string; start?: number; isAllDay?: boolean };
   /** Told the meeting's id. Neither a click nor a double click reaches the day on which the chip lies. */
   onView(id: number): void;
   /** The meeting is open beside it. */
@@ -14,7 +15,7 @@ interface MeetingChipProps extends Omit<ComponentProps<'button'>, 'onClick'> {
 
 /** A meeting or event as one line in the cell of a calendar. */
 export function MeetingChip({
-  meeting: { id, title = '' },
+  meeting: { id, title, start, isAllDay },
   onView,
   isActive = false,
   isPast = false,
@@ -22,11 +23,13 @@ export function MeetingChip({
   className,
   ...rest
 }: MeetingChipProps) {
+  const time = isAllDay ? 'All day' : start && formatTimeOfDay(start);
   return (
     <button
       type="button"
-      data-meeting-indicator
-      title={title}
+      data-meeting-indicator={id}
+      title={time ? `${title}, ${time}` : title}
+      aria-description={time || undefined}
       {...rest}
       onClick={(event) => {
         event.stopPropagation();

@@ -112,7 +112,7 @@ export function MeetingsCard({ events, now, failed, onRetry }: MeetingsCardProps
     <Panel
       name="Meetings"
       title={isLoading ? 'Loading your day…' : meetingsTitle(today, now)}
-      Icon={featured && stage === 'over' ? Sparkles : Calendar}
+      Icon={featured.length > 0 && stage === 'over' ? Sparkles : Calendar}
     >
       {failed && <FailedNote what="your meetings" onRetry={onRetry} />}
       {isLoading && (
@@ -120,7 +120,7 @@ export function MeetingsCard({ events, now, failed, onRetry }: MeetingsCardProps
           <Skeleton className="h-12 rounded-xl" />
         </Loading>
       )}
-      {events && !featured && (
+      {events && featured.length === 0 && (
         <PanelNote
           Icon={Calendar}
           title="No meetings today"
@@ -134,7 +134,9 @@ export function MeetingsCard({ events, now, failed, onRetry }: MeetingsCardProps
           </Button>
         </PanelNote>
       )}
-      {featured && <FeaturedMeeting event={featured} stage={stage} isNear={isNear(today, now)} />}
+      {featured.map((event) => (
+        <FeaturedMeeting key={event.id} event={event} stage={stage} isNear={isNear(today, now)} />
+      ))}
       {later.length > 0 && <LaterToday events={later} />}
     </Panel>
   );

@@ -2,18 +2,23 @@ import type { CalendarEvent } from '../../calendar';
 import { CalendarDay, formatTimeOfDay } from '../../core/time';
 
 const MINUTE = 60_000;
+const DAY = 86_400_000;
 
-/** The day's meetings and events with a time, from the earliest on. */
+/** It began on the evening before, and has not ended with that day. What takes several days leads on its first one. */
+const isNight = (start: number, end: number, day: CalendarDay): boolean =>
+  end - start < DAY && CalendarDay.at(start) < day && CalendarDay.at(end - 1) === day;
+
+/** The meetings and events that take place on the day at a certain time, from the earliest on. */
 export function meetingsOfDay(events: CalendarEvent[], day: CalendarDay): CalendarEvent[] {
   return events
     .filter(({ kind, isAllDay, start }) => kind !== 'other' && !isAllDay && start)
-    .filter(({ start }) => CalendarDay.at(start) === day)
+    .filter(({ start, end }) => CalendarDay.at(start) === day || isNight(start, end, day))
     .toSorted((a, b) => a.start - b.start);
 }
 
 export interface MeetingsAt {
-  /** The meeting that leads: the next or running one, else the last that ended. */
-  featured?: CalendarEvent;
+  /** Those that lead: all that run, else the next one, else the last that ended. */
+  featured: CalendarEvent[];
   stage: 'ahead' | 'running' | 'over';
   /** Others that are still to come. */
   later: CalendarEvent[];
@@ -22,23 +27,24 @@ export interface MeetingsAt {
 const LATER = 2;
 
 /** It is time to join: the meeting runs, or begins soon. */
-export const isNear = ({ featured, stage }: MeetingsAt, now: number): boolean =>
-  stage === 'running' || (featured !== undefined && featured.start - now <= 10 * MINUTE);
+export const isNear = ({ featured: [first], stage }: MeetingsAt, now: number): boolean =>
+  stage === 'running' || (first !== undefined && first.start - now <= 10 * MINUTE);
 
 export function meetingsAt(events: CalendarEvent[], now: number): MeetingsAt {
-  const next = events.find((event) => event.end > now);
-  const featured = next ?? events.findLast((event) => event.end <= now);
-  const later = events.filter((event) => event !== featured && event.start > now).slice(0, LATER);
-  if (!next) return { featured, stage: 'over', later };
-  return { featured, stage: next.start > now ? 'ahead' : 'running', later };
+  const running = events.filter(({ start, end }) => start <= now && now < end);
+  const coming = events.filter(({ start }) => start > now);
+  if (running.length > 0) return { featured: running, stage: 'running', later: coming.slice(0, LATER) };
+  const [next, ...others] = coming;
+  if (next) return { featured: [next], stage: 'ahead', later: others.slice(0, LATER) };
+  return { featured: events.slice(-1), stage: 'over', later: [] };
 }
 
-export function meetingsTitle({ featured, stage }: MeetingsAt, now: number): string {
-  if (!featured) return 'Meetings';
+export function meetingsTitle({ featured: [first], stage }: MeetingsAt, now: number): string {
+  if (!first) return 'Meetings';
   if (stage === 'over') return 'Summarize your last meeting';
   if (stage === 'running') return 'Happening now';
-  const minutes = Math.round((featured.start - now) / MINUTE);
-  return `Next meeting · ${minutes < 60 ? `in ${Math.max(minutes, 1)} min` : formatTimeOfDay(featured.start)}`;
+  const minutes = Math.round((first.start - now) / MINUTE);
+  return `Next meeting · ${minutes < 60 ? `in ${Math.max(minutes, 1)} min` : formatTimeOfDay(first.start)}`;
 }
 
 export const startTime = (event: CalendarEvent): string => formatTimeOfDay(event.start);

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { confirmDialog } from '../../core/controls';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
+import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
 import { requestStartCall, START_CALL_EVENT, setInCall } from './in-call';
 import { getCallUiChoice } from './screens';
 import { useCall } from './use-call';
@@ -34,6 +36,18 @@ export function CallManager() {
   useEffect(() => {
     setInCall(isInCall);
     return () => setInCall(false);
+  }, [isInCall]);
+
+  useEffect(() => {
+    if (!isInCall) return;
+    return askBeforeLeavingWorkspace(() =>
+      confirmDialog({
+        title: 'Hang up and switch?',
+        text: 'Your call belongs to this workspace and ends with the switch.',
+        action: 'Hang up',
+        danger: true,
+      }),
+    );
   }, [isInCall]);
 
   const start = useEffectEvent((request: Parameters<typeof engine.startCall>[0]) => {

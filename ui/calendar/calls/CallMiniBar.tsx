@@ -1,6 +1,5 @@
 import { Maximize2, Mic, MicOff, PhoneOff } from 'lucide-react';
 import type { ComponentProps } from 'react';
-import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { formatCallDuration } from './call';
 import { CallBeside, CallPicture } from './pieces';
@@ -31,12 +30,6 @@ const RoundButton = ({ label, className, ...rest }: ComponentProps<'button'> & {
 
 const QUIET = 'text-quiet hover:bg-black/5 hover:text-ink';
 
-/** At the bottom of some screens people write or search: there the bar stays above the field. */
-function useHasField(): boolean {
-  const { pathname, search } = useLocation();
-  return ['/chat', '/gpt', '/planner'].includes(pathname) || new URLSearchParams(search).has('taskId');
-}
-
 /** A call that goes on while the employee works. */
 export function CallMiniBar({
   peerName,
@@ -54,10 +47,7 @@ export function CallMiniBar({
       role="status"
       aria-live="off"
       aria-label={`Call with ${peerName} in progress`}
-      className={cn(
-        'flex h-12 items-center gap-0.5 rounded-full pr-2 pl-1.5 shadow-md',
-        useHasField() ? 'bottom-41' : 'bottom-6',
-      )}
+      className="flex h-12 items-center gap-0.5 rounded-full pr-2 pl-1.5 shadow-md"
     >
       <button
         type="button"

@@ -70,7 +70,7 @@ export function CallPanelClassic({
     <CallBeside
       role="dialog"
       aria-label={isIncoming ? 'Incoming call' : 'Ongoing call'}
-      className={cn('bottom-6 rounded-xl p-5 text-center shadow-lg', isGroup ? 'w-85' : 'w-60')}
+      className={cn('rounded-xl p-5 text-center shadow-lg', isGroup ? 'w-85' : 'w-60')}
     >
       {isGroup && roster.length > 0 ? (
         <div className="scroll-bare flex max-h-50 flex-wrap justify-center gap-x-1.5 gap-y-3 p-1">

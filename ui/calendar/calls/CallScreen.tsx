@@ -1,4 +1,4 @@
-import { LogOut, Mic, MicOff, Minimize2, Phone, Users } from 'lucide-react';
+import { Mic, MicOff, Minimize2, Phone, PhoneOff, Users } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, ReactNode } from 'react';
 import { Button, cn, focusPanel } from '../../core/controls';
@@ -158,7 +158,7 @@ function Header(props: CallScreenProps) {
         </>
       )}
       {phase !== 'incoming' && phase !== 'ended' && (
-        <CallToolbarButton icon={<LogOut />} label="Leave" danger onClick={onHangUp} />
+        <CallToolbarButton icon={<PhoneOff />} label="Leave" danger onClick={onHangUp} />
       )}
     </header>
   );

@@ -69,7 +69,7 @@ beforeEach(() => {
     return voice;
   });
   engine = new CallEngine(new ChannelLine());
-  engine.self = { employeeId: ME, deviceSessionId: 1 };
+  engine.self = { employeeId: ME };
 });
 afterEach(() => {
   fire('workspace:changed');
@@ -148,7 +148,7 @@ test.each<[string, number, number, ReturnType<typeof incoming>['participants'], 
   for (const isEarly of [true, false]) {
     asked.length = 0;
     engine = new CallEngine(new ChannelLine());
-    engine.self = { employeeId: ME, deviceSessionId: 1 };
+    engine.self = { employeeId: ME };
     const started = call(103);
     // Before its own call is made, and once it rings.
     if (!isEarly) await started;
@@ -163,11 +163,11 @@ test.each<[string, number, number, ReturnType<typeof incoming>['participants'], 
 });
 
 test.each([
-  ['on another device', ME, 2, 'idle'],
-  ['by a colleague of the same group', 105, 9, 'incoming'],
-])('a call that rings is answered %s', async (_, by, device, phase) => {
+  ['on another device or in another tab', ME, 'idle'],
+  ['by a colleague of the same group', 105, 'incoming'],
+])('a call that rings is answered %s', async (_, by, phase) => {
   await engine.ring(incoming());
-  engine.answered({ call_id: 7, answered_by_employee_id: by, answered_device_session_id: device });
+  engine.answered({ call_id: 7, answered_by_employee_id: by });
   expect(state().phase).toBe(phase);
 });
 

@@ -10,10 +10,8 @@ import type { CallAnswered, CallEnded, CallInitiated, CallParticipant } from './
 import { callRequests } from './requests';
 import { type CallLine, type CallTokenGrant, joinVoice, type VoiceEvents, type VoiceStay } from './voice';
 
-/** This employee, on this device. */
 interface Self {
   employeeId?: number;
-  deviceSessionId?: number;
   /** Calls end under it, also when the session or the workspace has just ended. */
   token?: string | null;
 }
@@ -204,13 +202,12 @@ export class CallEngine {
     this.#finish(this.#now.phase === 'incoming' ? undefined : { reason: 'hangup' });
   }
 
-  /** Somebody has answered: a colleague, or this employee on another device. */
-  answered({ call_id, answered_by_employee_id: by, answered_device_session_id: device }: CallAnswered): void {
+  /** Somebody has answered: a colleague, or this employee in another place. */
+  answered({ call_id, answered_by_employee_id: by }: CallAnswered): void {
     if (!call_id || call_id !== this.#call?.id) return;
-    const { employeeId, deviceSessionId } = this.self;
-    if (by === employeeId) {
-      const isElsewhere = this.#now.phase === 'incoming' && (!deviceSessionId || device !== deviceSessionId);
-      if (isElsewhere) this.#finish();
+    if (by === this.self.employeeId) {
+      // It was not here as long as it rings here: another tab of this browser says the same of its device.
+      if (this.#now.phase === 'incoming') this.#finish();
       return;
     }
     this.#setStatus(by, 'joined');

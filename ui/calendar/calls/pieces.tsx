@@ -1,5 +1,6 @@
 import { Phone, PhoneOff, Users } from 'lucide-react';
 import { type ComponentProps, type CSSProperties, useEffect, useEffectEvent } from 'react';
+import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 
@@ -15,6 +16,12 @@ export function Ripples({ to, className = 'bg-brand/50' }: { to: number; classNa
   ));
 }
 
+/** At the bottom of some screens people write or search: there a call stays above the field. */
+function useHasField(): boolean {
+  const { pathname, search } = useLocation();
+  return ['/chat', '/gpt', '/planner'].includes(pathname) || new URLSearchParams(search).has('taskId');
+}
+
 interface CallBesideProps extends ComponentProps<'div'> {
   role: 'status' | 'dialog';
 }
@@ -23,7 +30,11 @@ interface CallBesideProps extends ComponentProps<'div'> {
 export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
   <div
     onPointerDown={(event) => event.stopPropagation()}
-    className={cn('pointer-events-auto fixed right-8 z-call bg-surface', className)}
+    className={cn(
+      'pointer-events-auto fixed right-8 z-call bg-surface',
+      useHasField() ? 'bottom-41' : 'bottom-6',
+      className,
+    )}
     {...rest}
   />
 );

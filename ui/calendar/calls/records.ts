@@ -33,7 +33,6 @@ export interface CallInitiated {
 export interface CallAnswered {
   call_id: number;
   answered_by_employee_id: number;
-  answered_device_session_id?: number;
 }
 
 export interface CallEnded {

@@ -4,7 +4,6 @@ import { listen } from '../../core/events';
 import { getCachedGroupName } from '../../core/people';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
-import { getDeviceSessionId } from '../../sign-in';
 import { CallEngine } from './engine';
 import { ChannelLine } from './line';
 import type { CallAnswered, CallEnded, CallInitiated } from './records';
@@ -19,7 +18,7 @@ export function useCall(showsEnd: boolean) {
   const employeeId = employee?.id;
 
   useEffect(() => {
-    engine.self = { employeeId, deviceSessionId: getDeviceSessionId(), token };
+    engine.self = { employeeId, token };
     engine.showsEnd = showsEnd;
   }, [engine, employeeId, token, showsEnd]);
 

@@ -24,8 +24,8 @@ export function ConnectZoom() {
   useEffect(() => () => waiting.current?.abort(), []);
 
   async function connect(): Promise<void> {
-    waiting.current = new AbortController();
-    const { signal } = waiting.current;
+    const now = new AbortController();
+    waiting.current = now;
     setWaiting(true);
     try {
       await openAuthPage('zoom');
@@ -33,11 +33,11 @@ export function ConnectZoom() {
         'Zoom authentication opened in your browser',
         'Complete the authorization and return to the app.',
       );
-      if (await waitForConnection('zoom', signal)) toast.success(CONNECTED);
+      if (await waitForConnection('zoom', now.signal)) toast.success(CONNECTED);
     } catch (error) {
       tellFailure(error);
     }
-    setWaiting(false);
+    if (waiting.current === now) setWaiting(false);
   }
 
   async function look(): Promise<void> {
@@ -73,9 +73,14 @@ export function ConnectZoom() {
           {isWaiting ? 'Waiting for connection...' : 'Connect with Zoom'}
         </Button>
         {isWaiting && (
-          <Button size="lg" variant="outline" onClick={look}>
-            Check Connection Now
-          </Button>
+          <>
+            <Button size="lg" variant="outline" onClick={look}>
+              Check Connection Now
+            </Button>
+            <Button size="lg" variant="outline" onClick={connect}>
+              Open the page again
+            </Button>
+          </>
         )}
       </div>
       <p className="mt-4 text-xs text-faint">

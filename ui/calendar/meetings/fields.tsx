@@ -235,7 +235,7 @@ export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPick
         {people.map(({ id, name, image }) => (
           <span
             key={id}
-            className="flex h-6 max-w-full items-center gap-1.5 rounded-sm bg-ground pr-0.5 pl-1 text-xs"
+            className="flex h-6 max-w-full items-center gap-1.5 rounded-sm bg-ground pl-1 text-xs"
           >
             <AvatarWithFallback src={image} name={name} size={16} radius={8} />
             <span className="truncate">{name}</span>
@@ -243,7 +243,7 @@ export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPick
               type="button"
               aria-label={`Remove ${name}`}
               onClick={() => remove(id)}
-              className="pointer-events-auto grid size-5 shrink-0 place-items-center rounded-sm text-faint hover:text-ink"
+              className="pointer-events-auto grid size-6 shrink-0 place-items-center rounded-sm text-faint hover:text-ink"
             >
               <X className="size-3" />
             </button>

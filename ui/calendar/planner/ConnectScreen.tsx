@@ -4,7 +4,7 @@ import { resolveAssetUrl } from '../../core/assets';
 import { Button, DotSpinner } from '../../core/controls';
 import { connectPlannerGoogle } from './accounts';
 
-function Waiting({ onCancel }: { onCancel(): void }) {
+function Waiting({ onCancel, onOpenAgain }: { onCancel(): void; onOpenAgain(): void }) {
   return (
     <section className="flex h-full flex-col items-center justify-center p-10 pb-24 text-center">
       <DotSpinner size="lg" />
@@ -18,9 +18,14 @@ function Waiting({ onCancel }: { onCancel(): void }) {
         </span>
         Listening for connection...
       </p>
-      <Button variant="outline" className="mt-7" onClick={onCancel}>
-        Cancel
-      </Button>
+      <div className="mt-7 flex gap-2">
+        <Button variant="outline" onClick={onOpenAgain}>
+          Open the page again
+        </Button>
+        <Button variant="outline" onClick={onCancel}>
+          Cancel
+        </Button>
+      </div>
     </section>
   );
 }
@@ -32,6 +37,7 @@ export function ConnectScreen() {
   useEffect(() => () => waiting.current?.abort(), []);
 
   async function connect(): Promise<void> {
+    waiting.current?.abort();
     const now = new AbortController();
     waiting.current = now;
     setWaiting(true);
@@ -42,6 +48,7 @@ export function ConnectScreen() {
   if (isWaiting)
     return (
       <Waiting
+        onOpenAgain={connect}
         onCancel={() => {
           waiting.current?.abort();
           setWaiting(false);

@@ -80,7 +80,7 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
             onView={onView}
             tabIndex={cell.tabIndex}
             side="top"
-            className={isLow ? 'absolute -top-5.5 left-1' : '-mt-px'}
+            className={isLow ? 'absolute -top-6 left-1' : '-mt-px'}
           />
         )}
       </div>

@@ -4,7 +4,7 @@ import { CalendarDay } from '../../core/time';
 import { buildThreeMonthWeeks, monthOf } from './days';
 import { MonthCell } from './MonthCell';
 import { useCellCursor } from './use-cell-cursor';
-import type { PlannerViewProps } from './view';
+import type { Jump, PlannerViewProps } from './view';
 
 const LEAST_ROW = 100;
 /** What stands above and below the weeks of the month. */
@@ -20,11 +20,15 @@ function onResize(changed: () => void) {
   return () => window.removeEventListener('resize', changed);
 }
 
+/** So high stand, over the foot of the weeks, the search for events and an open item. */
+const SEARCH = 90;
+const CARD = 380;
+
 /**
- * Keeps the weeks where they are while the employee scrolls on into other months and these join the list, and begins with
- * the month's own first week whenever the month was asked for.
+ * Keeps the weeks where they are while the employee scrolls on into other months and these join the list, and goes to the
+ * month whenever one of its days was asked for.
  */
-function useMonthScroll({ shown, jump, onShow }: PlannerViewProps) {
+function useMonthScroll({ shown, jump, card, onShow }: PlannerViewProps) {
   const month = monthOf(shown);
   const { weeks, centerStartIdx, centerEndIdx } = useMemo(() => buildThreeMonthWeeks(month), [month]);
   const ownWeeks = centerEndIdx - centerStartIdx;
@@ -34,12 +38,30 @@ function useMonthScroll({ shown, jump, onShow }: PlannerViewProps) {
   const windowHeight = useSyncExternalStore(onResize, () => window.innerHeight);
   const rowHeight = monthRowHeight(windowHeight, asked.ownWeeks);
 
+  /** The month from its first week on, or from a later one where the day would be covered. */
+  function firstWeekFor(day: CalendarDay, room: number): number {
+    if (monthOf(day) !== month) return centerStartIdx;
+    const free = Math.floor((room - (card ? CARD : SEARCH)) / rowHeight);
+    const row = weeks.findIndex((week) => week.includes(day));
+    return Math.max(centerStartIdx, row + 1 - Math.max(1, free));
+  }
+
   const scroller = useRef<HTMLDivElement>(null);
-  const top = useRef<{ sunday?: CalendarDay; below: number; jump?: number }>({ below: 0 });
+  const top = useRef<{ sunday?: CalendarDay; below: number; jump?: Jump }>({ below: 0 });
+  /** Where the page itself has scrolled to. */
+  const placed = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card that opens moves nothing
   useLayoutEffect(() => {
-    if (top.current.jump !== jump) top.current = { sunday: weeks[centerStartIdx]?.[0], below: 0, jump };
+    if (!scroller.current) return;
+    if (top.current.jump !== jump)
+      top.current = {
+        sunday: weeks[firstWeekFor(jump.day, scroller.current.clientHeight)]?.[0],
+        below: 0,
+        jump,
+      };
     const row = weeks.findIndex(([sunday]) => sunday === top.current.sunday);
-    if (scroller.current) scroller.current.scrollTop = row * rowHeight + top.current.below;
+    scroller.current.scrollTop = row * rowHeight + top.current.below;
+    placed.current = scroller.current.scrollTop;
   }, [weeks, centerStartIdx, rowHeight, jump]);
 
   function onScroll({ currentTarget: { scrollTop } }: UIEvent): void {
@@ -47,6 +69,7 @@ function useMonthScroll({ shown, jump, onShow }: PlannerViewProps) {
     top.current = { ...top.current, sunday: weeks[row]?.[0], below: scrollTop - row * rowHeight };
   }
   function onScrollEnd({ currentTarget: { scrollTop, clientHeight } }: UIEvent): void {
+    if (scrollTop === placed.current) return;
     const middle = weeks[Math.floor((scrollTop + clientHeight / 2) / rowHeight)]?.[3];
     if (middle && monthOf(middle) !== month) onShow(monthOf(middle));
   }

@@ -30,7 +30,7 @@ export function MorePopup({ day, events, onView, side, isShort, tabIndex, classN
           tabIndex={tabIndex}
           aria-label={`${count} more on ${dayTitle(day)}`}
           className={cn(
-            'flex h-5 w-fit max-w-full items-center rounded-sm px-1.5 text-xs text-quiet transition-colors hover:bg-black/5 hover:text-ink aria-expanded:bg-black/5',
+            'flex h-6 w-fit max-w-full items-center rounded-sm px-1.5 text-xs text-quiet transition-colors hover:bg-black/5 hover:text-ink aria-expanded:bg-black/5',
             className,
           )}
         >

@@ -218,12 +218,37 @@ it('says that a meeting is deleted also where only the answer was lost', async (
   await said('Meeting deleted');
 });
 
+it('takes one person after the other by the keyboard', async () => {
+  const people = [OWEN, { id: 104, name: 'Hana Sato' }];
+  answer({ '/company-employees': { success: true, data: people } });
+  await open();
+  await press('New item on Friday, March 20');
+  await press('Add Participants');
+  await screen.findByRole('option', { name: /Owen/ });
+  await userEvent.keyboard('owen{Enter}hana{Enter}{Escape}');
+  expect(button('Participants, 2')).toBeTruthy();
+});
+
+it('goes back to a meeting in its new place when that is closed', async () => {
+  await open();
+  await press('River board');
+  await press(/^Date/);
+  await press('Wednesday, March 25, 2026');
+  await press('Save');
+  await said('Meeting updated');
+  await press('Close');
+  await waitFor(() => expect(document.activeElement).toBe(button('River board')));
+  expect(button('River board').getAttribute('aria-description')).toBe('10:30 PM');
+});
+
 it('shows the meeting of somebody else without a way to change it, and its address as text', async () => {
   await open();
   await press('Site visits');
   const card = within(screen.getByRole('region', { name: 'Meeting' }));
   expect(card.getByText('javascript:alert(1)').closest('a')).toBeNull();
   expect(card.queryByRole('button', { name: /Save|Delete/ })).toBeNull();
+  await press('Participants, 1');
+  expect(await screen.findByText('Host')).toBeTruthy();
 });
 
 it('opens what is asked for, also in months that are not loaded yet', async () => {

@@ -12,7 +12,7 @@ import type { CalendarEvent } from '../data/records';
 import { CardPlace } from './CardPlace';
 import { ConnectScreen } from './ConnectScreen';
 import { newItemAtHour, newItemOnDay } from './card/card';
-import { dayOf, eventsByDay, loadPeriod, monthOf } from './days';
+import { dayOf, eventsByDay, hourOf, loadPeriod, monthOf } from './days';
 import { MonthView } from './MonthView';
 import { createOpenCard, type OpenCard } from './open-card';
 import { PlannerSkeleton } from './PlannerSkeleton';
@@ -46,7 +46,8 @@ function useCard(shown: CalendarDay, zone: string) {
   // The next visit asks again.
   useEffect(() => () => invalidate(CALENDAR), []);
 
-  return { cards, events, isLoaded: value !== undefined, isFormer, error, reload };
+  const period = [CalendarDay.addDays(from, 1), CalendarDay.addDays(to, -1)] as const;
+  return { cards, events, period, isLoaded: value !== undefined, isFormer, error, reload };
 }
 
 /** The employee's calendar: a week or a month, and one item at a time to read and write. */
@@ -55,7 +56,7 @@ export function Planner() {
   const now = useNow();
   const today = CalendarDay.at(now, zone);
   const { view, shown, jump, go, follow, change } = useView(today);
-  const { cards, events, isLoaded, isFormer, error, reload } = useCard(shown, zone);
+  const { cards, events, period, isLoaded, isFormer, error, reload } = useCard(shown, zone);
   const byDay = useMemo(() => eventsByDay(events, zone), [events, zone]);
   const card = useStore(cards.store, useShallow(markOf));
   const [hasLeftGoogle, setLeftGoogle] = useState(false);
@@ -63,7 +64,7 @@ export function Planner() {
 
   const onView = (event: CalendarEvent) => cards.view(event, zone);
   const onFind = async (event: CalendarEvent) => {
-    if (await onView(event)) go(dayOf(event, zone));
+    if (await onView(event)) go(dayOf(event, zone), event.isAllDay ? undefined : hourOf(event.start, zone));
   };
   useOpenRequests({ events: isLoaded ? events : undefined, onView, onFind });
 
@@ -116,7 +117,7 @@ export function Planner() {
         <MonthView {...props} />
       )}
       <CardPlace cards={cards} zone={zone}>
-        <SearchEvents events={events} now={now} zone={zone} onFind={onFind} />
+        <SearchEvents events={events} period={period} now={now} zone={zone} onFind={onFind} />
       </CardPlace>
     </div>
   );

@@ -1,14 +1,16 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
-import { ClearButton, MenuRow, useListCursor } from '../../core/controls';
+import { ClearButton, MenuNote, MenuRow, useListCursor } from '../../core/controls';
 import { holdsWords } from '../../core/text';
-import { formatInZone } from '../../core/time';
+import { CalendarDay, formatInZone } from '../../core/time';
 import type { CalendarEvent } from '../data/records';
 
 const MOST = 7;
 
 interface SearchEventsProps {
   events: readonly CalendarEvent[];
+  /** The days whose events these are. */
+  period: readonly [from: CalendarDay, to: CalendarDay];
   now: number;
   zone: string;
   onFind(event: CalendarEvent): void;
@@ -25,7 +27,7 @@ function matching(events: readonly CalendarEvent[], search: string, now: number)
 }
 
 /** Finds an item of the months that are loaded. It stands where the card opens. */
-export function SearchEvents({ events, now, zone, onFind }: SearchEventsProps) {
+export function SearchEvents({ events, period, now, zone, onFind }: SearchEventsProps) {
   const [search, setSearch] = useState('');
   const found = matching(events, search, now);
   const cursor = useListCursor({
@@ -54,6 +56,9 @@ export function SearchEvents({ events, now, zone, onFind }: SearchEventsProps) {
             </MenuRow>
           ))}
           {found.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">No events found.</p>}
+          <MenuNote>
+            Looks from {CalendarDay.format(period[0])} to {CalendarDay.format(period[1])}.
+          </MenuNote>
         </div>
       )}
       <label className="flex h-11 items-center gap-2.5 rounded-full bg-surface px-4 text-faint shadow-md focus-within:outline-2 focus-within:outline-brand">

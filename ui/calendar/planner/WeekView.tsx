@@ -60,10 +60,11 @@ export function WeekView({ onNewAtHour, ...view }: WeekViewProps) {
   const wasPlaced = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: time goes on without moving the page
   useLayoutEffect(() => {
+    const sought = jump.hour ?? (jump.day === today ? hour : undefined);
     // On the way to other weeks the same hours stay in sight.
-    if (wasPlaced.current && shown !== today) return;
+    if (wasPlaced.current && sought === undefined) return;
     wasPlaced.current = true;
-    if (scroller.current) scroller.current.scrollTop = Math.max(0, (hour - 1) * HOUR_HEIGHT);
+    if (scroller.current) scroller.current.scrollTop = Math.max(0, ((sought ?? hour) - 1) * HOUR_HEIGHT);
   }, [jump]);
 
   return (

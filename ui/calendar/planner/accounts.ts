@@ -1,4 +1,5 @@
 /** What the employee does with their Google Calendar and Zoom, and is told about it. */
+import { confirmDialog } from '../../core/controls';
 import { invalidate } from '../../core/data/queries';
 import { toast } from '../../core/toast';
 import { disconnect, openAuthPage, type Service, waitForConnection } from '../data/accounts';
@@ -44,7 +45,16 @@ export async function connectPlannerGoogle(signal?: AbortSignal): Promise<boolea
 export const connectPlannerZoom = (failure: [string, string?] = ['Failed to connect Zoom']) =>
   connect('zoom', failure);
 
+/** Asks first. Ends with whether the account is disconnected. */
 export async function disconnectPlanner(service: Service): Promise<boolean> {
+  const name = service === 'zoom' ? 'Zoom' : 'Google Calendar';
+  const isMeant = await confirmDialog({
+    title: `Disconnect ${name}?`,
+    text: 'To use it again you have to sign in there once more.',
+    action: 'Disconnect',
+    danger: true,
+  });
+  if (!isMeant) return false;
   try {
     await disconnect(service);
   } catch {

@@ -34,16 +34,31 @@ export function loadPeriod(month: CalendarDay): [from: CalendarDay, to: Calendar
 export const dayOf = ({ start, zone }: CalendarEvent, displayZone: string): CalendarDay =>
   wallTimeOf(start, zone ?? displayZone).day;
 
+export const hourOf = (moment: number, zone: string): number =>
+  Number(wallTimeOf(moment, zone).clock.slice(0, 2));
+
+/** No calendar shows more of one entry. */
+const MOST_DAYS = 366;
+
 export type EventsByDay = ReadonlyMap<CalendarDay, readonly CalendarEvent[]>;
 
-/** Each event on the day on which it begins, in the server's order. */
+/** The day on which it begins. What takes whole days stands on each of them; it ends with the midnight after the last. */
+function daysOf(event: CalendarEvent, displayZone: string): CalendarDay[] {
+  const first = dayOf(event, displayZone);
+  if (!event.isAllDay) return [first];
+  const last = dayOf({ ...event, start: Math.max(event.start, event.end - 1) }, displayZone);
+  const length = Math.min(MOST_DAYS, 1 + CalendarDay.compare(last, first) / 86_400_000);
+  return Array.from({ length }, (_, n) => CalendarDay.addDays(first, n));
+}
+
+/** Each day's events, what takes the whole day first, then by their time. */
 export function eventsByDay(events: readonly CalendarEvent[], displayZone: string): EventsByDay {
   const days = new Map<CalendarDay, CalendarEvent[]>();
-  for (const event of events) {
-    if (Number.isNaN(event.start)) continue;
-    const day = dayOf(event, displayZone);
-    days.set(day, [...(days.get(day) ?? []), event]);
-  }
+  const inOrder = events
+    .filter(({ start }) => !Number.isNaN(start))
+    .toSorted((a, b) => Number(b.isAllDay) - Number(a.isAllDay) || a.start - b.start);
+  for (const event of inOrder)
+    for (const day of daysOf(event, displayZone)) days.set(day, [...(days.get(day) ?? []), event]);
   return days;
 }
 

@@ -9,6 +9,12 @@ export type View = 'week' | 'month';
 /** What the calendar shows of the card: which item is open, or where the new one will stand. */
 export type CardMark = Pick<PlannerCard, 'item' | 'type' | 'zone' | 'start' | 'end'>;
 
+export interface Jump {
+  day: CalendarDay;
+  /** The hour, where one was asked for too. */
+  hour?: number;
+}
+
 /** What the week and the month are given alike. */
 export interface PlannerViewProps {
   /** Some day of the week or month that is shown. */
@@ -18,8 +24,8 @@ export interface PlannerViewProps {
   card: CardMark | null;
   now: number;
   zone: string;
-  /** Rises when a month or today was asked for: then the view goes there. */
-  jump: number;
+  /** Another one whenever a day was asked for: then the view goes there. */
+  jump: Jump;
   onView(id: number): void;
   onNewOnDay(day: CalendarDay): void;
   /** The employee has moved on by themselves. */
@@ -35,15 +41,15 @@ const VIEW_KEY = 'planner_view';
 export function useView(today: CalendarDay) {
   const [view, setView] = useState<View>(() => (local.get(VIEW_KEY) === 'week' ? 'week' : 'month'));
   const [shown, setShown] = useState(today);
-  const [jump, setJump] = useState(0);
+  const [jump, setJump] = useState<Jump>({ day: today });
   return {
     view,
     shown,
     jump,
     /** The employee has asked for a day. */
-    go(day: CalendarDay): void {
+    go(day: CalendarDay, hour?: number): void {
       setShown(day);
-      setJump((jumps) => jumps + 1);
+      setJump({ day, hour });
     },
     /** They have moved there by themselves. */
     follow: setShown,

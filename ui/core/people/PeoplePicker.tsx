@@ -60,7 +60,12 @@ export function PeoplePicker({
   const cursor = useListCursor({
     items: people,
     keyOf: ({ id }) => id,
-    onChoose: (person) => !isSaving && onToggle(person, !isSelected(person)),
+    onChoose(person) {
+      if (isSaving) return;
+      onToggle(person, !isSelected(person));
+      // The next name takes the place of this one.
+      if (document.activeElement instanceof HTMLInputElement) document.activeElement.select();
+    },
     nameOf: ({ name }) => name,
     reveal: ({ id }) => list.current?.scrollToKey(id, 'nearest'),
   });
@@ -70,6 +75,8 @@ export function PeoplePicker({
     <>
       {searchLabel && (
         <MenuSearch
+          // The popover takes the focus before the people are loaded.
+          autoFocus
           {...cursor.field}
           aria-label={searchLabel}
           placeholder={searchLabel}

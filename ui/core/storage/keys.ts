@@ -39,7 +39,7 @@ const OF_DEVICE_BEFORE = ['vuroze_rivavovi', 'dozude_ruvo_zireda', 'dovare_vuda_
 export const LOGOUT_KEEP_KEYS: readonly string[] = [...Object.values(OF_DEVICE), ...OF_DEVICE_BEFORE];
 
 /** What the areas keep of one workspace begins like this. In another one it would be wrong. */
-export const OF_WORKSPACE = /^(chat_selected|tasks_cache|planner_|invoicing_)/;
+export const OF_WORKSPACE = /^(chat_selected|tasks_cache|planner_events|invoicing_)/;
 
 /** What the server has as well, the least missed first. It goes when storage is full. */
 export const REPLACEABLE: readonly string[] = [

@@ -40,8 +40,20 @@ export async function leave(go: () => void): Promise<void> {
   if (mayLeave) go();
 }
 
-/** The same for what leads to another workspace. */
+/** What would end with the workspace, whichever screen is open. */
+let ofWorkspace: readonly Question[] = [];
+
+/** Has the employee asked before they go to another workspace, until the returned operation ends it. */
+export function askBeforeLeavingWorkspace(ask: Question): () => void {
+  ofWorkspace = [...ofWorkspace, ask];
+  return () => {
+    ofWorkspace = ofWorkspace.filter((one) => one !== ask);
+  };
+}
+
+/** The same as `leave` for what leads to another workspace. */
 export async function leaveWorkspace(go: () => void): Promise<void> {
+  for (const ask of ofWorkspace) if (!(await ask())) return;
   if (unsaved.at(-1)?.isKept) go();
   else await leave(go);
 }

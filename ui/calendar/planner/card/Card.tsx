@@ -23,16 +23,22 @@ interface CardProps {
   onClose(): void;
 }
 
+/** An item that was moved stands in another day by now, and one that was deleted in none. */
+const standInFor = (itemId: number | undefined) =>
+  document.querySelector(`[data-meeting-indicator="${itemId}"]`) ??
+  document.querySelector('[data-cell][tabindex="0"]');
+
 /** Takes the focus, and gives it back to where it came from. */
-function useOwnFocus(isClosing: boolean) {
+function useOwnFocus(isClosing: boolean, itemId: number | undefined) {
   const panel = useRef<HTMLElement>(null);
   // Before the title takes it.
   const [opener] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     const holdsFocus = panel.current?.contains(document.activeElement);
     if (!isClosing && !holdsFocus) panel.current?.focus({ preventScroll: true });
-    if (isClosing && opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-  }, [isClosing, opener]);
+    const back = opener?.isConnected ? opener : standInFor(itemId);
+    if (isClosing && back instanceof HTMLElement) back.focus({ preventScroll: true });
+  }, [isClosing, opener, itemId]);
   return panel;
 }
 
@@ -49,7 +55,7 @@ export function Card({
 }: CardProps) {
   const { item, type, description } = card;
   const name = TYPES.find(({ value }) => value === type)?.label;
-  const panel = useOwnFocus(isClosing);
+  const panel = useOwnFocus(isClosing, item?.id);
   const [isDescribing, setDescribing] = useState(false);
   const [wasDescribing, setWasDescribing] = useState(false);
 

@@ -1,9 +1,9 @@
-import { ArrowRight, Bell, MapPin, TextAlignStart, Users, Video } from 'lucide-react';
+import { ArrowRight, Bell, MapPin, TextAlignStart, Video } from 'lucide-react';
 import { CalendarDay, toTimeLabel } from '../../../core/time';
 import { providerName } from './CallProvider';
 import type { PlannerCard } from './card';
 import { JoinLink } from './JoinLink';
-import { Faces } from './Participants';
+import { ParticipantNames } from './Participants';
 
 /** An item as those see it who may not change it. */
 export function CardReading({ card }: { card: PlannerCard }) {
@@ -35,12 +35,7 @@ export function CardReading({ card }: { card: PlannerCard }) {
       </p>
       <div className="mt-2 border-t border-line pt-2 [&_svg]:shrink-0 [&>*>svg]:text-faint">
         {item?.meetingLink && <JoinLink address={item.meetingLink} />}
-        {participants.length > 0 && (
-          <div className="flex h-9 items-center gap-3 px-2 text-sm">
-            <Users />
-            <Faces people={participants} />
-          </div>
-        )}
+        {participants.length > 0 && <ParticipantNames people={participants} />}
         {location && (
           <div className="flex min-h-9 items-center gap-3 px-2 text-sm">
             <MapPin />

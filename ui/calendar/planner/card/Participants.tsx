@@ -1,5 +1,5 @@
 import { Crown, Users } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PeoplePicker, useCompanyEmployees } from '../../../core/people';
@@ -11,7 +11,7 @@ import type { PlannerCard } from './card';
 const SHOWN = 5;
 
 /** The first five faces, the host with a crown, and how many others there are. */
-export function Faces({ people }: { people: readonly Participant[] }) {
+function Faces({ people }: { people: readonly Participant[] }) {
   return (
     <span className="flex items-center gap-1.5">
       {people.slice(0, SHOWN).map(({ id, name, image, isHost }) => (
@@ -27,6 +27,30 @@ export function Faces({ people }: { people: readonly Participant[] }) {
   );
 }
 
+/** For those who only read: pressed, it names everybody. */
+export const ParticipantNames = ({ people }: { people: readonly Participant[] }) => (
+  <Popover>
+    <PopoverTrigger>
+      <CardRow icon={<Users />} aria-label={`Participants, ${people.length}`}>
+        <Faces people={people} />
+      </CardRow>
+    </PopoverTrigger>
+    <PopoverContent side="top" align="start" aria-label="Participants" className="w-60">
+      <ul className="scroll-bare max-h-72">
+        {people.map(({ id, name, image, isHost }) => (
+          <li key={id} className="flex h-8 items-center gap-2 px-2 text-sm">
+            <AvatarWithFallback src={image} name={name} size={22} radius={11} />
+            <span className="min-w-0 flex-1 truncate" title={name}>
+              {name}
+            </span>
+            {isHost && <span className="text-xs text-faint">Host</span>}
+          </li>
+        ))}
+      </ul>
+    </PopoverContent>
+  </Popover>
+);
+
 interface ParticipantsProps {
   card: PlannerCard;
   onChange(changes: Partial<PlannerCard>): void;
@@ -34,12 +58,11 @@ interface ParticipantsProps {
 
 export function Participants({ card: { participants }, onChange }: ParticipantsProps) {
   const me = useAuthContext().employee?.id;
-  const [isOpen, setOpen] = useState(false);
   const employees = useCompanyEmployees(true);
   const others = useMemo(() => employees?.filter(({ id }) => id !== me) ?? null, [employees, me]);
   const label = participants.length === 0 ? 'Add Participants' : `Participants, ${participants.length}`;
   return (
-    <Popover open={isOpen} onOpenChange={setOpen}>
+    <Popover>
       <PopoverTrigger>
         <CardRow icon={<Users />} aria-label={label} isEmpty={participants.length === 0}>
           {participants.length === 0 ? 'Add Participants' : <Faces people={participants} />}
@@ -53,7 +76,6 @@ export function Participants({ card: { participants }, onChange }: ParticipantsP
           onToggle={(person, isAdded) => {
             const rest = participants.filter(({ id }) => id !== person.id);
             onChange({ participants: isAdded ? [...rest, person] : rest });
-            if (isAdded) setOpen(false);
           }}
         />
       </PopoverContent>

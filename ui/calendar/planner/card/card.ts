@@ -99,8 +99,9 @@ export function newItemOnDay(day: CalendarDay, zone: string, now: number) {
 
 /** Everybody who takes part, once, the host first unless the list has its own place for them. */
 export function participantsOf({ participants, host }: CalendarEvent): Participant[] {
-  if (!host?.id || participants.some(({ id }) => id === host.id)) return participants;
-  return [host, ...participants];
+  if (!host?.id) return participants;
+  if (!participants.some(({ id }) => id === host.id)) return [host, ...participants];
+  return participants.map((person) => (person.id === host.id ? { ...person, isHost: true } : person));
 }
 
 function nearestReminder(minutes: number): number {
