@@ -15,6 +15,8 @@ export interface WindowEvents {
   'profile-updated': { userId: number; name: string; avatar?: string };
   /** What was remembered of the server may have broken a screen: it is to be forgotten and requested again. */
   'answers:forget': undefined;
+  /** The employee has begun or ended their work or a break, here or on another device. */
+  'attendance:changed': { isWorking: boolean };
   /** The employee has another picture. */
   'profile:picture-updated': undefined;
   /** Shows a toast; with `onClick` its whole card acts. */

@@ -1,6 +1,7 @@
 /** What the realtime events of tasks and projects carry, as the server sends it: any field may be missing. */
 import type { Id } from '../../bridge';
 import type { IncomingMessageEvent } from '../chat';
+import type { WindowEvents } from '../core/events';
 
 declare module '../core/events' {
   interface WindowEvents {
@@ -32,6 +33,12 @@ export interface TaskEvent {
 
 export const taskIdOf = ({ task_id, taskId, task, data }: TaskEvent = {}): number =>
   Number(task_id ?? taskId ?? task?.id ?? data?.task_id);
+
+/** What an entry of the employee's activity tells, and about which task. */
+export function activityOf(event: WindowEvents['pusher:new_activity']): { type: string; task: number } {
+  const { type, data, task_id } = event.activity ?? event;
+  return { type: data?.type ?? type ?? '', task: Number(data?.task_id ?? data?.taskId ?? task_id) };
+}
 
 export interface ProjectEvent {
   /** "project.updated", "project.member_removed" … */

@@ -1,7 +1,7 @@
 /** What changes today's attendance without an action in this window, and when the window asks the server again. */
 import { coalesce } from '../../core/data/coalesce';
 import { desktop } from '../../core/desktop';
-import { listen } from '../../core/events';
+import { fire, listen } from '../../core/events';
 import { getSessionEmployee, refreshProfile } from '../../core/session';
 import { isMainWindow } from '../../core/window/kind';
 import { onReturn } from '../../core/window/returns';
@@ -58,6 +58,7 @@ export function followAttendance(): void {
     if (!now.loaded || !before.loaded || factsOf(now) === factsOf(before)) return;
     invalidateReports();
     otherWindows.postMessage(null);
+    fire('attendance:changed', { isWorking: now.currentSummary?.current_status === 'Working' });
   });
 
   listen('attendance:force-refresh', async () => {

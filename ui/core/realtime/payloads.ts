@@ -10,6 +10,7 @@ interface Activity {
   type?: string;
   task_id?: Id;
   created_at?: string;
+  actor?: { name?: string };
   data?: { type?: string; task_id?: Id; taskId?: Id; [field: string]: unknown };
 }
 

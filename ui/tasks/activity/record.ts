@@ -2,7 +2,7 @@ import { invalidate } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { getSessionEmployee } from '../../core/session';
 import { taskService } from '../data/service';
-import { taskIdOf } from '../events';
+import { activityOf, taskIdOf } from '../events';
 import { type ActivityPart, appendTaskActivity } from './log';
 
 const KEY = 'task activity';
@@ -23,6 +23,4 @@ export function recordTaskActivity(task: number, parts: ActivityPart[]): void {
 for (const event of ['pusher:task_updated', 'pusher:task_member_changed'] as const)
   listen(event, (detail) => invalidate(KEY, taskIdOf(detail)));
 
-listen('pusher:new_activity', ({ activity }) =>
-  invalidate(KEY, Number(activity?.data?.task_id ?? activity?.task_id)),
-);
+listen('pusher:new_activity', (event) => invalidate(KEY, activityOf(event).task));

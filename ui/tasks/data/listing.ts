@@ -13,8 +13,8 @@ export const taskSortOptions = {
 
 export type TaskSortOption = keyof typeof taskSortOptions;
 
-const createdAt = ({ created_at, assigned_at }: Task): number =>
-  Date.parse(parseServerTimestamp(created_at ?? assigned_at) ?? '') || 0;
+const createdAt = ({ created_at, assigned_time, assigned_at }: Task): number =>
+  Date.parse(parseServerTimestamp(created_at ?? assigned_time ?? assigned_at) ?? '') || 0;
 
 interface Entry {
   task: Task;

@@ -109,6 +109,12 @@ export const taskService = {
   setTaskStatus: (task: number, status: string) =>
     request<StatusAnswer>(`${pathOf(task)}/status`, { method: 'POST', body: { status } }),
 
+  resumeTimer: (task_id: number, tracker_id: number | undefined) =>
+    request<Answer<unknown>>('/employee/project-task-action', {
+      method: 'POST',
+      body: { task_id, action: 'resume', tracker_id },
+    }),
+
   /** It goes to the trash. */
   deleteTask: (task: number) => request(pathOf(task), { method: 'DELETE' }),
 

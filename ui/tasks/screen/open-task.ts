@@ -14,6 +14,7 @@ import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
 import { type TaskEvent, taskIdOf } from '../events';
 import { changeQuery, type TasksRoute } from './route';
+import { followRemovals, tellWhoLeft } from './taken-off';
 import { changeView } from './view';
 
 /** By its id, or by its identifier in any spelling. */
@@ -64,7 +65,7 @@ export function useOpenTask({ taskId: named }: TasksRoute): Task | undefined {
 
 /** The row that was opened takes the focus back. */
 const returnTo = (id: number): void =>
-  document.querySelector<HTMLElement>(`[data-key="${id}"] > [role=button]`)?.focus({ preventScroll: true });
+  document.querySelector<HTMLElement>(`[data-key="${id}"] .row-title`)?.focus({ preventScroll: true });
 
 /** What others do to the open task shows at once; when they take it away, it closes. */
 export function useLiveTask(task: Task | undefined): void {
@@ -76,27 +77,30 @@ export function useLiveTask(task: Task | undefined): void {
     };
   }, [id]);
 
+  useEffect(() => listen('open-task', ({ taskId }) => changeQuery({ taskId: String(taskId) })), []);
+
   useEffect(() => {
     const isByOther = (person: { id?: Id } | undefined) =>
       String(person?.id) !== String(getSessionEmployee()?.id);
+    if (!id) return;
     const reload = (event: TaskEvent) => {
-      if (id && taskIdOf(event) === id && isByOther(event.updated_by)) loadTask(id).catch(() => {});
+      if (taskIdOf(event) !== id || !isByOther(event.updated_by)) return;
+      const before = tasksStore.getState().tasks.get(id);
+      loadTask(id).then(
+        (now) => tellWhoLeft(before, now),
+        () => {},
+      );
     };
     const ends = [
-      listen('open-task', ({ taskId }) => changeQuery({ taskId: String(taskId) })),
       listen('pusher:task_updated', reload),
       listen('pusher:task_member_changed', reload),
       listen('pusher:task_deleted', (event) => {
-        if (!id || taskIdOf(event) !== id || !isByOther(event.deleted_by)) return;
+        if (taskIdOf(event) !== id || !isByOther(event.deleted_by)) return;
         closeTask();
         const by = event.deleted_by?.name ? ` by ${event.deleted_by.name}` : '';
         toast.info('Task deleted', `${event.task_title || 'This task'} was deleted${by}.`);
       }),
-      listen('pusher:new_activity', (event) => {
-        const { type, data } = event.activity ?? event;
-        const isTaken = ['task_unassigned', 'task_member_removed'].includes(data?.type ?? type ?? '');
-        if (id && isTaken && taskIdOf(data) === id) closeTask();
-      }),
+      followRemovals(id, closeTask),
     ];
     return () => {
       for (const end of ends) end();

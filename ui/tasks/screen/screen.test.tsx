@@ -55,10 +55,10 @@ async function openAt(address: string): Promise<void> {
 }
 
 /** The titles in the list, from its top. */
-const rows = () =>
-  screen.getAllByRole('button', { name: /^Task / }).map((row) => row.getAttribute('aria-label'));
+const rows = () => screen.getAllByRole('button', { name: /^Task / }).map(({ textContent }) => textContent);
 const row = (title: string) => screen.getByRole('button', { name: title });
-const tick = (title: string) => within(row(title)).getByRole('button', { name: /elect task/ });
+const inRow = (title: string) => within(row(title).closest('[data-key]') as HTMLElement);
+const tick = (title: string) => inRow(title).getByRole('button', { name: /elect task/ });
 
 beforeEach(() => {
   const priorities = ['high', 'high', 'moderate', 'low', undefined];
@@ -117,14 +117,14 @@ test('filters narrow the list together and say so', async () => {
 test('a task is struck out before it is done, once', async () => {
   await openAt('/tasks');
   vi.useFakeTimers();
-  const done = within(row('Task 1')).getByRole('button', { name: 'Mark as done' });
+  const done = inRow('Task 1').getByRole('button', { name: 'Mark as done' });
   act(() => done.click());
   act(() => done.click());
   expect(sent).not.toHaveBeenCalled();
   await act(() => vi.advanceTimersByTimeAsync(380));
   vi.useRealTimers();
   expect(sent.mock.calls).toEqual([['POST tasks/1/status', { status: 'done' }]]);
-  expect(within(row('Task 1')).getByRole('button', { name: 'Status: Done. Change status' })).toBeTruthy();
+  expect(inRow('Task 1').getByRole('button', { name: 'Status: Done. Change status' })).toBeTruthy();
 });
 
 test('ticked tasks change together, and only the refused ones go back', async () => {

@@ -90,6 +90,15 @@ export const saveTaskFields = (id: number, changes: TaskChanges, shown: Partial<
     return taskChanged(id, { ...shown, ...answer });
   });
 
+/** Has the employee's time on a task go on where it stood still, in place of that on another one. */
+export async function continueTimer({ id, tracker }: Task): Promise<void> {
+  const asked = taskService.resumeTimer(id, tracker?.tracker_id);
+  const answer = await withErrorToast("Couldn't resume the timer", asked).catch(() => undefined);
+  if (!answer) return;
+  toast.success('Timer resumed', answer.message);
+  refreshTasks();
+}
+
 /** Takes over what the server says of a single task, which is more than lists do. */
 export async function loadTask(id: number | string): Promise<Task> {
   const request = taskService.getTask(id);

@@ -5,7 +5,7 @@ import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/data/work
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
 import { onReturn } from '../../../core/window/returns';
-import { taskIdOf } from '../../events';
+import { activityOf, taskIdOf } from '../../events';
 import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { taskService } from '../service';
@@ -18,6 +18,7 @@ import {
   type ProjectQuestion,
   projectTaken,
   taskGone,
+  timersStopped,
 } from './state';
 import { applyChange, mergeResponse, tasksStore, trustServer } from './store';
 
@@ -80,6 +81,9 @@ export async function loadRest(): Promise<void> {
 
 const refresh = coalesce(loadBoard);
 
+/** Has the own tasks loaded again, once for all calls that come together, whoever looks. */
+export const refreshBoard = (): void => void refresh();
+
 async function readProject({
   project,
   ...filter
@@ -136,17 +140,22 @@ for (const event of [
 
 listen('pusher:task_deleted', (event) => applyChange(taskGone(taskIdOf(event))));
 
+listen('attendance:changed', ({ isWorking }) => {
+  if (!isWorking) applyChange(timersStopped);
+  refreshTasks();
+});
+
 listen('pusher:resumed', () => {
   invalidate();
   // What is unread about the tasks shows wherever the employee is.
   if (viewers > 0 || tasksStore.getState().board !== 'waiting') void refresh();
 });
 
+const TOLD_BY_ACTIVITY =
+  /^task_((un)?assigned|edited|updated|deleted|member_(added|removed))$|^group_(deleted|member_(added|removed))$/;
+
 listen('pusher:new_activity', (event) => {
-  const activity = event.activity ?? event;
-  const type = activity.data?.type ?? activity.type ?? '';
-  if (/^task_(un)?assigned$|^task_(edited|updated|deleted|member_(added|removed))$/.test(type))
-    refreshTasks();
+  if (TOLD_BY_ACTIVITY.test(activityOf(event).type)) refreshTasks();
 });
 
 /** Once somebody else has changed a task, its status is what the server says. */

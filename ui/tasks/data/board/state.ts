@@ -240,3 +240,13 @@ export const unreadAtLeast =
     const known = state.tasks.get(id)?.unread_chat_count ?? 0;
     return known >= count ? state : taskChanged(id, { unread_chat_count: count })(state);
   };
+
+/** Whoever leaves their work, or takes a break, works on nothing. */
+export const timersStopped: Change = (state) =>
+  [...state.tasks.values()]
+    .filter(({ tracker }) => tracker?.is_running)
+    .reduce(
+      (now, { id, tracker }) =>
+        taskChanged(id, { tracker: { ...tracker, is_running: false, is_paused: true } })(now),
+      state,
+    );

@@ -4,7 +4,7 @@ import type { IncomingMessageEvent, UnreadSyncEvent } from '../../../chat';
 import { RecentKeys } from '../../../core/data/recent-keys';
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
-import { loadBoard } from './loading';
+import { loadBoard, refreshBoard } from './loading';
 import { taskChanged, unreadAtLeast } from './state';
 import { applyChange, keepFresh, tasksStore, trustServer } from './store';
 
@@ -29,7 +29,10 @@ function countMessage(event: IncomingMessageEvent | undefined): void {
   if (String(event.sender_id ?? sender?.id) === String(getSessionEmployee()?.id)) return;
   const id = event.message_id ?? event.id ?? message?.id;
   if (id && counted.isRepeat(String(id))) return;
-  applyChange(unreadAtLeast(task, (tasksStore.getState().tasks.get(task)?.unread_chat_count ?? 0) + 1));
+  const known = tasksStore.getState().tasks.get(task);
+  if (known) applyChange(unreadAtLeast(task, (known.unread_chat_count ?? 0) + 1));
+  // It may be one of the employee's own by now.
+  else refreshBoard();
 }
 
 function readChat({ taskId }: { taskId: Id }): void {

@@ -11,8 +11,9 @@ import {
 } from '../../data/status';
 import { StatusIcon } from '../../glyphs';
 import { AssigneeStack } from '../../pieces/AssigneeStack';
+import { TimerMark } from '../../pieces/TimerMark';
 import type { TaskProperty } from '../display';
-import { CreatedCell, DuePill, LabelCell, ProjectCell, TrackingMark, UnreadPill } from './cells';
+import { CreatedCell, DuePill, LabelCell, ProjectCell, UnreadPill } from './cells';
 
 /** What all rows of a list have in common. A new one has every row drawn anew. */
 export interface RowContext {
@@ -79,17 +80,11 @@ export const TaskRow = memo(function TaskRow({
   const markDone = status === 'done' ? 'Move back to To do' : 'Mark as done';
   const { title, unread_chat_count: unread = 0 } = task;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a button cannot hold the buttons of the row
+    // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: its title is the button, which the pointer need not hit
     <div
-      role="button"
-      tabIndex={0}
-      aria-label={title}
       onClick={() => context.onTaskClick(task)}
-      onKeyDown={(event) => {
-        if (event.key === 'Enter' && event.target === event.currentTarget) context.onTaskClick(task);
-      }}
       className={cn(
-        'group ring-inside relative flex h-10 items-center gap-2.5 pr-4 pl-2.5 transition-colors hover:bg-hover focus-visible:bg-hover',
+        'group relative flex h-10 items-center gap-2.5 pr-4 pl-2 transition-colors hover:bg-hover has-[.row-title:focus-visible]:bg-hover',
         isOpen && 'bg-selected',
         isChecked && 'bg-hover',
       )}
@@ -100,9 +95,11 @@ export const TaskRow = memo(function TaskRow({
         aria-label={isChecked ? 'Deselect task' : 'Select task'}
         aria-pressed={isChecked}
         onClick={alone(({ shiftKey }) => context.onToggleCheck(task, shiftKey))}
-        className="grid size-4 shrink-0 place-items-center rounded-sm border border-transparent text-white transition-colors group-hover:border-edge group-hover:bg-surface group-data-checking/list:border-edge group-data-checking/list:bg-surface hover:border-brand focus-visible:border-edge aria-pressed:border-brand! aria-pressed:bg-brand!"
+        className="group/check -mr-1 grid size-6 shrink-0 place-items-center rounded-sm"
       >
-        {isChecked && <Check className="size-3 stroke-[1.8px]" />}
+        <span className="grid size-4 place-items-center rounded-sm border border-transparent text-white transition-colors group-hover:border-edge group-hover:bg-surface group-data-checking/list:border-edge group-data-checking/list:bg-surface group-hover/check:border-brand group-focus-visible/check:border-edge group-aria-pressed/check:border-brand! group-aria-pressed/check:bg-brand!">
+          {isChecked && <Check className="size-3 stroke-[1.8px]" />}
+        </span>
       </button>
       {shown.has('id') && (
         <span
@@ -125,16 +122,22 @@ export const TaskRow = memo(function TaskRow({
           <StatusIcon status={isStruck ? 'done' : status} animKey={`${task.id}`} />
         </button>
       )}
-      <span
-        className={cn(
-          'relative min-w-0 truncate text-base transition-colors duration-base',
-          (isStruck || status === 'done') && 'text-faint',
-        )}
+      <button
+        type="button"
+        // The whole row shows that it has the focus.
+        className="row-title min-w-0 outline-none after:pointer-events-none after:absolute after:inset-0 focus-visible:after:outline-2 focus-visible:after:-outline-offset-2 focus-visible:after:outline-brand"
       >
-        {title}
-        {isStruck && <span className="strike absolute inset-x-0 top-1/2 h-px bg-faint" />}
-      </span>
-      {task.tracker?.is_running && <TrackingMark />}
+        <span
+          className={cn(
+            'relative block truncate text-base transition-colors duration-base',
+            (isStruck || status === 'done') && 'text-faint',
+          )}
+        >
+          {title}
+          {isStruck && <span className="strike absolute inset-x-0 top-1/2 h-px bg-faint" />}
+        </span>
+      </button>
+      <TimerMark task={task} />
       {unread > 0 && <UnreadPill count={unread} />}
       <span className="flex-1" />
       <span
@@ -154,7 +157,7 @@ export const TaskRow = memo(function TaskRow({
           title={markDone}
           aria-label={markDone}
           onClick={alone(strike)}
-          className="grid size-5.5 shrink-0 place-items-center rounded-full border border-transparent text-transparent transition-colors group-hover:border-edge group-hover:bg-surface group-hover:text-quiet group-focus-visible:border-edge group-focus-visible:text-quiet hover:border-brand! hover:bg-brand! hover:text-white! focus-visible:border-edge focus-visible:text-quiet"
+          className="grid size-5.5 shrink-0 place-items-center rounded-full border border-transparent text-transparent transition-colors group-hover:border-edge group-hover:bg-surface group-hover:text-quiet group-has-[.row-title:focus-visible]:border-edge group-has-[.row-title:focus-visible]:text-quiet hover:border-brand! hover:bg-brand! hover:text-white! focus-visible:border-edge focus-visible:text-quiet"
         >
           <Check className="size-3 stroke-[1.6px]" />
         </button>

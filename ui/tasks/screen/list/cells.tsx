@@ -1,4 +1,4 @@
-import { Folder, Lock, MessageSquare, Timer } from 'lucide-react';
+import { Folder, Lock, MessageSquare } from 'lucide-react';
 import { cn } from '../../../core/controls';
 import type { Task } from '../../data/records';
 import { type DueState, dueStateOf, onShownClocks, shortTaskDate } from '../../data/times';
@@ -53,19 +53,6 @@ export function DuePill({ task, isDateShown, today, shiftZone }: DuePillProps) {
     );
   return state === 'overdue' && <span className={cn(PILL, look)}>Overdue</span>;
 }
-
-export const TrackingMark = () => (
-  <span
-    title="Timer running"
-    className="flex shrink-0 items-center gap-1.5 text-xs font-medium text-brand max-sm:hidden"
-  >
-    <span className="relative size-1.5 rounded-full bg-brand">
-      <span className="absolute inset-0 animate-ring rounded-full bg-brand" />
-    </span>
-    <Timer className="size-3.5" />
-    Tracking
-  </span>
-);
 
 export const UnreadPill = ({ count }: { count: number }) => (
   <span

@@ -11,7 +11,7 @@ const STEPS = new Map([
 ]);
 
 const rowButton = (list: HTMLElement | null, id: number | undefined) =>
-  list?.querySelector<HTMLElement>(`:scope > [data-key="${id}"] > [role=button]`);
+  list?.querySelector<HTMLElement>(`:scope > [data-key="${id}"] .row-title`);
 
 /**
  * Has j, k and the arrows lead from row to row. Returns the one that had the focus last, which is to be drawn also when it

@@ -1,0 +1,73 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { relay } from '../core/realtime/window-events';
+import { toast } from '../core/toast';
+import { taskTaken } from './data/board/state';
+import { applyChange, tasksStore } from './data/board/store';
+import { followTaskChats } from './data/board/unread';
+import { projectOf } from './data/projects';
+import { activityOf, taskIdOf } from './events';
+import { followRemovals, tellWhoLeft } from './screen/taken-off';
+
+vi.mock('../core/session', async (load) => ({
+  ...(await load<object>()),
+  getSessionEmployee: () => ({ id: 101 }),
+}));
+
+afterEach(() => void vi.restoreAllMocks());
+
+test.each([
+  ['task', taskIdOf({ task_id: 7 })],
+  ['task', taskIdOf({ taskId: '7' })],
+  ['task', taskIdOf({ task: { id: 7 } })],
+  ['task', taskIdOf({ data: { task_id: 7 } })],
+  ['project', projectOf({ event: 'project.updated', project: { id: '7' } })],
+  ['project', projectOf({ event: 'project.updated', project_id: 7 })],
+  ['activity', activityOf({ activity: { data: { type: 'task_edited', task_id: 7 } } }).task],
+  ['activity', activityOf({ activity: { type: 'task_edited', data: { taskId: '7' } } }).task],
+  ['activity', activityOf({ type: 'task_edited', task_id: 7 }).task],
+])('an event of a %s names it', (_, id) => expect(id).toBe(7));
+
+test.each([
+  ['new_task_message', { task_id: '7', sender_id: 103, message_id: 1 }],
+  ['incoming_message', { is_task: true, taskId: 7, sender: { id: 103 }, id: 2 }],
+  ['incoming_message', { is_task: true, task: { id: 7 }, message: { id: 3 } }],
+])('a message about a task counts when %s says %j', (event, payload) => {
+  applyChange(taskTaken({ id: 7, unread_chat_count: 0 }));
+  const end = followTaskChats();
+  relay(event, payload);
+  expect(tasksStore.getState().tasks.get(7)?.unread_chat_count).toBe(1);
+  end();
+});
+
+const told = () => {
+  const texts: string[] = [];
+  for (const kind of ['info', 'error'] as const)
+    vi.spyOn(toast, kind).mockImplementation((...text: unknown[]) => void texts.push(text.join(': ')));
+  return texts;
+};
+
+test('who is taken off the open task reads by whom, and everybody else who has left', () => {
+  const texts = told();
+  const leave = vi.fn();
+  applyChange(taskTaken({ id: 8, chat_group_id: 55 }));
+  const end = followRemovals(8, leave);
+  const hana = { employee_id: 104, name: 'Hana' };
+  tellWhoLeft({ id: 8, assigned_members: [hana] }, { id: 8, assigned_members: [] });
+  const removal = { employee_id: 104, employee_name: 'Hana', removed_by_name: 'Owen' };
+  relay('pusher_internal:member_removed', removal, 'private-group_55');
+  relay(
+    'pusher_internal:member_removed',
+    { ...removal, employee_id: 105, employee_name: 'Greta' },
+    'private-group_55',
+  );
+  relay('new_activity', {
+    activity: { actor: { name: 'Owen' }, data: { type: 'task_unassigned', task_id: 8 } },
+  });
+  end();
+  expect(texts).toEqual([
+    'Member Removed: Hana was removed from this task',
+    'Member Removed: Greta was removed from this task',
+    'Removed from Task: You have been removed from this task by Owen',
+  ]);
+  expect(leave).toHaveBeenCalledOnce();
+});

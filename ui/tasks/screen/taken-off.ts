@@ -1,0 +1,48 @@
+/** Says who was taken off the open task, however the server tells of it. */
+import { RecentKeys } from '../../core/data/recent-keys';
+import { listen } from '../../core/events';
+import { getSessionEmployee } from '../../core/session';
+import { toast } from '../../core/toast';
+import { tasksStore } from '../data/board/store';
+import type { Task, TaskMember } from '../data/records';
+import { activityOf } from '../events';
+
+/** Several events may tell of one person. */
+const told = new RecentKeys(10_000);
+
+const isSelf = (id: number): boolean => id === getSessionEmployee()?.id;
+
+function tell(task: number, { employee_id, name }: Partial<TaskMember>, by?: string): void {
+  if (!employee_id || told.isRepeat(`${task} ${employee_id}`)) return;
+  if (isSelf(employee_id))
+    toast.error('Removed from Task', `You have been removed from this task by ${by || 'admin'}`);
+  else toast.info('Member Removed', `${name || 'A member'} was removed from this task`);
+}
+
+/** Tells of those who worked on the task before and don't any more. The employee hears by whom, from an event of their own. */
+export function tellWhoLeft(before: Task | undefined, { id, assigned_members: now }: Task): void {
+  const left = before?.assigned_members?.filter(
+    ({ employee_id }) => now && !now.some((one) => one.employee_id === employee_id) && !isSelf(employee_id),
+  );
+  for (const person of left ?? []) tell(id, person);
+}
+
+/** `leave` is called when it is the employee who was taken off. Gives back what ends it. */
+export function followRemovals(task: number, leave: () => void): () => void {
+  const ends = [
+    listen('pusher:new_activity', (event) => {
+      const { type, task: about } = activityOf(event);
+      if (about !== task || !['task_unassigned', 'task_member_removed'].includes(type)) return;
+      tell(task, { employee_id: getSessionEmployee()?.id }, (event.activity ?? event).actor?.name);
+      leave();
+    }),
+    listen('pusher:member_removed', (event) => {
+      const { group_id, employee_id, employee_name: name, removed_by_name } = event as Record<string, never>;
+      const group = tasksStore.getState().tasks.get(task)?.chat_group_id;
+      if (group && group === group_id) tell(task, { employee_id, name }, removed_by_name);
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}
