@@ -3,12 +3,18 @@ import { local } from '../../core/storage/local';
 import { emptyInvoiceForm, type InvoiceForm, invoiceFormOf } from './form';
 import type { Invoice } from './records';
 
+/** A new invoice as it was sent without an answer: the server may have it. */
+export interface SentInvoice {
+  form: InvoiceForm;
+  /** The number of the latest invoice before. Whatever is not later is another one, however alike. */
+  after: number;
+}
+
 interface Writing {
   form: InvoiceForm;
   /** Null for a new invoice. */
   editingInvoice: Invoice | null;
-  /** A new invoice as it was sent without an answer: the server may have it. */
-  unanswered: InvoiceForm | null;
+  sent: SentInvoice | null;
 }
 
 const draftKey = () => unsentKey('invoice');
@@ -18,15 +24,15 @@ export const beginForm = (invoice: Invoice | null): InvoiceForm =>
 
 const isSame = (a: InvoiceForm, b: InvoiceForm) => JSON.stringify(a) === JSON.stringify(b);
 
-export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'unanswered'>): boolean =>
+export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'sent'>): boolean =>
   !isSame(form, beginForm(editingInvoice));
 
 /** What was being written when the session or the application ended; anyone who leaves by choice leaves nothing. */
 export const readInvoiceDraft = () => local.getJson<Writing>(draftKey());
 
 export function keepInvoiceDraft(writing: Writing): void {
-  const { form, editingInvoice, unanswered } = writing;
-  if (isChanged(writing)) local.setJson(draftKey(), { form, editingInvoice, unanswered } satisfies Writing);
+  const { form, editingInvoice, sent } = writing;
+  if (isChanged(writing)) local.setJson(draftKey(), { form, editingInvoice, sent } satisfies Writing);
   else local.remove(draftKey());
 }
 

@@ -1,10 +1,10 @@
 import { confirmDialog } from '../../core/controls';
 import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
-import { apiErrorText, isNetworkError } from '../../core/request';
+import { apiErrorText, RequestError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi } from './client';
-import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft } from './draft';
+import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft, type SentInvoice } from './draft';
 import {
   emptyInvoiceForm,
   type InvoiceForm,
@@ -17,9 +17,15 @@ import { reloadInvoiceList } from './list';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
+/** The server's latest invoices. */
+const latestInvoices = async (): Promise<Invoice[]> => (await invoiceApi.getInvoices({ page: 1 })).data;
+
 /** A new invoice that the server took although its answer was lost. */
-const findSent = async (sent: InvoiceForm): Promise<Invoice | undefined> =>
-  (await invoiceApi.getInvoices({ page: 1 })).data?.find((invoice) => isSentInvoice(invoice, sent));
+const findSent = async ({ form, after }: SentInvoice): Promise<Invoice | undefined> =>
+  (await latestInvoices()).find((invoice) => invoice.id > after && isSentInvoice(invoice, form));
+
+/** Whether the server has said that it did not take the invoice. */
+const isRefusal = (error: unknown): boolean => error instanceof RequestError && error.status < 500;
 
 /** Writing a new invoice and changing one. */
 export function editorActions({ getState, setState, subscribe }: InvoicingStore) {
@@ -28,7 +34,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
   let latestFill = 0;
 
   subscribe((now, before) => {
-    if (now.view === 'create' && (now.form !== before.form || now.unanswered !== before.unanswered))
+    if (now.view === 'create' && (now.form !== before.form || now.sent !== before.sent))
       keepInvoiceDraft(now);
   });
 
@@ -64,7 +70,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
   function show(editingInvoice: Invoice | null): void {
     editor++;
     const form = beginForm(editingInvoice);
-    setState({ view: 'create', form, fault: undefined, editingInvoice, unanswered: null, saving: false });
+    setState({ view: 'create', form, fault: undefined, editingInvoice, sent: null, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
   }
@@ -75,7 +81,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
       view: 'list',
       form: emptyInvoiceForm(),
       editingInvoice: null,
-      unanswered: null,
+      sent: null,
       saving: false,
     });
     void fillFromProject(null);
@@ -102,16 +108,17 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
 
   /** Nobody is billed twice: where no answer came, the server is asked what it has before anything is sent again. */
   async function send(form: InvoiceForm): Promise<void> {
-    const { editingInvoice, unanswered } = getState();
-    const there = editingInvoice ?? (unanswered && (await findSent(unanswered)));
-    if (there) return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(form)));
     const opened = editor;
+    const { editingInvoice, sent } = getState();
+    const there = editingInvoice ?? (sent && (await findSent(sent)));
+    if (there) return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(form)));
+    const after = Math.max(0, ...(await latestInvoices()).map(({ id }) => id));
     try {
       await invoiceApi.createInvoice(invoiceInputOf(form));
     } catch (error) {
-      if (!isNetworkError(error)) throw error;
-      if (opened === editor) setState({ unanswered: form });
-      if (!(await findSent(form).catch(() => undefined))) throw error;
+      if (isRefusal(error)) throw error;
+      if (opened === editor) setState({ sent: { form, after } });
+      if (!(await findSent({ form, after }).catch(() => undefined))) throw error;
     }
   }
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { readListChoice } from './cache';
-import { readInvoiceDraft } from './draft';
+import { readInvoiceDraft, type SentInvoice } from './draft';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
 import { emptyInvoiceForm, type InvoiceFault, type InvoiceForm } from './form';
 import type { BillableProject, Invoice } from './records';
@@ -24,8 +24,7 @@ export interface InvoicingState extends InvoiceFilters {
   fault: InvoiceFault | undefined;
   /** Null for a new invoice. */
   editingInvoice: Invoice | null;
-  /** The new invoice as it was sent without an answer: the server may have it. */
-  unanswered: InvoiceForm | null;
+  sent: SentInvoice | null;
   projects: BillableProject[];
   projectTimeLoading: boolean;
   saving: boolean;
@@ -34,8 +33,8 @@ export interface InvoicingState extends InvoiceFilters {
 function interrupted(): Partial<InvoicingState> {
   const draft = readInvoiceDraft();
   if (!draft) return {};
-  const { form, editingInvoice, unanswered } = draft;
-  return { view: 'create', form, editingInvoice, unanswered };
+  const { form, editingInvoice, sent } = draft;
+  return { view: 'create', form, editingInvoice, sent };
 }
 
 /** The screen as it opens: with what was chosen in the last visit, and with an invoice that was interrupted. */
@@ -50,7 +49,7 @@ export const openingState = (): InvoicingState => ({
   form: emptyInvoiceForm(),
   fault: undefined,
   editingInvoice: null,
-  unanswered: null,
+  sent: null,
   projects: [],
   projectTimeLoading: false,
   saving: false,

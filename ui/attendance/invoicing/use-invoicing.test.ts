@@ -299,12 +299,13 @@ describe('the editor', () => {
 
   it('is sent once, also where the answer is lost and the page begins anew before it is sent again', async () => {
     const kept: Invoice[] = [];
-    answers['GET ?page=1'] = () => ok({ data: kept });
-    const take = vi.fn(
-      (body: unknown) => void kept.push(anInvoice({ ...(body as object), total: '180.00' })),
-    );
-    answers['POST '] = take;
+    let isCut = false;
+    answers['GET ?page=1'] = () => (isCut ? undefined : ok({ data: kept }));
     const written = { ...invoiceFormOf(anInvoice()), to_name: 'Tarnfield' };
+    const take = vi.fn((body: unknown) => {
+      kept.unshift(anInvoice({ ...(body as object), id: 7 + kept.length, total: '180.00' }));
+    });
+    answers['POST '] = take;
     const first = await enter();
     first.openInvoiceCreate();
     first.changeInvoiceForm(written);
@@ -312,18 +313,43 @@ describe('the editor', () => {
     expect(toast.success).toHaveBeenCalledWith('Invoice submitted to company');
 
     first.openInvoiceCreate();
-    first.changeInvoiceForm({ ...written, to_name: 'Upper Tarn Anglers' });
-    answers['GET ?page=1'] = () => undefined;
+    first.changeInvoiceForm(written);
+    answers['POST '] = (body) => {
+      take(body);
+      isCut = true;
+    };
     await first.saveInvoice();
     expect(toast.error).toHaveBeenCalledWith('Error', 'Network error. Please check your connection.');
-    answers['GET ?page=1'] = () => ok({ data: kept });
+    isCut = false;
     const change = vi.fn(() => ok(null));
-    answers['PUT /7'] = change;
+    answers['PUT /8'] = change;
     const second = await enter();
     second.changeInvoiceForm({ notes: 'By bus.' });
     await second.saveInvoice();
     expect(take).toHaveBeenCalledTimes(2);
     expect(change).toHaveBeenCalledWith(expect.objectContaining({ notes: 'By bus.' }));
+  });
+
+  it.each([
+    ['no answer came', undefined],
+    ['the server was out of order', refused('', 504)],
+  ])('is not taken for another one just like it where %s', async (_, answer) => {
+    const written = { ...invoiceFormOf(anInvoice()), to_name: 'Tarnfield' };
+    const alike = anInvoice({ id: 7, to_name: 'Tarnfield', total: '180.00' });
+    answers['GET ?page=1'] = () => ok({ data: [alike] });
+    const { openInvoiceCreate, changeInvoiceForm, saveInvoice, state } = await enter();
+    openInvoiceCreate();
+    changeInvoiceForm(written);
+    answers['POST '] = () => answer;
+    await saveInvoice();
+    expect(toast.success).not.toHaveBeenCalled();
+    expect(state()).toMatchObject({ view: 'create', form: written });
+
+    const take = vi.fn(() => ok(null));
+    answers['POST '] = take;
+    await saveInvoice();
+    expect(take).toHaveBeenCalledOnce();
+    expect(asked).not.toContain('PUT /7');
   });
 
   it('waits at its own company while another one is written elsewhere', async () => {
