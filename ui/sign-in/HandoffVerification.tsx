@@ -1,5 +1,5 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { Button, cn, DotSpinner, Input } from '../core/controls';
+import { Button, cn, DotSpinner, filterTyped, Input } from '../core/controls';
 import type { ActiveSession } from '../core/session';
 import { isolated } from '../core/text';
 import { navigate } from '../core/window/navigation';
@@ -58,7 +58,9 @@ export function HandoffVerification({ activeSession, verify, onRefused }: Handof
           inputMode="numeric"
           autoComplete="one-time-code"
           value={code}
-          onChange={(event) => setCode(event.target.value.replace(/[^0-9]/g, '').slice(0, CODE_LENGTH))}
+          onChange={(event) =>
+            setCode(filterTyped(event.target, (text) => text.replace(/\D/g, '').slice(0, CODE_LENGTH)))
+          }
           disabled={verifying}
           className={cn(
             RING,

@@ -7,6 +7,7 @@ import {
   Dots,
   FieldError,
   Form,
+  filterTyped,
   Input,
   Select,
   TextArea,
@@ -69,7 +70,9 @@ function BillTo({ form, errorOf, change }: FormProps) {
           inputMode="email"
           placeholder="accounts@company.com"
           value={form.to_email}
-          onChange={(event) => change({ to_email: event.currentTarget.value.replace(/\s/g, '') })}
+          onChange={(event) =>
+            change({ to_email: filterTyped(event.currentTarget, (text) => text.replace(/\s/g, '')) })
+          }
         />
       </Captioned>
       <Captioned label="Address">
@@ -86,7 +89,7 @@ function BillTo({ form, errorOf, change }: FormProps) {
           type="tel"
           placeholder="+1 234 567 890"
           value={form.to_phone}
-          onChange={(event) => change({ to_phone: sanitizePhoneInput(event.currentTarget.value) })}
+          onChange={(event) => change({ to_phone: filterTyped(event.currentTarget, sanitizePhoneInput) })}
         />
       </Captioned>
     </div>

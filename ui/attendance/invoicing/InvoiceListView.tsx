@@ -115,12 +115,12 @@ function Content({ invoicing }: { invoicing: Invoicing }) {
         {statusFilter.length > 0 && <ClearFilters onClick={clearFilters} />}
       </EmptyState>
     );
+  const rows = filterInvoiceRows(invoices, invoicing, CalendarDay.today());
+  // What is looked for may stand on a page that is still to come.
+  if (rows.length === 0 && listLoad === 'refreshing') return <DotSpinner size="md" className="py-16" />;
   return (
     <div className={cn('transition-opacity', listLoad === 'refreshing' && 'opacity-50')}>
-      <InvoiceTable
-        rows={filterInvoiceRows(invoices, invoicing, CalendarDay.today())}
-        invoicing={invoicing}
-      />
+      <InvoiceTable rows={rows} invoicing={invoicing} />
     </div>
   );
 }

@@ -37,6 +37,12 @@ export const NO_FILTERS: InvoiceFilters = {
   maxAmount: '',
 };
 
+/** Whether some of it is left to this page to look for: the server filters by one status at most. */
+export const isNarrowed = ({ searchQuery, statusFilter, dateRange, ...amounts }: InvoiceFilters): boolean =>
+  Boolean(searchQuery.trim() || amounts.minAmount || amounts.maxAmount) ||
+  statusFilter.length > 1 ||
+  dateRange !== 'all';
+
 /** The day that a date names, or on which a moment falls here. */
 function invoiceDay(text: string | null): CalendarDay | null {
   const day = CalendarDay.parse(text);

@@ -11,7 +11,7 @@ import {
   writeListChoice,
 } from './cache';
 import { invoiceApi } from './client';
-import { type InvoiceFilters, NO_FILTERS } from './filters';
+import { type InvoiceFilters, isNarrowed, NO_FILTERS } from './filters';
 import type { Invoice, InvoiceStats, InvoiceStatus } from './records';
 import type { InvoicingStore } from './state';
 
@@ -44,6 +44,26 @@ async function loadPage(page: number, status?: InvoiceStatus): Promise<InvoicePa
     writeListChoice(statusFilter, currentPage);
   }
   return { stats: readInvoicingCache('stats')?.data, invoices, currentPage, lastPage };
+}
+
+/** How many pages are requested at a time. */
+const TOGETHER = 4;
+
+/** All invoices as one page, for whatever the server cannot look for itself. */
+async function loadAll(status?: InvoiceStatus): Promise<InvoicePage> {
+  const first = await loadPage(1, status);
+  const invoices = new Map(first.invoices.map((invoice) => [invoice.id, invoice]));
+  for (let page = 2; page <= first.lastPage; page += TOGETHER) {
+    const pages = Array.from(
+      { length: Math.min(TOGETHER, first.lastPage - page + 1) },
+      (_, more) => page + more,
+    );
+    const lists = await inThisWorkspace(
+      Promise.all(pages.map((one) => invoiceApi.getInvoices({ page: one, status }))),
+    );
+    for (const invoice of lists.flatMap(({ data }) => data)) invoices.set(invoice.id, invoice);
+  }
+  return { ...first, invoices: [...invoices.values()], lastPage: 1 };
 }
 
 /** Has the next look at any page bring it from the server. */
@@ -88,16 +108,22 @@ export function restorePage(): void {
 /** `refreshing` while the rows shown still answer the last question; `failed` when none answer the present one. */
 export type ListLoad = 'ready' | 'loading' | 'refreshing' | 'failed';
 
-export function useInvoicePage(chosenPage: number, statusFilter: InvoiceStatus[]) {
-  const status = statusOf(statusFilter);
+/** The page that was chosen, or all invoices where the filters may leave some of every page. */
+export function useInvoicePage({
+  currentPage: chosenPage,
+  ...filters
+}: InvoiceFilters & { currentPage: number }) {
+  const status = statusOf(filters.statusFilter);
+  const known = queryClient.getQueryData<InvoicePage>([INVOICES, chosenPage, status]);
+  const isSought = known?.lastPage !== 1 && isNarrowed(filters);
   const {
     value: page,
     error,
     isRequesting,
     reload,
   } = useAnswer({
-    queryKey: [INVOICES, chosenPage, status],
-    queryFn: () => loadPage(chosenPage, status),
+    queryKey: [INVOICES, isSought ? 'all' : chosenPage, status],
+    queryFn: () => (isSought ? loadAll(status) : loadPage(chosenPage, status)),
     // To the end of its last millisecond.
     staleTime: INVOICING_CACHE_TTL_MS + 1,
     keepsFormer: true,

@@ -37,6 +37,8 @@ beforeEach(() => {
     'GET ?page=2': () => page(2),
     'GET ?page=3': () => page(3),
     'GET ?page=1&status=paid': () => page(1),
+    'GET ?page=2&status=paid': () => page(2),
+    'GET ?page=3&status=paid': () => page(3),
     'GET /projects': () => ok([{ id: 42, title: 'River board' }]),
   };
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
@@ -84,6 +86,19 @@ async function enter() {
 }
 
 describe('the list', () => {
+  it('looks for what is sought on every page, once, and shows the chosen page again afterwards', async () => {
+    const { changeFilters, clearFilters, state } = await enter();
+    changeFilters({ searchQuery: 'INV' });
+    await settled();
+    expect(asked).toEqual(['GET /stats', 'GET ?page=1', 'GET ?page=2', 'GET ?page=3']);
+    expect(state()).toMatchObject({ invoices: [{ id: 1 }, { id: 2 }, { id: 3 }], lastPage: 1 });
+    changeFilters({ searchQuery: 'INV-0' });
+    clearFilters();
+    await settled();
+    expect(asked).toHaveLength(4);
+    expect(state()).toMatchObject({ invoices: [{ id: 1 }], lastPage: 3 });
+  });
+
   it('asks nothing of the server on a return within half an hour', async () => {
     const first = await enter();
     expect(first.requested).toEqual(['GET /stats', 'GET ?page=1']);
@@ -105,7 +120,7 @@ describe('the list', () => {
     expect((await enter()).requested).toEqual(['GET /stats', 'GET ?page=2']);
   });
 
-  it('starts one load for a choice that also leads back to the first page, none for the rest', async () => {
+  it('starts one load for a choice that also leads back to the first page, and one for what is looked for on all', async () => {
     const { showPage, toggleStatus, chooseDateRange, changeFilters, state } = await enter();
     showPage(3);
     await settled();
@@ -119,13 +134,15 @@ describe('the list', () => {
     changeFilters({ searchQuery: 'river', minAmount: '5' });
     chooseDateRange('month');
     await settled();
-    expect(asked).toEqual([]);
+    const all = ['GET ?page=1', 'GET ?page=2', 'GET ?page=3'];
+    expect(asked).toEqual(['GET /stats', ...all.map((question) => `${question}&status=paid`)]);
 
+    asked = [];
     toggleStatus('sent');
     toggleStatus('all');
     toggleStatus('all');
     await settled();
-    expect(asked).toEqual(['GET /stats', 'GET ?page=1']);
+    expect(asked).toEqual(['GET /stats', ...all]);
     expect(state().statusFilter).toEqual([]);
   });
 

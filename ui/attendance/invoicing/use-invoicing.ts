@@ -18,7 +18,7 @@ function createInvoicing() {
 export function useInvoicing() {
   const [{ store, actions }] = useState(createInvoicing);
   const state = useStore(store);
-  const page = useInvoicePage(state.currentPage, state.statusFilter);
+  const page = useInvoicePage(state);
   useEffect(() => {
     actions.resumeEditor();
     const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor, true)];

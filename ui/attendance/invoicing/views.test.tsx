@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
@@ -129,6 +130,14 @@ it('says below a field why the invoice is not sent, and leads there', () => {
   fireEvent.change(hours, { target: { value: '1,250' } });
   expect(screen.queryByRole('alert')).toBeNull();
   expect(invoicing.form.items[0]?.hours).toBe('1250');
+});
+
+it('leaves the caret where a sign was refused', async () => {
+  open();
+  act(() => invoicing.openInvoiceEdit(anInvoice({ to_phone: '+44 300' })));
+  const phone = screen.getByLabelText<HTMLInputElement>('Phone');
+  await userEvent.type(phone, 'x12', { initialSelectionStart: 4, initialSelectionEnd: 4 });
+  expect(phone.value).toBe('+44 12300');
 });
 
 it('takes no words that an invoice on its way would leave behind', () => {

@@ -15,6 +15,10 @@ it.each([
   ['1,25', '1.25'],
   ['12,50,000', '1250000'],
   ['1 250', '1250'],
+  ['1 250,5', '1250.5'],
+  ['0,250', '0.250'],
+  ['0 250', ''],
+  ['1,25,5', ''],
   ['$ 12.', '12'],
   ['8 h', '8'],
   ['1:30', ''],
@@ -28,6 +32,23 @@ it.each([
   ['', ''],
 ])('reads %j as %j', (typed, value) => {
   expect(readDecimal(typed)).toBe(value);
+});
+
+it('loses no digit of any short text, moves none, and takes no part for thousands that begins with 0', () => {
+  let texts = [''];
+  for (let length = 1; length <= 6; length++) {
+    texts = texts.flatMap((text) => [...'05,.'].map((sign) => text + sign));
+    for (const text of texts) {
+      const value = readDecimal(text);
+      const signs = text.replace(/[.,]$/, '').match(/[.,]/g)?.length ?? 0;
+      if (value === '') expect(signs > 1 || !/\d/.test(text), text).toBe(true);
+      else {
+        const digits = (given: string) => given.replace(/\D/g, '').replace(/^0+/, '');
+        expect(digits(value), text).toBe(digits(text));
+        if (/^0+[.,]/.test(text)) expect(Number(value), text).toBeLessThan(1);
+      }
+    }
+  }
 });
 
 function Hours() {

@@ -2,10 +2,11 @@ import { type ComponentProps, useState } from 'react';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
-const NUMBER = /^[^\d.,−-]*([\d.,]+)[^\d.,]*$/;
-/** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. */
-const GROUPED = /^\d{1,3}([.,])(\d{2,3}\1)*\d{3}$/;
-const SPACE_OF_GROUP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/g;
+const NUMBER = /^[^\d.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)[^\d]*$/;
+/** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
+const GROUPED = /^[1-9]\d{0,2}([.,\s'’])(\d{2,3}\1)*\d{3}$/;
+
+const plain = (text: string): string => text.replace(/\D/g, '').replace(/^0+(?=\d)/, '');
 
 /**
  * The plain digits of a number as people write it: "1,250" is one thousand two hundred and fifty, and so is "1.250,00".
@@ -13,14 +14,12 @@ const SPACE_OF_GROUP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/g;
  * What is no number gives nothing: an hour and a half, written "1:30", must not become 130 hours.
  */
 export function readDecimal(typed: string): string {
-  const [, text = ''] = NUMBER.exec(typed.replace(SPACE_OF_GROUP, '')) ?? [];
-  const point = Math.max(text.lastIndexOf('.'), text.lastIndexOf(','));
-  const isGrouped = GROUPED.test(text) && (text[point] === ',' || text.indexOf('.') !== point);
-  const digits = (part: string) => part.replace(/\D/g, '');
-  if (point < 0 || isGrouped) return digits(text).replace(/^0+(?=\d)/, '');
-  const whole = digits(text.slice(0, point)).replace(/^0+(?=\d)/, '');
-  const part = digits(text.slice(point));
-  return part ? `${whole || 0}.${part}` : whole;
+  const [, text = ''] = NUMBER.exec(typed) ?? [];
+  const isWhole = (part: string) => /^\d*$/.test(part) || GROUPED.test(part);
+  const [, whole = '', point = '', part = ''] = /^(.*)([.,])(\d+)$/.exec(text) ?? [];
+  // A single point parts no thousands, in whatever country.
+  if (isWhole(text) && !(point === '.' && /^\d+$/.test(whole))) return plain(text);
+  return point && isWhole(whole) && !whole.includes(point) ? `${plain(whole) || 0}.${part}` : '';
 }
 
 interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {

@@ -30,6 +30,7 @@ export { DropNotice } from './DropNotice';
 export { ClearButton, Field, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { Checked, FieldError, Form, useProblem } from './Form';
+export { filterTyped } from './filter-typed';
 export { FLOATING } from './floating';
 export { InlineRename } from './InlineRename';
 export { getInitials, initialsGround } from './initials';
