@@ -9,7 +9,7 @@ test('an employee at work goes on, checks out or tries again when an answer brea
   onTestFinished(app.stop);
   const main = await signIn(app);
   await main.getByRole('button', { name: 'Check in' }).click();
-  const failure = main.getByRole('alert').filter({ hasText: 'This screen could not be shown' });
+  const failure = main.getByRole('alert').filter({ hasText: 'Couldn’t show this screen' });
   const open = (screen: string) => main.getByRole('link', { name: screen, exact: true }).click();
   // No text, but something that cannot be drawn.
   const data = [{ id: 1, summary_text: 'Gauges', submitted_at_formatted: {} }];

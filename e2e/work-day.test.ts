@@ -61,7 +61,7 @@ test('a summary that was submitted elsewhere is replaced only by the one who has
   await as(INES, 'POST', '/write-summary', { shift_id, summary_text: '<p>From the telephone.</p>' });
   await fault({ path: '/get-today-summary', status: 500 });
   await leave();
-  await main.getByText('Today’s summary could not be loaded').waitFor();
+  await main.getByText('Couldn’t load today’s summary').waitFor();
   expect(await main.getByRole('button', { name: 'Submit & Check Out' }).isDisabled()).toBe(true);
   await press(main, 'Retry');
   await expect.poll(() => text.textContent()).toBe('From the telephone.');
