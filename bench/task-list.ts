@@ -21,6 +21,8 @@ export async function taskList(): Promise<Row[]> {
       }
       await page.evaluate(() => bench.close());
     }
+  await page.evaluate(() => bench.open('board'));
+  const late = await page.evaluate(() => bench.changeMany());
   await close();
   return [
     {
@@ -30,5 +32,6 @@ export async function taskList(): Promise<Row[]> {
     },
     { name: 'frames until a changed status shows among them', value: frames, limit: 1, unit: '' },
     { name: 'rows drawn anew for a change that arrives', value: rows, limit: 1, unit: '' },
+    { name: 'frames over 50 ms while 1,000 of them get another priority', value: late, limit: 3, unit: '' },
   ];
 }

@@ -9,6 +9,7 @@ import { applyChange } from '../../ui/tasks/data/board/store';
 import type { Task } from '../../ui/tasks/data/records';
 import { taskDisplayId } from '../../ui/tasks/data/status';
 import { shortTaskDate } from '../../ui/tasks/data/times';
+import { changePriorities } from '../../ui/tasks/screen/bulk/changes';
 import { MyTasks } from '../../ui/tasks/screen/TaskLists';
 import { useLists } from '../../ui/tasks/screen/use-lists';
 
@@ -121,6 +122,26 @@ const page = {
     await nextFrame();
     await nextFrame();
     return drawn.size;
+  },
+
+  /** The frames of more than 50 ms while a thousand tasks get another priority at once, which a server accepts. */
+  async changeMany(): Promise<number> {
+    const { fetch } = window;
+    window.fetch = async () => Response.json({ status: true });
+    let isDone = false;
+    const some = tasks.slice(0, 1000);
+    void changePriorities(some, 'high').finally(() => {
+      isDone = true;
+    });
+    let late = 0;
+    for (let before = performance.now(); !isDone; ) {
+      await nextFrame();
+      const now = performance.now();
+      if (now - before > 50) late++;
+      before = now;
+    }
+    window.fetch = fetch;
+    return late;
   },
 
   async close(): Promise<void> {

@@ -22,6 +22,8 @@ interface Labels {
 }
 
 const KEY = ['task labels'];
+/** No event tells of a label that a colleague has made: whoever opens a list of them later has them loaded again. */
+const FRESH_MS = 10_000;
 const NONE: Labels = { labels: [], palette: labelPalette };
 
 async function loadLabels(): Promise<Labels> {
@@ -31,7 +33,7 @@ async function loadLabels(): Promise<Labels> {
 
 /** The labels of the workspace. Where they cannot be loaded there are none, and new ones can still be made. */
 export function useTaskLabels(): Labels & { loaded: boolean } {
-  const { value = NONE, loading } = useAnswer({ queryKey: KEY, queryFn: loadLabels });
+  const { value = NONE, loading } = useAnswer({ queryKey: KEY, queryFn: loadLabels, staleTime: FRESH_MS });
   return { ...value, loaded: !loading };
 }
 

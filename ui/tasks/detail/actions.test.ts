@@ -27,8 +27,9 @@ const MAP = { id: 2, name: 'Map', color: '#22C55E' };
 const OWEN = { id: 103, name: 'Owen', image: '' };
 
 let requests: SentRequest[];
-/** How the server answers a change of the task. */
+/** How the server answers a change of the task, and what it says before that. */
 let answer: unknown;
+const first: unknown[] = [];
 const refusal = new Refused(422, { status: false, message: 'Not now' });
 const sent = () => requests.filter(({ method }) => method !== 'GET').map(({ body }) => body);
 const now = () => tasksStore.getState().tasks.get(7) as Task;
@@ -42,7 +43,7 @@ beforeEach(() => {
   localStorage.setItem(TIMEZONE_STORAGE_KEY, '"UTC"');
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer = { status: true };
-  requests = serve({ '/tasks/7': () => answer, '/tasks/7/members': () => answer });
+  requests = serve({ '/tasks/7': () => first.shift() ?? answer, '/tasks/7/members': () => answer });
   applyChange(taskTaken(TASK));
 });
 afterEach(() => {
@@ -94,8 +95,10 @@ test('what is as it was is not sent', async () => {
   expect(sent()).toEqual([]);
 });
 
-test('labels that follow each other are one request and one line, also for a refusal', async () => {
+test('labels that follow each other are one request, which leaves those of colleagues alone, also for a refusal', async () => {
   queryClient.setQueryData(['task labels'], { labels: [MAP], palette: [] });
+  const theirs = { id: 3, name: 'Field', color: '#22C55E' };
+  first.push({ status: true, data: { ...TASK, labels: [...(TASK.labels ?? []), theirs] } });
   labelTask(now(), [1, 2]);
   labelTask(now(), [2]);
   renameTask(now(), 'Weir');
@@ -104,15 +107,16 @@ test('labels that follow each other are one request and one line, also for a ref
   expect(sent()).toEqual([]);
   sendTaskLabels(7);
   await vi.advanceTimersByTimeAsync(0);
-  expect(sent()).toEqual([{ label_ids: [2] }, { title: 'Weir' }]);
+  expect(sent()).toEqual([{ label_ids: [3, 2] }, { title: 'Weir' }]);
   expect(history()[0]).toBe('added label Map and removed label Bug');
 
   const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer = refusal;
+  first.push({ status: true, data: now() });
   labelTask(now(), []);
   labelTask(now(), [2, 1]);
   await vi.advanceTimersByTimeAsync(800);
-  expect(now().labels).toEqual([MAP]);
+  expect(now().labels).toEqual([theirs, MAP]);
   expect(told.mock.calls).toEqual([["Couldn't save labels", 'Not now']]);
   expect(history()).toHaveLength(2);
 });

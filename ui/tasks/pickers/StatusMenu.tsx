@@ -6,7 +6,8 @@ import { StatusIcon } from '../glyphs';
 const STATUSES = Object.keys(statusLabels) as TaskUiStatus[];
 
 interface StatusMenuProps {
-  value: TaskUiStatus;
+  /** Missing where several tasks have one each. */
+  value: TaskUiStatus | undefined;
   /** Told of another status only. */
   onChange(status: TaskUiStatus): void;
   /** Why no status can be chosen, if so. */

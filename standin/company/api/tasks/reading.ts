@@ -5,25 +5,31 @@ import { activityRecords, taskRecord, unreadCounts } from './record';
 import { taskNamed } from './rights';
 
 const PAGE = 20;
-const COLUMNS = ['todo', 'in_progress', 'done'] as const satisfies Status[];
+/** By their names in the answer, of which one is that of an older status. */
+const COLUMNS: Record<string, Status> = {
+  todo: 'todo',
+  in_progress: 'in_progress',
+  done: 'done',
+  rejected: 'canceled',
+};
 
 function board(context: EmployeeContext): object {
   const { records, me, query } = context;
   const unread = unreadCounts(context);
-  const columns = COLUMNS.map((status) => {
+  const columns = Object.entries(COLUMNS).map(([key, status]) => {
     const tasks = records.tasks
       .filter((task) => task.status === status && task.members.includes(me.id))
       .sort((one, other) => other.created.getTime() - one.created.getTime());
-    const isWanted = !query.status || query.status === status;
+    const isWanted = !query.status || query.status === key;
     const { data, current_page, last_page, total } = page(tasks, query.page, Number(query.per_page) || PAGE);
     return {
-      status,
+      key,
       tasks: isWanted ? data.map((task) => taskRecord(context, task, unread)) : [],
       pagination: { current_page, has_more: current_page < last_page, total },
     };
   });
   const byStatus = <Value>(pick: (column: (typeof columns)[number]) => Value) =>
-    Object.fromEntries(columns.map((column) => [column.status, pick(column)]));
+    Object.fromEntries(columns.map((column) => [column.key, pick(column)]));
   return {
     status: true,
     data: byStatus(({ tasks }) => tasks),

@@ -38,7 +38,7 @@ test('a column comes page by page, beside the totals of all', async () => {
   const first = await ask(INES, 'GET', '/tasks/board?status=todo&per_page=5');
   expect(first.data).toMatchObject({ in_progress: [], done: [] });
   expect(first.pagination.todo).toMatchObject({ has_more: true, total: 8 });
-  expect(first.counts).toEqual({ todo: 8, in_progress: 4, done: 3 });
+  expect(first.counts).toEqual({ todo: 8, in_progress: 4, done: 3, rejected: 0 });
   const second = await ask(INES, 'GET', '/tasks/board?status=todo&per_page=5&page=2');
   expect(second.pagination.todo.has_more).toBe(false);
   const ids = [...first.data.todo, ...second.data.todo].map(({ id }: Data) => id);

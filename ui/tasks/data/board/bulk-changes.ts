@@ -4,7 +4,6 @@ import { watchWorkspace } from '../../../core/data/workspace';
 import { apiErrorText } from '../../../core/request';
 import { toast } from '../../../core/toast';
 import type { Task } from '../records';
-import { type TaskChanges, taskService } from '../service';
 import { taskDisplayId } from '../status';
 import { refreshTasks } from './loading';
 import { taskChanged } from './state';
@@ -12,7 +11,8 @@ import { changeTogether } from './store';
 
 export interface SharedChange {
   task: Task;
-  changes: TaskChanges;
+  /** Returns what the server says of the task then. */
+  send(): Promise<Partial<Task>>;
   /** What the fields look like until the server has answered. */
   shown: Partial<Task>;
 }
@@ -32,13 +32,12 @@ export async function saveTogether(title: string, list: readonly SharedChange[])
   const hasWorkspaceChanged = watchWorkspace();
   const refusals = new Map<Task, string>();
   await changeTogether(
-    list.map(({ task, changes, shown }) => ({
+    list.map(({ task, shown, send }) => ({
       about: [task.id],
       apply: taskChanged(task.id, shown),
       async send() {
         try {
-          const answer = await taskService.updateTask(task.id, changes);
-          return taskChanged(task.id, { ...shown, ...answer });
+          return taskChanged(task.id, { ...shown, ...(await send()) });
         } catch (error) {
           refusals.set(task, `${taskDisplayId(task)}: ${apiErrorText(error, 'failed')}`);
           throw error;

@@ -49,10 +49,18 @@ function statusMove(
       trustServer(`status ${task.id}`);
       await withErrorToast(tellRefusal, changeTaskStatus(task, from, to, tell));
       keepFresh(`status ${task.id}`, STATUS_MS, apply);
-      if (to === 'canceled')
-        toast.info('Task canceled', `${task.identifier || task.title} was moved to Canceled for everyone.`);
     },
   };
+}
+
+/** Canceled tasks are out of sight: whoever has not meant it gives them their statuses back. */
+function tellCanceled(tasks: readonly Task[]): void {
+  const [first] = tasks;
+  if (!first) return;
+  const what = tasks.length > 1 ? `${tasks.length} tasks were` : `${first.identifier || first.title} was`;
+  toast.undo('Task canceled', `${what} moved to Canceled for everyone.`, () => {
+    for (const task of tasks) void moveTaskStatus(task, toUiStatus(task));
+  });
 }
 
 /** Gives tasks that may be changed another status, all at once. Returns those whose change the server accepted. */
@@ -64,7 +72,9 @@ export async function moveStatuses(
 ): Promise<Task[]> {
   const moves = tasks.map((task) => statusMove(task, to, (reason) => tellRefusal(task, reason), tell));
   const answers = await changeTogether(moves);
-  return tasks.filter((_, index) => answers[index]);
+  const moved = tasks.filter((_, index) => answers[index]);
+  if (to === 'canceled') tellCanceled(moved);
+  return moved;
 }
 
 /** Gives a task another status. Returns whether the server accepted it. */
@@ -74,9 +84,10 @@ export async function moveTaskStatus(task: Task, to: TaskUiStatus): Promise<bool
     toast.info("Can't change status", reason);
     return false;
   }
-  const from = toUiStatus(tasksStore.getState().tasks.get(task.id) ?? task);
-  if (from === to) return true;
+  const before = tasksStore.getState().tasks.get(task.id) ?? task;
+  if (toUiStatus(before) === to) return true;
   const [isAccepted = false] = await changeTogether([statusMove(task, to, "Couldn't change status")]);
+  if (isAccepted && to === 'canceled') tellCanceled([before]);
   return isAccepted;
 }
 

@@ -15,6 +15,21 @@ interface Batch {
   send(): void;
 }
 
+const without = (labels: readonly TaskLabel[], others: readonly TaskLabel[]): TaskLabel[] =>
+  labels.filter(({ id }) => !others.some((other) => other.id === id));
+
+/** The server takes all labels of a task at once. Those that colleagues have changed meanwhile stay as they are there. */
+export async function sendLabels(
+  task: number,
+  { before, after }: Record<'before' | 'after', readonly TaskLabel[]>,
+): Promise<Partial<Task>> {
+  const { labels: present = [] } = await taskService.getTask(task);
+  const added = without(without(after, before), present);
+  const labels = [...without(present, without(before, after)), ...added];
+  const answer = await taskService.updateTask(task, { label_ids: labels.map(({ id }) => id) });
+  return { ...answer, labels };
+}
+
 /** What is not under way yet, by the task. */
 const batches = new Map<number, Batch>();
 forgetOnWorkspaceChange(() => batches.clear());
@@ -55,9 +70,10 @@ export function changeTaskLabels(
   void changeOptimistically(id, change, async () => {
     await isDue;
     batches.delete(id);
-    const label_ids = batch.labels.map((label) => label.id);
-    await withErrorToast("Couldn't save labels", taskService.updateTask(id, { label_ids }));
+    const sent = sendLabels(id, { before, after: batch.labels });
+    const { labels = [] } = await withErrorToast("Couldn't save labels", sent);
     saved(before, batch.labels);
+    return taskChanged(id, { labels });
   });
 }
 

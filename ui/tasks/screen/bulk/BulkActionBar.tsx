@@ -46,7 +46,7 @@ function Bar({ tasks }: BulkActionBarProps) {
       </IconButton>
       <span className="mx-2 h-5 w-px bg-line" />
       <StatusMenu
-        value="canceled"
+        value={undefined}
         onChange={(status) =>
           void changeStatuses(
             tasks.filter(({ id }) => ids.has(id)),

@@ -3,9 +3,10 @@ import type { ActivityPart } from '../../activity/log';
 import { recordTaskActivity } from '../../activity/record';
 import { type SharedChange, saveTogether, tellRefusals } from '../../data/board/bulk-changes';
 import { moveStatuses } from '../../data/board/changes';
+import { sendLabels } from '../../data/board/label-changes';
 import { tellStatusAnswers } from '../../data/change-status';
 import type { Task, TaskLabel } from '../../data/records';
-import type { StatusAnswer } from '../../data/service';
+import { type StatusAnswer, taskService } from '../../data/service';
 import { editPermissionReason, type TaskUiStatus, taskDisplayId, toUiStatus } from '../../data/status';
 
 const MOST_LABELS = 10;
@@ -36,7 +37,7 @@ export const changePriorities = (tasks: readonly Task[], priority: string): Prom
       .filter(({ task_priority }) => task_priority !== priority)
       .map((task) => ({
         task,
-        changes: { task_priority: priority },
+        send: () => taskService.updateTask(task.id, { task_priority: priority }),
         shown: { task_priority: priority },
       })),
     [{ text: 'set priority to ' }, { priority }],
@@ -48,8 +49,8 @@ export const addLabel = (tasks: readonly Task[], label: TaskLabel): Promise<void
     tasks.flatMap((task) => {
       const labels = task.labels ?? [];
       if (labels.length >= MOST_LABELS || labels.some(({ id }) => id === label.id)) return [];
-      const next = [...labels, label];
-      return { task, changes: { label_ids: next.map(({ id }) => id) }, shown: { labels: next } };
+      const after = [...labels, label];
+      return { task, shown: { labels: after }, send: () => sendLabels(task.id, { before: labels, after }) };
     }),
     [{ text: 'added label ' }, { label }],
   );
