@@ -3,8 +3,12 @@ import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { DesktopBridge } from '../../bridge';
+import { type AttendanceSummary, attendance } from '../attendance';
+import { fire } from '../core/events';
 import { AuthContext } from '../core/session/context';
-import type { AuthContextValue, Workspace } from '../core/session/types';
+import { serve } from '../core/session/fixtures';
+import { sessionStore } from '../core/session/session';
+import type { AuthContextValue, SessionEmployee, Workspace } from '../core/session/types';
 import { Toaster } from '../core/toast';
 import { TopBar } from './TopBar';
 
@@ -56,6 +60,11 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
 });
 
 test('signing out says what it takes from this device', async () => {
+  const employee = { id: 7, company_id: 12 } as SessionEmployee;
+  sessionStore.setState({ employee });
+  localStorage.setItem('rivive_unsent_draft_12_7_dm_103', '{}');
+  localStorage.setItem('rivive_unsent_message_temp-1', '{ "companyId": 12, "employeeId": 7 }');
+  localStorage.setItem('rivive_unsent_message_temp-2', '{ "companyId": 12, "employeeId": 8 }');
   localStorage.setItem('rivive.gpt.knowledge.v1:12:7', '[{}, {}]');
   localStorage.setItem('rivive.gpt.chats.v1:12:7', '[{ "id": "c1", "updatedAt": "" }]');
   localStorage.setItem('rivive.gpt.chat.v1:12:7:c1', '[{ "id": "u-1" }]');
@@ -63,6 +72,7 @@ test('signing out says what it takes from this device', async () => {
   await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
   await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
   const { textContent } = await screen.findByRole('alertdialog');
+  expect(textContent).toContain('2 texts that you have not sent yet are removed.');
   expect(textContent).toContain('The 2 documents in the assistant');
   expect(textContent).toContain(
     'A chat with the assistant could not be saved on the server yet and is removed.',
@@ -70,6 +80,32 @@ test('signing out says what it takes from this device', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   localStorage.clear();
 });
+
+test.each([
+  ['Sign out', 1, 'Working', false],
+  ['Check out first', 0, 'Working', false],
+  ['Sign out', 0, 'On Break', true],
+] as const)(
+  '"%s" ends the session %i times for somebody whose day is: %s',
+  async (answer, ends, status, isDesktop) => {
+    if (isDesktop) {
+      const bridge = { auth: { logout: async () => {} }, tracking: { onStateChange() {} } };
+      window.rivive = bridge as unknown as DesktopBridge;
+    }
+    const currentSummary = { current_status: status } as AttendanceSummary;
+    attendance.setState({ currentSummary, loaded: true, showCheckoutPopup: false });
+    serve({ '/get-today-summary': { success: true, data: null } });
+    open();
+    await userEvent.click(screen.getByRole('button', { name: /profile menu/ }));
+    await userEvent.click(screen.getByRole('menuitem', { name: 'Sign out' }));
+    await userEvent.click(await screen.findByRole('button', { name: answer }));
+    await waitFor(() =>
+      expect(clearAuth.mock.calls.length + Number(attendance.getState().showCheckoutPopup)).toBe(1),
+    );
+    expect(clearAuth).toHaveBeenCalledTimes(ends);
+    fire('workspace:changed');
+  },
+);
 
 test('an employee without a name has the menu as well', () => {
   open();

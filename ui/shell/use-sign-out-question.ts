@@ -1,9 +1,12 @@
 import { countKnowledgeDocuments, countUnsentChats } from '../assistant';
 import { attendance, checkOut, setLogoutAfterCheckout } from '../attendance';
-import { confirmDialog } from '../core/controls';
+import { chooseDialog, confirmDialog } from '../core/controls';
+import { desktop } from '../core/desktop';
+import { countUnsentWork } from '../core/session';
 import { useSignOut } from '../sign-in';
 
-const isAtWork = () => attendance.getState().currentSummary?.current_status === 'Working';
+const isAtWork = () =>
+  (attendance.getState().currentSummary?.current_status ?? 'Not Checked In') !== 'Not Checked In';
 
 const CONSEQUENCE = 'Messages and calls will not reach you on this device until you sign in again.';
 
@@ -24,19 +27,38 @@ async function lossOfChats(): Promise<string> {
   return ` ${chats} with the assistant could not be saved on the server yet and ${count === 1 ? 'is' : 'are'} removed.`;
 }
 
+function lossOfTexts(): string {
+  const count = countUnsentWork();
+  if (!count) return '';
+  return count === 1
+    ? ' A text that you have not sent yet is removed.'
+    : ` ${count} texts that you have not sent yet are removed.`;
+}
+
+/** What is to be done, in the order in which it is done; nothing for somebody who would rather stay. */
+async function ask(): Promise<'sign out' | 'check out first' | undefined> {
+  const consequence = CONSEQUENCE + lossOfTexts() + lossOfDocuments() + (await lossOfChats());
+  const question = { title: 'Sign out of Rivive?', action: 'Sign out', danger: true };
+  // The desktop application stops recording with the session, so that the day ends there.
+  if (!isAtWork() || desktop()) {
+    const text = isAtWork()
+      ? `Your summary of the day comes first, and checks you out. ${consequence}`
+      : consequence;
+    if (!(await confirmDialog({ ...question, text }))) return undefined;
+    return isAtWork() ? 'check out first' : 'sign out';
+  }
+  const text = `You are still checked in, and your work time goes on until you check out here or elsewhere. ${consequence}`;
+  const answer = await chooseDialog({ ...question, text, other: 'Check out first' });
+  return answer === 'other' ? 'check out first' : answer === 'action' ? 'sign out' : undefined;
+}
+
 /** Asks whether the employee means to sign out, and does it. */
 export function useSignOutQuestion(): () => Promise<void> {
   const signOut = useSignOut();
   return async () => {
-    const consequence = CONSEQUENCE + lossOfDocuments() + (await lossOfChats());
-    const isMeant = await confirmDialog({
-      title: 'Sign out of Rivive?',
-      text: isAtWork() ? `You check out first. ${consequence}` : consequence,
-      action: 'Sign out',
-      danger: true,
-    });
-    if (!isMeant) return;
-    if (!isAtWork()) return signOut();
+    const answer = await ask();
+    if (answer === 'sign out') return signOut();
+    if (!answer) return;
     // The check-out signs out when it is done.
     setLogoutAfterCheckout(true);
     await checkOut();

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { sessionToken } from '../core/request';
 import {
   forceOtherDeviceApi,
-  forgetUnsentWork,
   handoffForceOtherDeviceApi,
   handoffLoginApi,
+  holdOwnWork,
   type LoginResult,
   loginApi,
   useAuthContext,
@@ -131,8 +131,9 @@ export function useLogin() {
   const logout = () =>
     whileLoading(async () => {
       try {
+        const forgetOwnWork = holdOwnWork();
         clearAuth();
-        forgetUnsentWork();
+        forgetOwnWork();
       } catch (error) {
         console.error('[LOGOUT] The session could not be cleared:', error);
       }

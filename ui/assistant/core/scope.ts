@@ -1,5 +1,5 @@
 import { listen } from '../../core/events';
-import { getSessionEmployee } from '../../core/session';
+import { getSessionEmployee, isOwnAccount } from '../../core/session';
 import type { Workspace } from '../../core/session/types';
 import { SESSION } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
@@ -42,6 +42,10 @@ export function assistantScope(): string {
   const { companyId = 'none', employeeId = 'anon' } = getCurrentUserIdentity();
   return `${companyId}:${employeeId}`;
 }
+
+/** Whether it is the signed-in person's, at whichever of their companies. */
+export const isOwnScope = (scope: string): boolean =>
+  scope === assistantScope() || isOwnAccount(...(scope.split(':') as [string, string]));
 
 let leaving = new AbortController();
 listen('workspace:changed', () => {

@@ -22,7 +22,7 @@ it('keeps cleaned documents under their company until they are removed', () => {
   const second = addKnowledgeDocument('', 'x');
   expect(second.title).toBe('Untitled');
   addKnowledgeDocument('Other', 'y', undefined, '9:9');
-  expect(countKnowledgeDocuments()).toBe(3);
+  expect(countKnowledgeDocuments()).toBe(2);
   // Both were made in the same moment.
   removeKnowledgeDocument(first.id);
   expect(listKnowledgeDocuments()).toEqual([second]);

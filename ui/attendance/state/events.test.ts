@@ -1,9 +1,11 @@
+import { act, fireEvent, screen } from '@testing-library/react';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import type { DesktopBridge, Miscounted, TrackingState } from '../../../bridge';
 import { queryClient } from '../../core/data/queries';
 import { fire } from '../../core/events';
 import { type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
+import { leaveWorkspace } from '../../core/window/leaving';
 import { attendance } from './attendance';
 import { refreshDay } from './day';
 import { followAttendance } from './events';
@@ -56,6 +58,23 @@ it('follows the engine, the assistant and anyone who tells a newer summary', asy
   expect(status()).toBe('Working');
   fire('attendance:summary-updated', { ...OUT, current_status: 'Working' });
   expect(status()).toBe('Not Checked In');
+});
+
+it('has somebody who is checked in asked before they go to another company', async () => {
+  const go = vi.fn();
+  await leaveWorkspace(go);
+  expect(go).toHaveBeenCalledOnce();
+  for (const [answer, times] of [
+    ['Cancel', 1],
+    ['Switch', 2],
+  ] as const) {
+    day = ON_BREAK;
+    await refreshDay();
+    await act(async () => void leaveWorkspace(go));
+    fireEvent.click(screen.getByRole('button', { name: answer }));
+    await pass(0);
+    expect(go).toHaveBeenCalledTimes(times);
+  }
 });
 
 it('shows a break that the engine took, also while the server cannot be reached', async () => {

@@ -1,9 +1,11 @@
 /** What changes today's attendance without an action in this window, and when the window asks the server again. */
+import { confirmDialog } from '../../core/controls';
 import { coalesce } from '../../core/data/coalesce';
 import { desktop } from '../../core/desktop';
 import { fire, listen } from '../../core/events';
 import { getSessionEmployee, refreshProfile } from '../../core/session';
 import { isMainWindow } from '../../core/window/kind';
+import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
 import { onReturn } from '../../core/window/returns';
 import { type AttendanceState, attendance } from './attendance';
 import { invalidateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
@@ -40,6 +42,16 @@ function onNewTime(changed: () => void): void {
   }, MINUTE);
 }
 
+/** The company that is left goes on counting, and nothing in the other one tells of it. */
+const mayLeaveCompany = (): true | Promise<boolean> =>
+  statusNow() === 'Not Checked In' ||
+  confirmDialog({
+    title: 'Switch while you are checked in?',
+    text: 'Your day here goes on counting until you come back and check out.',
+    action: 'Switch',
+    danger: true,
+  });
+
 /** What the reports count of the day. */
 const factsOf = ({ currentSummary: day }: AttendanceState) =>
   [day?.current_status, day?.check_in, day?.break_count].join();
@@ -51,6 +63,7 @@ export function followAttendance(): void {
   if (following) return;
   following = true;
 
+  askBeforeLeavingWorkspace(mayLeaveCompany);
   const refresh = coalesce(() => refreshDay(true));
   const otherWindows = new BroadcastChannel('attendance');
   otherWindows.onmessage = refresh;

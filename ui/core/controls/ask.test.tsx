@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
-import { confirmDialog, promptDialog } from './ask';
+import { chooseDialog, confirmDialog, promptDialog } from './ask';
 
 const user = userEvent.setup();
 const nothingLeft = () => expect(screen.queryByRole('alertdialog')).toBeNull();
@@ -14,6 +14,17 @@ it.each([
   const asked = confirmDialog({ title: 'Leave the channel?', text: 'You can come back.', action: 'Leave' });
   await screen.findByRole('alertdialog', { name: 'Leave the channel?', description: 'You can come back.' });
   await how();
+  expect(await asked).toBe(answer);
+  nothingLeft();
+});
+
+it.each([
+  { answer: 'action', name: 'Sign out' },
+  { answer: 'other', name: 'Check out first' },
+  { answer: null, name: 'Cancel' },
+])('gives $answer of two deeds for "$name"', async ({ answer, name }) => {
+  const asked = chooseDialog({ title: 'Sign out?', action: 'Sign out', other: 'Check out first' });
+  await user.click(await screen.findByRole('button', { name }));
   expect(await asked).toBe(answer);
   nothingLeft();
 });

@@ -20,11 +20,14 @@ interface Question {
 }
 
 interface AskedProps {
-  question: Question & { danger?: boolean; value?: string; placeholder?: string };
+  question: Question & { danger?: boolean; value?: string; placeholder?: string; other?: string };
   kind: 'alert' | 'confirm' | 'prompt';
   /** Null when the person turned away from the question. */
   onAnswer(answer: string | null): void;
 }
+
+/** No text that somebody types. */
+const OTHER = '\0other';
 
 function Asked({ question, kind, onAnswer }: AskedProps) {
   const [value, setValue] = useState(question.value ?? '');
@@ -67,6 +70,11 @@ function Asked({ question, kind, onAnswer }: AskedProps) {
             ) : (
               <>
                 <AlertDialogCancel>Cancel</AlertDialogCancel>
+                {question.other && (
+                  <Button variant="outline" onClick={() => onAnswer(OTHER)}>
+                    {question.other}
+                  </Button>
+                )}
                 <Button type="submit" variant={question.danger ? 'danger' : 'primary'}>
                   {question.action}
                 </Button>
@@ -102,6 +110,12 @@ export async function alertDialog({ action = 'OK', ...rest }: Partial<Question> 
 /** Whether the deed is to be done. */
 export async function confirmDialog(question: Question & { danger?: boolean }): Promise<boolean> {
   return (await openDialog(question, 'confirm')) !== null;
+}
+
+/** Which of two deeds is to be done; null for neither. */
+export async function chooseDialog(question: Question & { danger?: boolean; other: string }) {
+  const answer = await openDialog(question, 'confirm');
+  return answer === null ? null : answer === OTHER ? 'other' : 'action';
 }
 
 /** The text given, which may be empty, or null when the question was cancelled. */

@@ -1,6 +1,6 @@
 export * from './AlertDialog';
 export { Avatar, AvatarStack } from './Avatar';
-export { alertDialog, confirmDialog, promptDialog } from './ask';
+export { alertDialog, chooseDialog, confirmDialog, promptDialog } from './ask';
 export * from './Brand';
 export * from './Button';
 export * from './Choices';

@@ -18,6 +18,7 @@ export {
 } from './client';
 export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
+export { countUnsentWork, holdOwnWork, isOwnAccount } from './own-work';
 export {
   getSessionEmployee,
   getSessionStorage,
@@ -26,5 +27,5 @@ export {
   unsentKey,
 } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';
-export { forgetUnsentWork, storeProfile } from './stored-session';
+export { storeProfile } from './stored-session';
 export type * from './types';

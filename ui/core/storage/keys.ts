@@ -51,13 +51,14 @@ export const REPLACEABLE: readonly string[] = [
 ];
 
 /**
- * What the employee has written and not sent begins like this, and holds whose it is. They did not end a session that is
- * refused, and find it when they are back; signing out clears it.
+ * What an employee has written and not sent begins like this. Whose it is stands in the name, as the ids of the company and
+ * the employee, or in the value, as `companyId` and `employeeId`. They did not end a session that is refused, and find it
+ * when they are back; their own sign-out clears it.
  */
 export const UNSENT_PREFIX = 'rivive_unsent_';
 
 /**
  * Chats, documents and memory of the assistant, by company and employee. Some of it is on this device only: it stays when a
- * session ends by itself, and goes when the employee signs out.
+ * session ends by itself, and goes when that employee signs out.
  */
 export const ASSISTANT_PREFIX = 'rivive.gpt.';

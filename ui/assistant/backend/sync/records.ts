@@ -5,6 +5,7 @@ import {
   listAssistantChats,
   loadAssistantChatMessages,
 } from '../../core/chats';
+import { isOwnScope } from '../../core/scope';
 import { readScopedJson, writeScopedJson } from '../../core/storage';
 import type { AssistantMessage } from '../../core/types';
 import type { ServerAssistantMessage } from '../client';
@@ -71,5 +72,8 @@ export function unsentChats(scope: string): AssistantChat[] {
   );
 }
 
-/** Signing out takes these from the device, of every company. */
-export const countUnsent = (): number => chatScopes().flatMap((scope) => unsentChats(scope)).length;
+/** Signing out takes these from the device, of each of the employee's companies. */
+export const countUnsent = (): number =>
+  chatScopes()
+    .filter(isOwnScope)
+    .flatMap((scope) => unsentChats(scope)).length;
