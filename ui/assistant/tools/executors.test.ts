@@ -131,7 +131,7 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
     'reply_in_thread',
     { message_id: 5, message: 'Yes — “now”' },
     { '/chat/messages/5/thread': { data: { thread: { id: 8 } } }, '/chat/threads/8/reply': {} },
-    [['POST', '/chat/threads/8/reply', { message: 'Yes - "now"' }]],
+    [['POST', '/chat/threads/8/reply', { message: 'Yes — “now”' }]],
     undefined,
   ],
 ])('%s of %j asks the server, and takes it back', async (name, input, answers, expected, undone) => {

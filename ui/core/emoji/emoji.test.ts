@@ -32,6 +32,7 @@ test.each([
   [':) :)', '🙂 🙂'],
   ['well:) fine :).', 'well:) fine :).'],
   ['no >:(', 'no 😠'],
+  ['A) soup B) fish\nnice B)\nB-) yes', 'A) soup B) fish\nnice 😎\n😎 yes'],
   ['<3\n:3', '❤️\n😺'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],

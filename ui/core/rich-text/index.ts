@@ -1,8 +1,10 @@
 export { countCharacters } from './character-limit';
+export { codeFence, codeSpan } from './code';
 export { FormattingToolbar } from './FormattingToolbar';
 export { applyFormat, type Format, type FormatStates, formatStates } from './formats';
 export { RichTextField } from './RichTextField';
 export { type Run, splitEdges, writeRuns } from './runs';
 export { parseHtml, sanitizeSummaryHtml } from './sanitize';
+export { TYPED_SIGNS } from './typed-marks';
 export { replaceDocument, useEditorBase } from './use-editor-base';
 export { replaceText, useRichText } from './use-rich-text';

@@ -14,6 +14,7 @@ import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
 import { characterLimit } from './character-limit';
+import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 
 type KitOptions = Partial<StarterKitOptions>;
 
@@ -56,6 +57,9 @@ function isLinkTarget(address: string): boolean {
   const [, scheme] = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address.replace(/[\s\p{Cc}]/gu, '')) ?? [];
   return !scheme || /^(https?|mailto)$/i.test(scheme);
 }
+
+/** What becomes a link by itself. "readme.md" and "build.sh" are files, though somebody owns such addresses. */
+const isAddress = (text: string): boolean => /^(https?:\/\/|www\.|mailto:)|^[^\s/@]+@/i.test(text);
 
 /** An editor that is not on the page after so long never will be. */
 const ABANDONED_MS = 10_000;
@@ -107,12 +111,22 @@ export function useEditorBase({
         trailingNode: false,
         underline: false,
         ...kit,
-        link: kit?.link !== false && { openOnClick: false, isAllowedUri: isLinkTarget, ...kit?.link },
+        orderedList: false,
+        link: kit?.link !== false && {
+          openOnClick: false,
+          isAllowedUri: isLinkTarget,
+          shouldAutoLink: isAddress,
+          ...kit?.link,
+        },
       }),
+      NumberedList,
+      TypedMarks,
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
       ...(limit ? [characterLimit(limit)] : []),
       ...extensions,
     ],
+    enableInputRules: [...TYPED_BLOCKS, TypedMarks, ...extensions],
+    enablePasteRules: ['link'],
     content,
     editorProps: {
       handlePaste: onPaste,

@@ -1,4 +1,4 @@
-export { splitLinks, type TextPiece } from './links';
+export { splitLinks, type TextPiece, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
 export { normalizeTypography } from './typography';
 export { holdsWords, isolated, plainLetters } from './words';

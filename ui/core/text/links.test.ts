@@ -7,6 +7,11 @@ it.each([
     'Read https://a.test/x?y=1, then rest.',
     ['Read ', 'https://a.test/x?y=1→https://a.test/x?y=1', ', then rest.'],
   ],
+  [
+    '[https://a.test/x_(y)], (see https://a.test/x).',
+    ['[', 'https://a.test/x_(y)→https://a.test/x_(y)', '], (see ', 'https://a.test/x→https://a.test/x', ').'],
+  ],
+  ['見てhttps://a.test/x。次', ['見て', 'https://a.test/x→https://a.test/x', '。次']],
   ['(www.a.test)!', ['(', 'www.a.test→https://www.a.test', ')!']],
   ['Ask ines.h@a.test.', ['Ask ', 'ines.h@a.test→mailto:ines.h@a.test', '.']],
   ['WWW.A.test/@ines', ['WWW.A.test/@ines→https://WWW.A.test/@ines']],

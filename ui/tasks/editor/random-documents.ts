@@ -1,23 +1,7 @@
 /** Documents as nobody would think of, for the tests: the same ones for the same seed. */
 
 import { Node, type Schema } from '@tiptap/pm/model';
-
-/** Numbers from 0 to below 1. */
-type Random = () => number;
-
-export function randomFrom(seed: number): Random {
-  let state = seed;
-  return () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return state / 2 ** 32;
-  };
-}
-
-export const pick = <Choice>(random: Random, choices: readonly Choice[]): Choice =>
-  choices[Math.floor(random() * choices.length)] as Choice;
-
-export const several = <Made>(random: Random, most: number, make: () => Made): Made[] =>
-  Array.from({ length: 1 + Math.floor(random() * most) }, make);
+import { pick, type Random, several } from '../../core/text/random';
 
 const WORDS = [
   ...[

@@ -1,18 +1,8 @@
-import { Bold } from '@tiptap/extension-bold';
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
-import { Italic } from '@tiptap/extension-italic';
-import { OrderedList } from '@tiptap/extension-list';
 import { TableKit } from '@tiptap/extension-table';
 import { CellSelection } from '@tiptap/pm/tables';
-import {
-  type Editor,
-  Extension,
-  type InputRule,
-  type PasteRule,
-  ReactNodeViewRenderer,
-  wrappingInputRule,
-} from '@tiptap/react';
+import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { CodeBlockView } from './CodeBlockView';
 
@@ -21,21 +11,8 @@ export const DESCRIPTION_KIT: Partial<StarterKitOptions> = {
   heading: { levels: [1, 2, 3, 4] },
   // One can always go on below a table or code. The empty line leaves no trace in the Markdown.
   trailingNode: {},
-  bold: false,
   code: false,
   codeBlock: false,
-  italic: false,
-  orderedList: false,
-};
-
-/** Stars mark a text while one types; lines are part of names such as `__init__`. */
-const STARS_ONLY = {
-  addInputRules(this: { parent?: (() => InputRule[]) | null }) {
-    return this.parent?.().slice(0, 1) ?? [];
-  },
-  addPasteRules(this: { parent?: (() => PasteRule[]) | null }) {
-    return this.parent?.().slice(0, 1) ?? [];
-  },
 };
 
 /** Whole rows or columns that are selected go, not only what they hold. All of them together are the table. */
@@ -56,21 +33,6 @@ const TableLines = Extension.create({
 });
 
 export const DESCRIPTION_NODES = [
-  Bold.extend(STARS_ONLY),
-  Italic.extend(STARS_ONLY),
-  // "2024. " begins a sentence.
-  OrderedList.extend({
-    addInputRules() {
-      return [
-        wrappingInputRule({
-          find: /^(\d{1,2})\.\s$/,
-          type: this.type,
-          getAttributes: ([, start]) => ({ start: Number(start) }),
-          joinPredicate: ([, start], { childCount, attrs }) => childCount + attrs.start === Number(start),
-        }),
-      ];
-    },
-  }),
   // Code may be bold, or a link.
   Code.extend({ excludes: '' }),
   CodeBlock.extend({ addNodeView: () => ReactNodeViewRenderer(CodeBlockView) }).configure({

@@ -2,20 +2,9 @@
 
 import type { Node } from '@tiptap/pm/model';
 import type { Tokens } from 'marked';
-import { type Run, writeRuns } from '../../core/rich-text';
+import { codeSpan, type Run, writeRuns } from '../../core/rich-text';
 import { type Place, runsOf } from './inline-runs';
 import { isLinkMark, linkOf, parseMarkdown, type ReadRun, readRuns } from './read-markdown';
-
-/** How many backticks follow each other at most. */
-export const longestTicks = (code: string): number =>
-  Math.max(0, ...(code.match(/`+/g) ?? []).map(({ length }) => length));
-
-/** Code between more backticks than it holds. */
-function codeSpan(code: string): string {
-  const fence = '`'.repeat(longestTicks(code) + 1);
-  const edge = /^`|`$|^ .* $/.test(code) ? ' ' : '';
-  return fence + edge + code + edge + fence;
-}
 
 /** How much of a text is escaped: nothing, what may have a meaning but for addresses, or all of it. */
 type Care = 0 | 1 | 2;

@@ -1,7 +1,8 @@
 /** Descriptions are kept as Markdown. Here the editor's document is written. */
 
 import type { Node } from '@tiptap/pm/model';
-import { inlineToMarkdown, longestTicks } from './write-inline';
+import { codeFence } from '../../core/rich-text';
+import { inlineToMarkdown } from './write-inline';
 
 /** An emoji counts as one. */
 export const countCodePoints = (text: string): number => [...text].length;
@@ -50,7 +51,7 @@ function itemToMarkdown(item: Node, indent: string, mark: string): string {
 
 function codeToMarkdown({ attrs, textContent }: Node): string {
   const code = textContent.replace(/\n+$/, '');
-  const fence = '`'.repeat(Math.max(3, longestTicks(code) + 1));
+  const fence = codeFence(code);
   return `${fence}${attrs.language ?? ''}\n${code}\n${fence}`;
 }
 

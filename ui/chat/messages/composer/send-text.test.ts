@@ -18,8 +18,10 @@ test.each([
   ['@all @GPT @2024 mail@Owen.com', '@all @GPT @2024 mail@Owen.com'],
   ['https://a.b/@Owen or https://a.b/?by=@Owen, @Owen', 'https://a.b/@Owen or https://a.b/?by=@Owen, @12'],
   ['`@Sam` @Sam\n```\n@owen.mark\nif (x <3 )\n``` :)', '`@Sam` @9\n```\n@owen.mark\nif (x <3 )\n``` 🙂'],
-  ['“Done” :) <3 :siren: x:) :nobody: ', '"Done" 🙂 ❤️ 🚨 x:) :nobody:'],
+  ['“Done” :) <3 :siren: x:) :nobody: ', '“Done” 🙂 ❤️ 🚨 x:) :nobody:'],
   ['\u200B', ''],
+  ['\n \n  if x:\n    y()\n\n', '  if x:\n    y()'],
+  ['  one ', 'one'],
 ])('%s is sent as %s', (text, sent) => {
   const candidates = toMentionCandidates(MEMBERS, 1);
   expect(prepareSendText(text, [], candidates)).toBe(sent);

@@ -22,7 +22,16 @@ function nameToId(text: string, name: string, id: Id, flags = ''): string {
 /** Code is sent as it was written: there "@mark" is no colleague and "<3" no heart. */
 const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]+`)/;
 
-/** A text as it travels: people by their ids, emoji as characters, and no typographic signs. */
+/** Without the blank lines and blanks around it. The first of several lines stays indented like the others. */
+const trimmed = (text: string): string => {
+  const lines = text.replace(/^(?:[^\S\n]*\n)+/, '').trimEnd();
+  return lines.includes('\n') ? lines : lines.trim();
+};
+
+/** Joiners and spaces without a width are no text by themselves. */
+const isBlank = (text: string): boolean => /^[\s\p{Cf}]*$/u.test(text);
+
+/** A text as it travels: people by their ids, and emoji as characters. */
 export function prepareSendText(
   text: string,
   picked: readonly PickedPerson[],
@@ -39,5 +48,6 @@ export function prepareSendText(
     return shortcodesToAliases(replaceEmoticons(sent));
   };
   const parts = text.split(CODE).map((part, index) => (index % 2 ? part : prepare(part)));
-  return normalizeTypography(parts.join('')).trim();
+  const sent = trimmed(normalizeTypography(parts.join('')));
+  return isBlank(sent) ? '' : sent;
 }

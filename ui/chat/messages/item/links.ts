@@ -1,15 +1,7 @@
-import { URL_PATTERN } from '../text/MentionText';
+import { trimAddress, WEB_ADDRESSES } from '../../../core/text';
 
 const MARKDOWN_LINK = /\[[^\]]*\]\(\s*(?:<([^>]+)>|((?:[^\s()]|\([^\s()]*\))+))[^)]*\)/g;
 const ADDRESS = /^(https?:\/\/|www\.)/i;
-
-/** A link without the punctuation of the sentence around it. */
-function trimLink(link: string): string {
-  let trimmed = link.trim().replace(/[.,;:!?'"]+$/, '');
-  while (trimmed.endsWith(')') && trimmed.split(')').length > trimmed.split('(').length)
-    trimmed = trimmed.slice(0, -1).replace(/[.,;:!?'"]+$/, '');
-  return trimmed;
-}
 
 /** The web addresses of a text, each once: those of its Markdown links, then those written out. */
 export function linksIn(text: string): string[] {
@@ -20,7 +12,7 @@ export function linksIn(text: string): string[] {
     targets.push(target);
     return ' ';
   });
-  return [...new Set([...targets, ...(rest.match(URL_PATTERN) ?? [])].map(trimLink))].filter((link) =>
+  return [...new Set([...targets, ...(rest.match(WEB_ADDRESSES) ?? [])].map(trimAddress))].filter((link) =>
     ADDRESS.test(link),
   );
 }

@@ -17,6 +17,7 @@ import { resolveMediaBlobUrl } from '../../../core/images';
 import { contentsOf } from '../../data/records/files';
 import { copyImageToClipboard } from '../media/copy-image';
 import { type MentionContext, personOf } from '../text/people';
+import { withoutMarksOfText } from '../text/plain-signs';
 import type { MenuEntry } from './ActionsMenu';
 import type { MessageContent } from './content';
 import { messageLink } from './links';
@@ -26,7 +27,7 @@ import type { MessageItemProps } from './types';
 
 /** A message as plain text, with the names of those whom it mentions. */
 export function copiedText(text: string, { groupMembers = [], mentions = [] }: MentionContext): string {
-  return text.replace(/@(\d+)(?=\s|$|[.,!?;:])/g, (token, id) => {
+  return withoutMarksOfText(text).replace(/@(\d+)(?=\s|$|[.,!?;:])/g, (token, id) => {
     const listed = mentions.find(({ employee }) => String(employee?.id) === id)?.employee;
     const person = personOf(id, groupMembers, listed);
     return person ? `@${person.name}` : token;

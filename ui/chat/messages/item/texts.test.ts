@@ -72,5 +72,5 @@ test.each([
 });
 
 test('a copied message has names in place of ids', () => {
-  expect(copiedText('@5 @99 5@5x', PEOPLE)).toBe('@Owen Treharne @99 5@5x');
+  expect(copiedText('@5 @99 5@5x 2\u2060*3', PEOPLE)).toBe('@Owen Treharne @99 5@5x 2*3');
 });

@@ -163,10 +163,10 @@ export function RichChatInput({
         keydown: (_, { key }) => key === 'Escape' && !suggestion,
       },
       transformPastedHTML: withoutTables,
-      // Blank lines and marks mean in pasted text what they mean in a message.
+      // Blank lines, lists and formatted words mean in pasted text what they mean in a message.
       clipboardTextParser: (text, _, __, view) =>
         DOMParser.fromSchema(view.state.schema).parseSlice(
-          parseHtml(chatMarkdownToEditorHtml(text)),
+          parseHtml(chatMarkdownToEditorHtml(text, true)),
           PARSING,
         ),
       handleKeyDown(_, event) {

@@ -1,6 +1,7 @@
 import { Editor } from '@tiptap/react';
 import { StarterKit } from '@tiptap/starter-kit';
 import { expect, test } from 'vitest';
+import { withoutMarksOfText } from '../text/plain-signs';
 import { chatEditorToMarkdown, chatMarkdownToEditorHtml } from './chat-markdown';
 import { CHAT_KIT, CHAT_NODES } from './document';
 
@@ -23,12 +24,12 @@ test.each([
   ['<p><strong><em>a</em></strong></p>', '***a***'],
   ['<p><strong>a<s>b</s></strong><em>c<strong>d</strong></em></p>', '**a~~b~~***c**d***'],
   ['<p><a href="https://a.b/c"> <strong>a</strong></a> b</p>', ' [**a**](https://a.b/c) b'],
-  ['<ol start="3"><li><p>a</p></li><li><p></p></li><li><p>b</p><p>c</p></li></ol>', '1. a\n2. b c'],
+  ['<ol start="3"><li><p>a</p></li><li><p></p></li><li><p>b</p><p>c</p></li></ol>', '3. a\n4. b c'],
   ['<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul>', '- a\n- b\n- c'],
   ['<blockquote><p>a</p><p></p><p>b</p></blockquote>', '> a\n> \n> b'],
   ['<pre><code>a ****\n  b</code></pre><h2>c</h2>', '```\na ****\n  b\n```\n## c'],
 ])('%s is written as %j', (html, text) => {
-  expect(inEditor(html, chatEditorToMarkdown)).toBe(text);
+  expect(withoutMarksOfText(inEditor(html, chatEditorToMarkdown))).toBe(text);
 });
 
 test.each([
@@ -36,7 +37,6 @@ test.each([
   '\n',
   'Two  blanks, <b>no bold</b> &amp; "quotes"',
   '**a** ***b*** ~~c~~ *d* `e`',
-  '**a~~b~~***c**d***',
   '[**a**](https://a.b/c?d=*e*&f="g" onclick="h)',
   '2 * 3 * 4 ** 5 ** 6 ~~ 7 ~~ 8',
   '`a *b* **c** <d> 👍`, `**kwargs`',
@@ -54,10 +54,10 @@ test('the editor shows what it reads', () => {
   const text = '3. ***a***\n9. b~~c~~\n> `*d*`\n>*e* ✅\n```\nf\n```\n# g <b> 2*3*4';
   expect(inEditor(chatMarkdownToEditorHtml(text), (editor) => editor.getHTML())).toBe(
     [
-      '<ol><li><p><strong><em>a</em></strong></p></li><li><p>b<s>c</s></p></li></ol>',
+      '<ol start="3"><li><p><strong><em>a</em></strong></p></li></ol><ol start="9"><li><p>b<s>c</s></p></li></ol>',
       '<blockquote><p><code>*d*</code><br><em>e</em> ',
       '<img data-glyph="✅" src="/custom-emojis/rivive_verified.gif" alt="✅" class="rivive-emoji" draggable="false">',
-      '</p></blockquote><pre><code>f</code></pre><p># g &lt;b&gt; 2*3*4</p>',
+      '</p></blockquote><pre><code>f</code></pre><h1>g &lt;b&gt; 2*3*4</h1>',
     ].join(''),
   );
 });

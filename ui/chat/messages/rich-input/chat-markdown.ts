@@ -4,27 +4,42 @@
  */
 
 import type { Node } from '@tiptap/pm/model';
-import { type Run, splitEdges, writeRuns } from '../../../core/rich-text';
+import type { MarkedToken } from 'marked';
+import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
+import { parseSpans } from '../text/markdown';
+import { asText, shown } from '../text/plain-signs';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
+import { type Line, linkMark, writeLines } from './lines';
 
 /** What stands on both sides of a marked text, from the outside in. */
 const DELIMITERS: Record<string, string> = { bold: '**', italic: '*', strike: '~~', code: '`' };
 
+/** A link may be written by hand as well. */
+const LINK = /\[([^\]\n]+)\]\(([^\s()]+)\)/g;
+
 const plain = (text: string): Run => ({ text, marks: [] });
 
+const signsOf = ({ marks }: Node): string[] =>
+  Object.keys(DELIMITERS)
+    .filter((name) => marks.some(({ type }) => type.name === name))
+    .map((name) => DELIMITERS[name] as string);
+
 /** A text with its marks; blanks at its ends stand outside of them. */
-function runsOfText({ text = '', marks }: Node): Run[] {
+function runsOfText(node: Node): Run[] {
+  const { text = '', marks } = node;
   const [before, words, after] = splitEdges(text);
   if (!words) return [plain(text)];
-  const isMarked = (name: string) => marks.some(({ type }) => type.name === name);
-  const names = Object.keys(DELIMITERS).filter(isMarked);
-  const runs = [
-    plain(before),
-    { text: words, marks: names.map((name) => DELIMITERS[name] as string) },
-    plain(after),
-  ].filter((run) => run.text);
+  const signs = signsOf(node);
   const link = marks.find(({ type }) => type.name === 'link');
-  return link ? [plain(`[${writeRuns(runs)}](${link.attrs.href})`)] : runs;
+  const inner: Run[] = [];
+  let end = 0;
+  for (const { 0: whole, 1: label = '', 2: href = '', index } of link ? [] : words.matchAll(LINK)) {
+    inner.push({ text: words.slice(end, index), marks: signs });
+    inner.push({ text: label, marks: [linkMark(href), ...signs] });
+    end = index + whole.length;
+  }
+  inner.push({ text: words.slice(end), marks: link ? [linkMark(link.attrs.href), ...signs] : signs });
+  return [plain(before), ...inner, plain(after)].filter((run) => run.text);
 }
 
 /** How a mention is written, given its attributes. */
@@ -39,112 +54,183 @@ function runsOf(node: Node, mentionText: MentionText): Run[] {
     case 'hardBreak':
       return [plain('\n')];
     case 'mention':
-      return [plain(mentionText(node.attrs as Parameters<MentionText>[0]))];
+      return [{ text: mentionText(node.attrs as Parameters<MentionText>[0]), marks: signsOf(node) }];
     case 'emoji':
-      return [plain(node.attrs.glyph)];
+      return [{ text: node.attrs.glyph, marks: signsOf(node) }];
     default:
       return [];
   }
 }
 
-/** Writes what stands in one block. */
-type Writer = (block: Node) => string;
+/** The text of a block, line by line. */
+type Read = (block: Node) => Run[][];
 
-function itemsOf(list: Node, write: Writer, markOf: (number: number) => string): string[] {
-  const texts = list.children.map((item) =>
-    item.children
-      .map((block) => write(block).trim())
-      .filter(Boolean)
-      .join(' '),
+/** The texts of an entry as one, without blanks around it. A further line is indented. */
+function itemRuns(item: Node, read: Read): Run[] {
+  const texts = item.children.map((block) =>
+    read(block).flatMap((line, at) => (at ? [plain('\n  '), ...line] : line)),
   );
-  return texts.filter(Boolean).map((text, index) => markOf(index + 1) + text);
+  const runs = texts
+    .filter((text) => text.some((run) => run.text.trim()))
+    .flatMap((text, at) => (at ? [plain(' '), ...text] : text));
+  const isBlank = (run: Run | undefined) => run !== undefined && !run.text.trim();
+  while (isBlank(runs[0])) runs.shift();
+  while (isBlank(runs.at(-1))) runs.pop();
+  return runs;
 }
 
-function entriesOf(block: Node, write: Writer): string[] {
+function itemsOf(list: Node, read: Read, markOf: (index: number) => string): Line[] {
+  const items = list.children.map((item) => itemRuns(item, read)).filter((runs) => runs.length > 0);
+  return items.map((runs, index) => ({ kind: 'item', mark: markOf(index), runs }));
+}
+
+function linesOf(block: Node, read: Read): Line[] | string {
   switch (block.type.name) {
     case 'bulletList':
-      return itemsOf(block, write, () => '- ');
+      return itemsOf(block, read, () => '- ');
     case 'orderedList':
-      return itemsOf(block, write, (number) => `${number}. `);
+      return itemsOf(block, read, (index) => `${(block.attrs.start ?? 1) + index}. `);
     case 'blockquote':
-      return block.children.flatMap((inner) => write(inner).split('\n')).map((line) => `> ${line}`);
-    case 'codeBlock':
-      return ['```', block.textContent, '```'];
+      return block.children.flatMap(read).map((runs) => ({ kind: 'quote', mark: '> ', runs }));
+    case 'codeBlock': {
+      const fence = codeFence(block.textContent);
+      return `${fence}${block.attrs.language ?? ''}\n${block.textContent}\n${fence}`;
+    }
     case 'heading':
-      return [`${'#'.repeat(block.attrs.level ?? 1)} ${write(block)}`];
+      return read(block).map((runs) => ({
+        kind: 'heading',
+        mark: runs.some(({ text }) => text.trim()) ? `${'#'.repeat(block.attrs.level ?? 1)} ` : '',
+        runs,
+      }));
     default:
-      return [write(block)];
+      return read(block).map((runs) => ({ kind: 'text', mark: '', runs }));
   }
 }
 
 /** What an editor holds, as ChatMarkdown. */
 export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentionText = byName): string {
-  const write: Writer = ({ children }) => writeRuns(children.flatMap((node) => runsOf(node, mentionText)));
-  return state.doc.children.flatMap((block) => entriesOf(block, write)).join('\n');
+  const read: Read = ({ children }) => {
+    const lines: Run[][] = [[]];
+    for (const run of children.flatMap((node) => runsOf(node, mentionText))) {
+      if (run.text === '\n') lines.push([]);
+      else lines.at(-1)?.push(run);
+    }
+    return lines;
+  };
+  const written: string[] = [];
+  let lines: Line[] = [];
+  for (const block of state.doc.children) {
+    const next = linesOf(block, read);
+    if (typeof next !== 'string') {
+      lines.push(...next);
+      continue;
+    }
+    written.push(...writeLines(lines), next);
+    lines = [];
+  }
+  return [...written, ...writeLines(lines)].join('\n');
 }
 
-/** Signs that stand for nothing but themselves, in text as in attributes. "&" is written so already. */
-const literal = (text: string): string =>
-  text.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`);
+const TAGS: Record<string, string> = { strong: 'strong', em: 'em', del: 's' };
 
-/**
- * The formatting of one line, as the editor reads it. Code and addresses hold no further marks, and a sign beside a blank is
- * none, as in "2 * 3 * 4", nor is a star between digits.
- */
-export const chatInlineToEditorHtml = (line: string): string =>
-  emojiGlyphsToEditorHtml(
-    escapeHtml(line)
-      .replace(/`([^`\n]+)`/g, (_, code) => `<code>${literal(code)}</code>`)
-      .replace(/\[([^\]]+)\]\(([^)]+)\)/g, (_, text, target) => `<a href="${literal(target)}">${text}</a>`)
-      .replace(/\*\*(?=\S)(.+?)(?<=\S)\*\*/g, '<strong>$1</strong>')
-      .replace(/~~(?=\S)(.+?)(?<=\S)~~/g, '<s>$1</s>')
-      .replace(/(?<!\*|\d(?=\*\d))\*(?=\S)([^*\n]+)(?<=\S)\*(?!\*)/g, '<em>$1</em>'),
-  );
+/** Code holds no emoji. */
+const literal = (text: string): string =>
+  text.replace(/[^\p{L}\p{N}\s]/gu, (sign) => `&#${sign.codePointAt(0)};`);
+
+function spanToHtml(token: MarkedToken): string {
+  const inner = () => (token as { tokens: MarkedToken[] }).tokens.map(spanToHtml).join('');
+  const tag = TAGS[token.type];
+  if (tag) return `<${tag}>${inner()}</${tag}>`;
+  if (token.type === 'codespan') return `<code>${literal(shown(token.text))}</code>`;
+  if (token.type === 'link' && token.raw.startsWith('['))
+    return `<a href="${literal(shown(token.href))}">${inner()}</a>`;
+  return emojiGlyphsToEditorHtml(escapeHtml(shown(token.raw)));
+}
+
+/** The formatting of one line, as the editor reads it. */
+export const chatInlineToEditorHtml = (line: string): string => parseSpans(line).map(spanToHtml).join('');
 
 const paragraph = (html: string): string => `<p>${html}</p>`;
 
-const itemsToHtml = (tag: string) => (items: string[]) =>
-  `<${tag}>${items.map((item) => `<li>${paragraph(item)}</li>`).join('')}</${tag}>`;
+const itemsToHtml = (tag: string, items: string[]) =>
+  `<${tag}>${items.map((item) => `<li>${paragraph(item)}</li>`).join('')}</${tag.split(' ')[0]}>`;
+
+const NUMBER = /^(\d{1,9})\.\s+/;
+
+/** Whether a numbered line belongs to the list above it: it has the next number, or the same, as if there were no counting. */
+function countsOn(line: string, above: string, count: number, first: number): boolean {
+  const [number, last] = [line, above].map((text) => Number(NUMBER.exec(text)?.[1]));
+  return number === last || number === first + count;
+}
+
+interface Group {
+  mark: RegExp;
+  toHtml(lines: string[], first: string): string;
+  goesOn?(line: string, above: string, count: number, first: number): boolean;
+}
 
 /** Lines that belong together where they follow each other, with the mark that they lose. */
-const GROUPS: readonly [mark: RegExp, toHtml: (lines: string[]) => string][] = [
-  [/^-\s+/, itemsToHtml('ul')],
-  [/^\d+\.\s+/, itemsToHtml('ol')],
-  [/^>\s?/, (lines) => `<blockquote>${paragraph(lines.join('<br>'))}</blockquote>`],
+const GROUPS: readonly Group[] = [
+  { mark: /^-\s+/, toHtml: (items) => itemsToHtml('ul', items) },
+  {
+    mark: NUMBER,
+    toHtml: (items, first) => itemsToHtml(`ol start="${Number.parseInt(first, 10)}"`, items),
+    goesOn: countsOn,
+  },
+  { mark: /^>\s?/, toHtml: (lines) => `<blockquote>${paragraph(lines.join('<br>'))}</blockquote>` },
 ];
+
+const FENCE = /^(`{3,})([\w+#.-]*)\s*$/;
 
 /** Code as it was typed, between its fences: any other reading of its lines would change them. */
 function fencedToHtml([fence = '', ...code]: string[]): string {
-  const isClosed = /^```\s*$/.test(code.at(-1) ?? '');
-  if (fence.trim() === '```' && isClosed && code.length > 1)
-    return `<pre><code>${literal(escapeHtml(code.slice(0, -1).join('\n')))}</code></pre>`;
-  return [fence, ...code].map((line) => paragraph(literal(escapeHtml(line)))).join('');
+  const [, ticks = '', language] = FENCE.exec(fence) ?? [];
+  const isClosed = code.length > 1 && code.at(-1)?.trimEnd() === ticks;
+  if (ticks && isClosed) {
+    const named = language ? ` class="language-${literal(language)}"` : '';
+    return `<pre><code${named}>${literal(code.slice(0, -1).join('\n'))}</code></pre>`;
+  }
+  return [fence, ...code].map((line) => paragraph(literal(line))).join('');
 }
 
 /** How many lines from `start` on are code with its fences. */
 function fencedLines(lines: readonly string[], start: number): number {
-  if (!/^```[^`]*$/.test(lines[start] ?? '')) return 0;
-  const end = lines.findIndex((line, at) => at > start && /^```\s*$/.test(line));
+  const [ticks] = /^`{3,}(?=[^`]*$)/.exec(lines[start] ?? '') ?? [];
+  if (!ticks) return 0;
+  const end = lines.findIndex((line, at) => at > start && line.trimEnd() === ticks);
   return end < 0 ? lines.length - start : end - start + 1;
 }
 
-/** The document that the editor shows for a ChatMarkdown text. */
-export function chatMarkdownToEditorHtml(text: string | null | undefined): string {
+/** Of a text from elsewhere, formatted words are meant. A sign that only could format something is not. */
+const pastedInlineToHtml = (line: string): string =>
+  chatInlineToEditorHtml(line.replace(TYPED_SIGNS, (found, _, sign) => (sign ? asText(sign) : found)));
+
+/** The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment. */
+export function chatMarkdownToEditorHtml(text: string | null | undefined, isPasted = false): string {
+  const toHtml = isPasted ? pastedInlineToHtml : chatInlineToEditorHtml;
   const lines = (text ?? '').split('\n');
   let html = '';
   for (let at = 0; at < lines.length; ) {
+    const line = lines[at] ?? '';
     const fenced = fencedLines(lines, at);
-    const [mark, toHtml] = GROUPS.find(([start]) => start.test(lines[at] ?? '')) ?? [];
+    const group = GROUPS.find(({ mark }) => mark.test(line));
     if (fenced) {
       html += fencedToHtml(lines.slice(at, at + fenced));
       at += fenced;
-    } else if (mark && toHtml) {
-      const group: string[] = [];
-      for (; mark.test(lines[at] ?? ''); at += 1)
-        group.push(chatInlineToEditorHtml((lines[at] ?? '').replace(mark, '')));
-      html += toHtml(group);
+    } else if (group) {
+      const { mark, goesOn } = group;
+      const texts: string[] = [];
+      do {
+        const [next = '', above = ''] = [lines[at], lines[at - 1]];
+        if (texts.length > 0 && goesOn && !goesOn(next, above, texts.length, Number.parseInt(line, 10)))
+          break;
+        texts.push(toHtml(next.replace(mark, '')));
+        at += 1;
+      } while (mark.test(lines[at] ?? ''));
+      html += group.toHtml(texts, line);
     } else {
-      html += paragraph(chatInlineToEditorHtml(lines[at] ?? ''));
+      const [, marks, heading = ''] = (!isPasted && /^(#{1,3})\s+(.*)$/.exec(line)) || [];
+      html += marks ? `<h${marks.length}>${toHtml(heading)}</h${marks.length}>` : paragraph(toHtml(line));
       at += 1;
     }
   }

@@ -3,18 +3,17 @@ import { ErrorBoundary } from '../../../core/boundaries/ErrorBoundary';
 import { useProfileCacheVersion } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { renderWithMentions } from './MentionText';
-import { looksLikeMarkdown, parseMarkdown } from './markdown';
+import { looksLikeMarkdown, parseAnswer, parseMarkdown } from './markdown';
 import { BLOCKS, growingBlocks, type MarkdownView, renderBlocks, TEXT } from './markdown-views';
 
 /** The views of a message text. */
 export function renderMessage(text: string, view: MarkdownView): ReactNode {
   if (!view.codeFullWidth && !looksLikeMarkdown(text))
     return <p className={TEXT}>{renderWithMentions(text, view)}</p>;
-  const blocks = parseMarkdown(text);
   return view.codeFullWidth ? (
-    <div className={BLOCKS}>{joinPieces(growingBlocks(blocks, view))}</div>
+    <div className={BLOCKS}>{joinPieces(growingBlocks(parseAnswer(text), view))}</div>
   ) : (
-    joinPieces(renderBlocks(blocks, view))
+    joinPieces(renderBlocks(parseMarkdown(text), view))
   );
 }
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
 import { renderEmojiText } from '../../../core/emoji/emoji-images';
 import { useProfileCacheVersion } from '../../../core/images';
+import { splitLinks, WEB_ADDRESSES } from '../../../core/text';
 import { joinPieces } from '../../../core/text/pieces';
 import { ExternalLink } from './ExternalLink';
 import { findMentions, type Mention } from './mentions';
@@ -11,9 +12,6 @@ import type { MentionContext, MentionTarget } from './people';
 export interface MessageContext extends MentionContext {
   onMentionClick?(person: MentionTarget): void;
 }
-
-/** A web address as people write it, up to the next blank. */
-export const URL_PATTERN = /(?:https?:\/\/|www\.)\S+/gi;
 
 const ANYTHING_TO_DRAW = /[@:]|www\.|\p{ExtPict}|\p{RI}|\u20E3/iu;
 
@@ -62,13 +60,10 @@ function renderMentions(text: string, context: MessageContext): ReactNode[] {
 export function renderWithMentions(text: string, context: MessageContext): ReactNode {
   if (!ANYTHING_TO_DRAW.test(text)) return text;
   const pieces: ReactNode[] = [];
-  let end = 0;
-  for (const { 0: address, index } of text.matchAll(URL_PATTERN)) {
-    pieces.push(...renderMentions(text.slice(end, index), context));
-    pieces.push(<ExternalLink href={address}>{address}</ExternalLink>);
-    end = index + address.length;
-  }
-  return joinPieces([...pieces, ...renderMentions(text.slice(end), context)]);
+  for (const { text: words, href } of splitLinks(text, WEB_ADDRESSES))
+    if (href) pieces.push(<ExternalLink href={words}>{words}</ExternalLink>);
+    else pieces.push(...renderMentions(words, context));
+  return joinPieces(pieces);
 }
 
 interface MentionTextProps extends MessageContext {

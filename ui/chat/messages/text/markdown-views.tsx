@@ -8,6 +8,7 @@ import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
 import { type MessageContext, renderWithMentions } from './MentionText';
 import { markdownNodeText } from './markdown';
+import { shown } from './plain-signs';
 
 export interface MarkdownView extends MessageContext {
   /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */
@@ -39,7 +40,7 @@ const InlineCode = ({ children }: { children: string }) => (
 function renderLink({ href, title, text, tokens, ...token }: Tokens.Link | Tokens.Image): ReactNode {
   const isAddress = 'autolink' in token && !href.startsWith('mailto:');
   return (
-    <ExternalLink href={isAddress ? text : href} title={title || undefined}>
+    <ExternalLink href={shown(isAddress ? text : href)} title={title || undefined}>
       {text ? joinPieces(tokens.map((part) => renderSpan(part as MarkedToken, null))) : href}
     </ExternalLink>
   );
@@ -55,7 +56,7 @@ function renderSpan(token: MarkedToken, view: MarkdownView | null): ReactNode {
     case 'del':
       return spans('s', undefined, token.tokens, view);
     case 'codespan':
-      return <InlineCode>{token.text}</InlineCode>;
+      return <InlineCode>{shown(token.text)}</InlineCode>;
     case 'br':
       return <br />;
     case 'link':
@@ -65,11 +66,12 @@ function renderSpan(token: MarkedToken, view: MarkdownView | null): ReactNode {
       // Nobody who writes in a chat means to hide a backslash.
       return view?.codeFullWidth ? token.text : token.raw;
     default:
-      return view ? renderWithMentions(token.raw, view) : token.raw;
+      return view ? renderWithMentions(shown(token.raw), view) : shown(token.raw);
   }
 }
 
-function renderCode({ lang = '', text, raw }: Tokens.Code, { codeFullWidth }: MarkdownView): ReactNode {
+function renderCode({ lang = '', raw, ...token }: Tokens.Code, { codeFullWidth }: MarkdownView): ReactNode {
+  const text = shown(token.text);
   if (!text.trim()) return null;
   if (!lang && !text.includes('\n'))
     return (
@@ -83,6 +85,13 @@ function renderCode({ lang = '', text, raw }: Tokens.Code, { codeFullWidth }: Ma
   return lang.toLowerCase() === 'mermaid' && !isGrowing ? <DiagramBlock code={text} raw={code} /> : code;
 }
 
+/** The number that an entry has been given, where it is not the next one. Who numbers all alike means them to be counted. */
+function numberOf({ raw }: Tokens.ListItem, before: Tokens.ListItem | undefined): number | undefined {
+  const number = Number.parseInt(raw, 10);
+  const last = before && Number.parseInt(before.raw, 10);
+  return last === undefined || number === last || number === last + 1 ? undefined : number;
+}
+
 function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
   const marks = ordered ? NUMBERS : BULLETS;
   const className = cn(
@@ -90,11 +99,14 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
     'my-1 space-y-1 pl-5 marker:text-faint',
     marks[Math.min(depth, marks.length - 1)],
   );
-  const entries = items.map(({ task, tokens }) =>
+  const entries = items.map((item, index) =>
     createElement(
       'li',
-      { className: cn('pl-1', task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2') },
-      ...renderBlocks(tokens, view, depth + 1),
+      {
+        className: cn('pl-1', item.task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2'),
+        value: ordered ? numberOf(item, items[index - 1]) : undefined,
+      },
+      ...renderBlocks(item.tokens, view, depth + 1),
     ),
   );
   return createElement(ordered ? 'ol' : 'ul', { className, start: start || undefined }, ...entries);

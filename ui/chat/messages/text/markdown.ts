@@ -1,5 +1,7 @@
 import { Lexer, type MarkedToken, type Tokens } from 'marked';
+import { trimAddress, WEB_ADDRESSES } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
+import { hideIndents, hideSigns, holdsPlainSigns } from './plain-signs';
 
 const LINE = '(?:^|\\n)\\s{0,3}';
 
@@ -20,14 +22,22 @@ const MARKDOWN = new RegExp(
 );
 
 /** Whether a text is worth parsing: most messages are plain. */
-export const looksLikeMarkdown = (text: string): boolean => MARKDOWN.test(text);
+export const looksLikeMarkdown = (text: string): boolean => holdsPlainSigns(text) || MARKDOWN.test(text);
 
 const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/;
 const LIST = /^(?:(?: {0,3}(?:[-*+]|\d{1,9}[.)])(?:[ \t][^\n]*)?|(?: {2}|\t)[^\n]*|[ \t]*)(?:\n|$))+/;
 const FENCE = /^ {0,3}(`{3,})([^`\n]*)\n([\s\S]*?)(?:\1`*[ \t]*(?=\n|$)|$)/;
 
-/** Markdown as people write it in a chat. Its blocks follow each other line by line, and what is typed always shows. */
-class ChatTokenizer extends TextTokenizer {
+/** Scripts that write their words without blanks between them. */
+const UNSPACED = '(?=[\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])';
+const IN_WORD = new RegExp(`(?!${UNSPACED})[\\p{L}\\p{N}_]$`, 'u');
+/** Marked words, of which punctuation is the first or the last: the standard wants a blank beyond it. */
+const TOUCHING = /^(\*\*|\*|~~)(?=\**[^\s*~])((?:(?!\1)[^\n]|\*(?=\*\*(?!\*)))+)(?<=\S)\1(?!\*)/;
+
+const ADDRESS = new RegExp(`^(?:${WEB_ADDRESSES.source})`, 'i');
+
+/** Markdown as the assistant writes it, whose blocks may follow each other line by line. Whatever is typed shows. */
+class MessageTokenizer extends TextTokenizer {
   /** A line of dashes is a rule, whatever stands above it. */
   override lheading() {
     return undefined;
@@ -50,17 +60,61 @@ class ChatTokenizer extends TextTokenizer {
     return { type: 'code', raw, lang: isLanguage ? info.trim() : '', text: code.replace(/\n$/, '') };
   }
   /** A star between digits multiplies, as in "60*40*20 cm". */
-  override emStrong(text: string, masked: string, before = '') {
-    return /\d$/.test(before) && /^\*\d/.test(text) ? undefined : super.emStrong(text, masked, before);
+  override emStrong(text: string, masked: string, before = ''): Tokens.Em | Tokens.Strong | undefined {
+    if (/\d$/.test(before) && /^\*\d/.test(text)) return undefined;
+    return super.emStrong(text, masked, before) ?? this.#touching(text, before);
   }
-  override del(text: string, masked: string, before?: string) {
-    return text.startsWith('~~') ? super.del(text, masked, before) : undefined;
+  override del(text: string, masked: string, before = ''): Tokens.Del | undefined {
+    if (!text.startsWith('~~')) return undefined;
+    return super.del(text, masked, before) ?? this.#touching(text, before);
+  }
+
+  /** A web address ends where its sentence goes on. */
+  override url(text: string) {
+    const [address] = ADDRESS.exec(text) ?? [];
+    return super.url(address ? trimAddress(address) : text);
+  }
+
+  #touching<Token extends Tokens.Em | Tokens.Strong | Tokens.Del>(text: string, before: string) {
+    const [raw, sign, words = ''] = TOUCHING.exec(text) ?? [];
+    // One star alone often is no mark, as in "(*p)*2".
+    if (!raw || IN_WORD.test(before) || (sign === '*' && /[!-~]$/.test(before))) return undefined;
+    const type = { '**': 'strong', '*': 'em', '~~': 'del' }[sign as '*'];
+    return { type, raw, text: words, tokens: this.lexer.inlineTokens(words) } as Token;
   }
 }
 
-const options = { gfm: true, breaks: true, tokenizer: new ChatTokenizer() };
+/** Markdown as people write it in a chat: a line that is indented is no code, and "1)" begins no list. */
+class ChatTokenizer extends MessageTokenizer {
+  override code() {
+    return undefined;
+  }
+  override list(text: string) {
+    return /^ {0,3}\d+\)/.test(text) ? undefined : super.list(text);
+  }
+  override paragraph(text: string) {
+    const paragraph = super.paragraph(text);
+    const queued = this.lexer.inlineQueue.at(-1);
+    if (paragraph && queued?.tokens === paragraph.tokens)
+      queued.src = hideIndents(paragraph.raw.replace(/\n$/, ''));
+    return paragraph;
+  }
+}
 
-export const parseMarkdown = (text: string): MarkedToken[] => new Lexer(options).lex(text) as MarkedToken[];
+const GFM = { gfm: true, breaks: true };
+
+/** The blocks of an answer of the assistant. */
+export const parseAnswer = (text: string): MarkedToken[] =>
+  new Lexer({ ...GFM, tokenizer: new MessageTokenizer() }).lex(text) as MarkedToken[];
+
+const chat = () => new Lexer({ ...GFM, tokenizer: new ChatTokenizer() });
+
+/** The blocks of a message. What they hold goes through `shown` before anyone reads it. */
+export const parseMarkdown = (text: string): MarkedToken[] => chat().lex(hideSigns(text)) as MarkedToken[];
+
+/** The same for the text of one block. */
+export const parseSpans = (text: string): MarkedToken[] =>
+  chat().inlineTokens(hideIndents(hideSigns(text))) as MarkedToken[];
 
 /** The plain text of a token. */
 export function markdownNodeText(token: { text?: string; tokens?: object[] }): string {

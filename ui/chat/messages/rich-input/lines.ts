@@ -1,0 +1,117 @@
+/** Lines of ChatMarkdown, written so that their readers see what their writer saw. */
+
+import type { MarkedToken } from 'marked';
+import { codeSpan, type Run, writeRuns } from '../../../core/rich-text';
+import { looksLikeMarkdown, parseSpans } from '../text/markdown';
+import { asText, GAP, shown } from '../text/plain-signs';
+
+export interface Line {
+  kind: 'text' | 'heading' | 'item' | 'quote';
+  /** What stands in front of the text. */
+  mark: string;
+  runs: readonly Run[];
+}
+
+/** The mark of a link holds its address. */
+export const linkMark = (href: string): string => `](${href})`;
+
+const SIGNS: Record<string, string> = { strong: '**', em: '*', del: '~~', codespan: '`' };
+
+/** A text as its readers see it. An address that is written out is a text like any other. */
+function runsRead(tokens: readonly MarkedToken[], marks: readonly string[] = []): Run[] {
+  return tokens.flatMap((token): Run[] => {
+    const isLink = token.type === 'link' && token.raw.startsWith('[');
+    const mark = isLink ? linkMark(shown(token.href)) : SIGNS[token.type];
+    if (!mark) return [{ text: shown(token.raw), marks }];
+    const within = marks.includes(mark) ? marks : [...marks, mark];
+    if (token.type === 'codespan') return [{ text: shown(token.text), marks: within }];
+    return runsRead((token as { tokens: MarkedToken[] }).tokens, within);
+  });
+}
+
+/** The marks of each character. */
+const spread = (runs: readonly Run[]): string =>
+  runs.flatMap(({ text, marks }) => [...text].map((sign) => sign + marks.toSorted().join(''))).join('\0');
+
+const isReadAs = (text: string, runs: readonly Run[]): boolean =>
+  (looksLikeMarkdown(text) || runs.every(({ marks }) => marks.length === 0)) &&
+  spread(runsRead(parseSpans(text))) === spread(runs);
+
+/** Signs that format, and as a group what is better left as it is: those within a word or an address. */
+const SIGNS_IN_TEXT = /((?:https?:\/\/|www\.)\S+|(?<=[\p{L}\p{N}])_(?=[\p{L}\p{N}]))|[*_~`]/gu;
+const ALL_SIGNS = /()[*_~`]/g;
+
+const withSignsAsText = (runs: readonly Run[], signs: RegExp): Run[] =>
+  runs.map(({ text, marks }) => ({
+    text: marks.includes('`') ? text : text.replace(signs, (sign, kept) => kept || asText(sign)),
+    marks,
+  }));
+
+function enclose(mark: string, inner: string, gap = ''): string {
+  if (mark === '`') return codeSpan(inner);
+  return mark.startsWith(']') ? `[${inner}${mark}` : gap + mark + inner + mark + gap;
+}
+
+type Way = (runs: readonly Run[]) => string;
+
+/** The ways to write a text, the plainest first. */
+const WAYS: readonly [Way, ...Way[]] = [
+  (runs) => writeRuns(runs, enclose),
+  (runs) => writeRuns(withSignsAsText(runs, SIGNS_IN_TEXT), enclose),
+  (runs) => writeRuns(withSignsAsText(runs, ALL_SIGNS), enclose),
+  (runs) =>
+    writeRuns(withSignsAsText(runs, ALL_SIGNS), (mark, inner) => enclose(mark, inner, GAP)).replaceAll(
+      GAP + GAP,
+      GAP,
+    ),
+];
+
+const isFormatted = (runs: readonly Run[]): boolean =>
+  runs.some(({ text, marks }) => marks.length > 0 || /[*_~`]/.test(text));
+
+/**
+ * What would begin another block, in the second group. In front of a line people write the mark of a list or a quote by
+ * hand, and mean it; but not two of them, as in "* * * * *".
+ */
+const WITHIN_BLOCK = /^(\s*|\d+)([#>*+-](?=[#>]*(?:\s|$))|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/;
+const STARTS = {
+  text: /^( {0,3})(#(?=#{0,5}\s)|[*+-](?= +(?:[*+>-]|\d+\.)(?: |$))|([*_])(?=(?: *\3){2,}\s*$))/,
+  quote: WITHIN_BLOCK,
+  item: WITHIN_BLOCK,
+  heading: /^(?!)/,
+};
+
+const startAsText = (text: string, kind: Line['kind']): string =>
+  text.replace(STARTS[kind], (_, before, sign) => before + asText(sign));
+
+/** Whether formatting that begins in one of two lines could end in the other. */
+const goOn = (line: Line, next: Line | undefined): boolean =>
+  next !== undefined && line.kind === next.kind && (line.kind === 'text' || line.kind === 'quote');
+
+const LINE_END: Run = { text: '\n', marks: [] };
+
+/** Writes lines in the plainest way in which they are read as they were meant. */
+function writeTogether(lines: readonly Line[]): string[] {
+  const write = (way: Way) => lines.map(({ runs, kind }) => startAsText(way(runs), kind));
+  const runs = lines.flatMap((line, at) => (at ? [LINE_END, ...line.runs] : line.runs));
+  const way = isFormatted(runs) && WAYS.find((one) => isReadAs(write(one).join('\n'), runs));
+  return write(way || WAYS[0]);
+}
+
+/** Below a list an indented line would belong to its last entry. */
+const withoutList = (text: string): string => text.replace(/^(?= {2,}\S|\s*\t\s*\S)/, GAP);
+
+export function writeLines(lines: readonly Line[]): string[] {
+  const written: string[] = [];
+  let isBelowList = false;
+  for (let start = 0, end = 0; start < lines.length; start = end) {
+    for (end = start + 1; goOn(lines[end - 1] as Line, lines[end]); ) end += 1;
+    const together = lines.slice(start, end);
+    for (const [at, text] of writeTogether(together).entries()) {
+      const { mark, kind } = together[at] as Line;
+      written.push(mark + (isBelowList && kind === 'text' ? withoutList(text) : text));
+      isBelowList = kind === 'item' || (isBelowList && !text.trim());
+    }
+  }
+  return written;
+}

@@ -1,0 +1,57 @@
+import { act, render } from '@testing-library/react';
+import type { Editor } from '@tiptap/react';
+import type { ReactNode } from 'react';
+import { expect, it } from 'vitest';
+import { randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
+import { randomFrom } from '../../core/text/random';
+import { prepareSendText } from './composer/send-text';
+import { mentionIdsToNames, mentionNamesToIds } from './item/edit-mentions';
+import { RichChatInput } from './rich-input/RichChatInput';
+import { MarkdownMessage } from './text/MarkdownMessage';
+
+const drawn = (view: ReactNode): string[] => {
+  const { container, unmount } = render(view);
+  const lines = seen(container);
+  unmount();
+  return lines;
+};
+
+/** Writes in a field that begins with a text, and tells what it shows and what it holds. */
+function inField(value: string, write?: (editor: Editor) => void) {
+  let text = value;
+  const field = (
+    <RichChatInput
+      value={value}
+      onChange={({ target }) => {
+        text = target.value;
+      }}
+    />
+  );
+  const { container, unmount } = render(field);
+  const input = container.querySelector('[role=textbox]') as HTMLElement & { editor: Editor };
+  act(() => write?.(input.editor));
+  const lines = seen(input);
+  unmount();
+  return { text, lines };
+}
+
+/** Blanks around a message are not sent. */
+const trimmed = ([first = '', ...lines]: string[]): string[] => [first.trimStart(), ...lines];
+
+it.each(['typed', 'pasted'] as const)(
+  'whoever reads, forwards, resumes or edits a text sees what was %s',
+  (way) => {
+    for (let seed = 1; seed <= 100; seed += 1) {
+      const text = randomText(randomFrom(seed * 7919));
+      const written = inField('', (editor) => WRITING[way](editor, text));
+      const sent = prepareSendText(written.text, [], []);
+      const edited = mentionIdsToNames(sent, {});
+      expect({
+        text,
+        read: trimmed(drawn(<MarkdownMessage text={sent} />)),
+        resumed: inField(written.text).lines,
+        stored: mentionNamesToIds(edited.text, edited.ids, {}),
+      }).toEqual({ text, read: trimmed(written.lines), resumed: written.lines, stored: sent });
+    }
+  },
+);

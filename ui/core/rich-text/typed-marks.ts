@@ -1,0 +1,67 @@
+/** What the signs of Markdown do while one writes: they format words, and leave alone what only looks like it. */
+
+import { OrderedList } from '@tiptap/extension-list';
+import { Extension, markInputRule, wrappingInputRule } from '@tiptap/react';
+
+/** Behind a letter a sign is part of a word, unless the words of the script have no blanks between them. */
+const LETTER = '(?![\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])[\\p{L}\\p{N}_]';
+const NOT_IN_WORD = `(?<!${LETTER})`;
+const NOT_BEFORE_WORD = `(?!${LETTER})`;
+/** Formatted words begin with neither a blank nor what goes on from before: "*.js" and "* 3" do not. */
+const WORDS = '(?![\\s*~.,;:/])';
+const END_OF_WORDS = '(?<![\\s*~,;/(])';
+
+/** By the mark that they give, with the words alone as a group. */
+export const TYPED_MARKS: Record<string, string> = {
+  bold: `${NOT_IN_WORD}(?<!\\*)\\*\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*\\*`,
+  italic: `${NOT_IN_WORD}(?<!\\*)\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*`,
+  strike: `${NOT_IN_WORD}(?<!~)~~${WORDS}([^~\\n]+)${END_OF_WORDS}~~`,
+  code: `${NOT_IN_WORD}(?<!\`)\`([^\`\\n]+)\``,
+};
+
+/** Formatted words within a longer text, also with one format in another; or, as the second group, a sign that formats nothing. */
+export const TYPED_SIGNS = new RegExp(
+  [
+    `${NOT_IN_WORD}(?<!\`)\`[^\`\\n]+\``,
+    '\\[[^\\]\\n]+\\]\\([^\\s()]+\\)',
+    `${NOT_IN_WORD}(?<![*~])(\\*{1,3}|~~)${WORDS}[^\\n]*?(?<![\\s,;/(])\\1(?![*~])${NOT_BEFORE_WORD}`,
+    '([*_~`])',
+  ].join('|'),
+  'gu',
+);
+
+export const TypedMarks = Extension.create({
+  name: 'typedMarks',
+  addInputRules() {
+    const { marks } = this.editor.schema;
+    return Object.entries(TYPED_MARKS).flatMap(([name, pattern]) => {
+      const type = marks[name];
+      return type ? [markInputRule({ find: new RegExp(`${pattern}$`, 'u'), type })] : [];
+    });
+  },
+});
+
+/** A list that begins with the number that was typed. "2024. " begins a sentence, and a pasted "B. Brown" is a name. */
+export const NumberedList = OrderedList.extend({
+  addInputRules() {
+    return [
+      wrappingInputRule({
+        find: /^(\d{1,2})\.\s$/,
+        type: this.type,
+        getAttributes: ([, start]) => ({ start: Number(start) }),
+        joinPredicate: ([, start], { childCount, attrs }) => childCount + attrs.start === Number(start),
+      }),
+    ];
+  },
+  addProseMirrorPlugins: () => [],
+});
+
+/** Those of the editor's own rules that change a block. Its marks take any pair of signs. */
+export const TYPED_BLOCKS = [
+  'blockquote',
+  'bulletList',
+  'codeBlock',
+  'heading',
+  'horizontalRule',
+  'orderedList',
+];
