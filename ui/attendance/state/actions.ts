@@ -1,13 +1,15 @@
 /** The employee's actions: the server decides, then the tracking engine and this window follow. */
 
+import type { DaySummary } from '../../../bridge';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
-import { RequestTimeout, sessionToken, sleep } from '../../core/request';
+import { isNetworkError, RequestError, RequestTimeout, sessionToken, sleep } from '../../core/request';
 import { type EmployeeProfile, refreshProfile } from '../../core/session';
+import { toast } from '../../core/toast';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
-import { failureOf, invalidateDay, knownDay, refreshDay, statusNow, takeSummary } from './day';
-import { changeBreakAtEngine, followDay } from './engine';
-import type { AttendanceStatus } from './records';
+import { failureOf, invalidateDay, knownDay, refreshDay, showDay, statusNow, takeSummary } from './day';
+import { changeBreakAtEngine, checkOutAtEngine, followDay } from './engine';
+import type { AttendanceStatus, AttendanceSummary } from './records';
 
 /** The server's last events have settled by then, and the summary counts them. */
 const SETTLING_MS = 500;
@@ -81,13 +83,42 @@ async function openCheckoutPopup(): Promise<void> {
 /** Begins the check-out; `submitSummary` ends it. In the popup it looks again for what was submitted. */
 export const checkOut = () => during('summaryLoading', openCheckoutPopup());
 
+/** The server has not said no: it could not be reached, or is out of order. */
+const isUnanswered = (failure: unknown): boolean =>
+  isNetworkError(failure) ||
+  failure instanceof RequestTimeout ||
+  (failure instanceof RequestError && failure.status >= 500);
+
+/** Nobody is kept at work by a lost connection. Without an engine that tells the server later, nothing is done. */
+function checkOutUnheard(summary: DaySummary): boolean {
+  const atEngine = checkOutAtEngine(summary);
+  if (!atEngine) return false;
+  showDay({ ...(knownDay() as AttendanceSummary), is_checkedout: true, current_status: 'Not Checked In' });
+  const hasToStay = takeLogoutAfterCheckout();
+  toast.info(
+    'You are checked out',
+    hasToStay
+      ? 'Sign out once there is a connection: the company has to be told first.'
+      : 'The company is told as soon as there is a connection.',
+  );
+  atEngine.catch((error: Error) => {
+    toast.error('Check-out failed', error.message);
+    void refreshDay(true).catch(() => {});
+  });
+  return true;
+}
+
 async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {
-  await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
-  await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
+  try {
+    await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
+    await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
+  } catch (failure) {
+    if (!isUnanswered(failure) || !checkOutUnheard({ shiftId, html })) throw failure;
+  }
   closeCheckoutPopup();
 }
 
-/** Saves the daily summary, then checks out. The employee stays checked in unless both were accepted. */
+/** Saves the daily summary, then checks out. The employee stays checked in if the server refuses one of them. */
 export async function submitSummary(profile: EmployeeProfile | null, html: string): Promise<void> {
   const shiftId = profile?.shifts?.[0]?.pivot?.shift_id;
   if (!shiftId) throw new Error('Shift ID not found in profile');

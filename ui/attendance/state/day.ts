@@ -7,7 +7,7 @@ import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { followDay } from './engine';
 import type { AttendanceStatus, AttendanceSummary } from './records';
-import { anchorAfter, countedOn, heldSeconds, keepAnchor, readAnchor } from './work-time';
+import { anchorAfter, countedOn, heldSeconds, keepAnchor, parseActiveTime, readAnchor } from './work-time';
 
 /** The desktop process reads this copy before it lets the main window close. */
 const SESSION_COPY = 'attendance_status';
@@ -48,12 +48,22 @@ export function showStatus(current_status: AttendanceStatus): void {
     showSummary({ ...today, current_status } as AttendanceSummary);
 }
 
+/** The day's work time, unless the server has none yet for somebody at work. */
+function workedMs({ active_time = '', current_status }: Partial<AttendanceSummary> = {}): number | undefined {
+  const isMissing = !/\d/.test(active_time) && current_status !== 'Not Checked In';
+  return current_status && isMissing ? undefined : parseActiveTime(active_time) * 1000;
+}
+
 export async function takeSummary(token: string, summary: AttendanceSummary | undefined): Promise<void> {
   const status = summary?.current_status ?? 'Not Checked In';
-  const following = inThisWorkspace(followDay(token, status));
+  const following = inThisWorkspace(followDay(token, status, workedMs(summary)));
   // After work the engine may take a while to send what it has, and knows nothing that is shown.
   const current_status = status === 'Not Checked In' ? status : await following;
-  const today = summary && { ...summary, current_status };
+  showDay(summary && { ...summary, current_status });
+}
+
+/** Shows the day, also to the desktop process. */
+export function showDay(today: AttendanceSummary | undefined): void {
   try {
     sessionStorage.setItem(SESSION_COPY, JSON.stringify(today ?? null));
   } catch (error) {

@@ -1,5 +1,5 @@
 /** Hands the employee's day over to the desktop process's tracking engine. In a plain browser there is none. */
-import type { Miscounted, TrackingState } from '../../../bridge';
+import type { DaySummary, Miscounted, TrackingState } from '../../../bridge';
 import { desktop } from '../../core/desktop';
 import type { AttendanceStatus } from './records';
 
@@ -13,13 +13,17 @@ const ENGINE_STATES = { 'Not Checked In': 'CHECKED_OUT', 'On Break': 'BRB', Work
 
 /**
  * Has the engine follow the day as the server has it for this token, and answers the status to show: the server may not
- * have heard yet of a break that began or ended on this machine.
+ * have heard yet of a break or a check-out on this machine. `workedMs` is the day's work time, where the server gives one.
  */
-export async function followDay(token: string, status: AttendanceStatus): Promise<AttendanceStatus> {
+export async function followDay(
+  token: string,
+  status: AttendanceStatus,
+  workedMs?: number,
+): Promise<AttendanceStatus> {
   try {
-    const answer = await desktop()?.tracking.setAttendance(token, ENGINE_STATES[status]);
+    const answer = await desktop()?.tracking.setAttendance(token, ENGINE_STATES[status], workedMs);
     if (answer?.success === false) throw new Error(answer.error);
-    if (status === 'Not Checked In') return status;
+    if (status === 'Not Checked In' || answer?.hasLeft) return 'Not Checked In';
     return STATUSES[answer?.state ?? 'CHECKED_OUT'] ?? status;
   } catch (error) {
     console.warn('[ATTENDANCE] The tracking engine did not follow the day:', (error as Error).message);
@@ -41,6 +45,18 @@ export function changeBreakAtEngine(status: 'On Break' | 'Working'): Promise<voi
   return change?.then((answer) => {
     if (!answer.success) throw new Error(answer.error);
   });
+}
+
+/**
+ * Has the engine check out where the server cannot be reached: it stops monitoring at once, and tells the server as soon as
+ * there is a connection. Nothing where there is no engine.
+ */
+export function checkOutAtEngine(summary: DaySummary): Promise<void> | undefined {
+  return desktop()
+    ?.tracking.leave(summary)
+    .then((answer) => {
+      if (!answer.success) throw new Error(answer.error);
+    });
 }
 
 /** Calls back with the time that the server counts as what it was not. */

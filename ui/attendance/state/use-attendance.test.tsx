@@ -43,6 +43,7 @@ const tracking = {
   setSettings() {},
   onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
   onMiscounted() {},
+  leave: vi.fn(async (_summary: object) => ({ success: true })),
   brb: turn(() => ON_BREAK, 'BRB'),
   back: turn(() => WORKING, 'CHECKED_IN'),
 };
@@ -226,6 +227,26 @@ it.each([
   expect(view.current).toMatchObject({ showCheckoutPopup: true, summaryLoading: false });
   expect([kept(), engine]).toEqual(['Working', ['CHECKED_IN']]);
 });
+
+it.each([
+  ['cannot be reached', { '/write-summary': () => Promise.reject(new TypeError('Failed to fetch')) }],
+  ['is out of order', { '/check-out': new Refused(503) }],
+])(
+  'lets the employee leave when the server %s, and stay signed in until it has heard of it',
+  async (_, answers) => {
+    day = WORKING;
+    const view = await mount();
+    serveDay(answers);
+    setLogoutAfterCheckout(true);
+    expect(await submit()).toBeUndefined();
+    expect(tracking.leave.mock.lastCall).toEqual([{ shiftId: 12, html: '<p>Done</p>' }]);
+    expect([view.current.currentSummary?.current_status, kept()]).toEqual([
+      'Not Checked In',
+      'Not Checked In',
+    ]);
+    expect(takeLogoutAfterCheckout()).toBe(false);
+  },
+);
 
 it('sends no summary without a shift', async () => {
   await mount();
