@@ -1,3 +1,4 @@
+export { useWaitingApprovals } from './core/decisions';
 export { countKnowledgeDocuments } from './knowledge/on-device';
 export { AssistantSettingsTab } from './settings';
 

@@ -10,6 +10,7 @@ import {
 } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { Link, useLocation } from 'react-router';
+import { useWaitingApprovals } from '../assistant';
 import { cn, Mark, UnreadCount } from '../core/controls';
 import { type CountedArea, useUnreadCount } from './notices/unread';
 
@@ -17,8 +18,8 @@ interface Entry {
   to: string;
   name: string;
   Icon: ComponentType<{ className?: string }>;
-  /** Shows how much is unread there. */
-  counts?: CountedArea;
+  /** Shows how much is unread there, or waits for the employee. */
+  counts?: CountedArea | 'approvals';
 }
 
 const ENTRIES: Entry[] = [
@@ -29,16 +30,22 @@ const ENTRIES: Entry[] = [
   { to: '/timesheet', name: 'Timesheet', Icon: Clock },
   { to: '/summary', name: 'Summaries', Icon: NotebookText },
   { to: '/invoicing', name: 'Invoice', Icon: ReceiptText },
-  { to: '/gpt', name: 'Rivive', Icon: ({ className }) => <Mark className={cn('p-0.5', className)} /> },
+  {
+    to: '/gpt',
+    name: 'Rivive',
+    Icon: ({ className }) => <Mark className={cn('p-0.5', className)} />,
+    counts: 'approvals',
+  },
 ];
 
 const SETTINGS: Entry = { to: '/settings', name: 'Settings', Icon: Settings };
 
+const BADGE = 'absolute top-1 left-9.5 h-4 min-w-4 px-1 ring-2 ring-ground';
 const UnreadBadge = ({ area }: { area: CountedArea }) => (
-  <UnreadCount
-    count={useUnreadCount(area)}
-    className="absolute top-1 left-9.5 h-4 min-w-4 px-1 ring-2 ring-ground"
-  />
+  <UnreadCount count={useUnreadCount(area)} className={BADGE} />
+);
+const ApprovalsBadge = () => (
+  <UnreadCount count={useWaitingApprovals()} label="Waiting for your approval" className={BADGE} />
 );
 
 function EntryLink({ to, name, Icon, counts }: Entry) {
@@ -57,7 +64,7 @@ function EntryLink({ to, name, Icon, counts }: Entry) {
     >
       <Icon className={cn('size-5', isCurrent && 'text-brand')} />
       <span className="leading-3.5">{name}</span>
-      {counts && <UnreadBadge area={counts} />}
+      {counts === 'approvals' ? <ApprovalsBadge /> : counts && <UnreadBadge area={counts} />}
     </Link>
   );
 }

@@ -67,15 +67,21 @@ const abstractNumbering = (id: number, levels: string[][]): string => {
   return `<w:abstractNum w:abstractNumId="${id}">${all.join('')}</w:abstractNum>`;
 };
 
-export const DOCX_NUMBERING_XML = wordPart(
-  'numbering',
-  [
-    abstractNumbering(0, BULLETS),
-    abstractNumbering(1, NUMBERS),
-    '<w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>',
-    '<w:num w:numId="2"><w:abstractNumId w:val="1"/></w:num>',
-  ].join(''),
-);
+/** All bullets are of the first numbering; each numbered list has one of its own, which begins with its first number. */
+const numbering = (firstNumbers: readonly number[]): string =>
+  wordPart(
+    'numbering',
+    [
+      abstractNumbering(0, BULLETS),
+      abstractNumbering(1, NUMBERS),
+      '<w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>',
+      ...firstNumbers.map(
+        (first, list) =>
+          `<w:num w:numId="${list + 2}"><w:abstractNumId w:val="1"/>` +
+          `<w:lvlOverride w:ilvl="0"><w:startOverride w:val="${first}"/></w:lvlOverride></w:num>`,
+      ),
+    ].join(''),
+  );
 
 /** A4 with margins of 2 cm. */
 const SECTION =
@@ -83,11 +89,14 @@ const SECTION =
   '<w:pgMar w:top="1134" w:right="1134" w:bottom="1134" w:left="1134" w:header="708" w:footer="708" w:gutter="0"/></w:sectPr>';
 
 /** Names and contents of the whole package, in their order. */
-export const docxParts = (body: string): [name: string, content: string][] => [
+export const docxParts = (
+  body: string,
+  firstNumbers: readonly number[],
+): [name: string, content: string][] => [
   ['[Content_Types].xml', CONTENT_TYPES],
   ['_rels/.rels', relationships(['officeDocument', 'word/document.xml'])],
   ['word/_rels/document.xml.rels', relationships(['styles', 'styles.xml'], ['numbering', 'numbering.xml'])],
   ['word/styles.xml', DOCX_STYLES_XML],
-  ['word/numbering.xml', DOCX_NUMBERING_XML],
+  ['word/numbering.xml', numbering(firstNumbers)],
   ['word/document.xml', wordPart('document', `<w:body>${body}${SECTION}</w:body>`)],
 ];

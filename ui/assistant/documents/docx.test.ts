@@ -47,6 +47,14 @@ it('numbers items, writes code line by line and marks the head of a table', () =
   expect(table.match(/<w:tr>/g)).toHaveLength(2);
 });
 
+it('begins each numbered list with its own first number', async () => {
+  const markdown = '1. a\n2. b\n\nThen:\n\n1. c\n\n```\nx\n```\n\n2. d';
+  expect(bodyOf(markdown).match(/(?<=numId w:val=")\d/g)).toEqual(['2', '2', '3', '3']);
+  const parts = unzipSync(new Uint8Array(await (await buildDocx({ title: 'Plan', markdown })).arrayBuffer()));
+  const numbering = strFromU8(parts['word/numbering.xml'] as Uint8Array);
+  expect(numbering.match(/(?<=startOverride w:val=")\d/g)).toEqual(['1', '1']);
+});
+
 it('turns paragraphs of Urdu to the right', () => {
   expect(bodyOf('# x\nیہ Word ہے')).toContain('<w:pPr><w:bidi/></w:pPr><w:r><w:rPr><w:rtl/></w:rPr>');
   expect(bodyOf('# x\nWord یہ')).not.toContain('bidi');

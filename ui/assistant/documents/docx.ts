@@ -84,7 +84,25 @@ function table(header: MarkdownCell[], rows: MarkdownCell[][]): string {
   );
 }
 
-function docxBlock(block: MarkdownBlock): string {
+const isItem = (block?: MarkdownBlock) => block?.type === 'number' || block?.type === 'bullet';
+
+/** The first number of every numbered list, and for each block how many have begun by then. */
+function numberedLists(blocks: readonly MarkdownBlock[]): { first: number[]; begun: number[] } {
+  const first: number[] = [];
+  let next = 0;
+  const begun = blocks.map((block, index) => {
+    if (block.type === 'number') {
+      // What stands between two items does not end their list.
+      const isNew = first.length === 0 || (!isItem(blocks[index - 1]) && block.n !== next);
+      if (isNew) first.push(block.n);
+      if (block.level === 0) next = isNew ? block.n + 1 : next + 1;
+    }
+    return first.length;
+  });
+  return { first, begun };
+}
+
+function docxBlock(block: MarkdownBlock, list: number): string {
   switch (block.type) {
     case 'heading':
       return paragraph(
@@ -96,7 +114,7 @@ function docxBlock(block: MarkdownBlock): string {
     case 'bullet':
       return paragraph(block.inlines, listed(block.level, 1));
     case 'number':
-      return paragraph(block.inlines, listed(block.level, 2));
+      return paragraph(block.inlines, listed(block.level, list + 1));
     case 'code':
       return linesOfCode(block.text)
         .map((text) => inside('p', inside('pPr', shaded('F3F4F6')) + docxRuns([{ text, code: true }])))
@@ -108,11 +126,17 @@ function docxBlock(block: MarkdownBlock): string {
   }
 }
 
-export const buildDocxBody = (blocks: readonly MarkdownBlock[], title: string): string =>
-  (lacksTitle(blocks) ? paragraph([{ text: title }], styled('Title')) : '') + blocks.map(docxBlock).join('');
+export function buildDocxBody(blocks: readonly MarkdownBlock[], title: string): string {
+  const { begun } = numberedLists(blocks);
+  return (
+    (lacksTitle(blocks) ? paragraph([{ text: title }], styled('Title')) : '') +
+    blocks.map((block, index) => docxBlock(block, begun[index] ?? 0)).join('')
+  );
+}
 
 export async function buildDocx({ title, markdown }: Omit<AssistantDocument, 'format'>): Promise<Blob> {
-  const parts = docxParts(buildDocxBody(parseMarkdownBlocks(markdown), title));
+  const blocks = parseMarkdownBlocks(markdown);
+  const parts = docxParts(buildDocxBody(blocks, title), numberedLists(blocks).first);
   const packed = zipSync(Object.fromEntries(parts.map(([name, content]) => [name, strToU8(content)])));
   return new Blob([packed as Uint8Array<ArrayBuffer>], { type: DOCX_MIME });
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { SESSION } from '../../core/storage/keys';
 import { deleteAssistantChat, loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
+import { waitingApprovals } from '../core/decisions';
 import type { RunResult, TurnOptions } from '../core/run';
 import type { AssistantMessage } from '../core/types';
 import { attachmentKind, readAttachments } from './composer/attachments';
@@ -98,8 +99,10 @@ test('an action waits for the decision, and is declined when the answer is stopp
   const step = (id: string) => ({ id, name: 'create_task', input: {}, preview: 'Create it' });
   for (const id of ['one', 'two']) onEvent?.({ type: 'tool-approval', ...step(id) });
   const decisions = ['one', 'two'].map((id) => requestApproval?.(step(id)));
+  expect(waitingApprovals.getState()).toBe(2);
   conversation.decide('one', true);
   conversation.stop();
+  expect(waitingApprovals.getState()).toBe(0);
   expect(await Promise.all(decisions)).toEqual([true, false]);
   await vi.waitFor(() => expect(now().isRunning).toBe(false));
   expect(loadAssistantChatMessages(now().chatId as string)[1]?.tools?.map(({ status }) => status)).toEqual([

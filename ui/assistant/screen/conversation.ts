@@ -15,7 +15,7 @@ import {
   renameAssistantChat,
   saveAssistantChat,
 } from '../core/chats';
-import { Decisions } from '../core/decisions';
+import { Decisions, waitingApprovals } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
 import { scrubInternalIds } from '../core/prompt';
 import { generateChatTitle, runAssistantTurn } from '../core/run';
@@ -59,7 +59,7 @@ class Conversation {
   #visit = {};
   /** Ends when the message that was written last is on its way. */
   #sending = Promise.resolve();
-  readonly #decisions = new Decisions();
+  readonly #decisions = new Decisions((count) => waitingApprovals.setState(count, true));
   readonly #undos = new Map<string, ToolUndo>();
 
   readonly #keepUndo = (step: string, undo: ToolUndo): void => void this.#undos.set(step, undo);

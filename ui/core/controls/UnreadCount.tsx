@@ -6,6 +6,8 @@ export const UnreadDot = ({ className }: { className: string }) => (
 );
 
 interface UnreadCountProps {
+  /** What is counted, for those who hear it. */
+  label?: string;
   count: number;
   /** Above it there is no more to see than that it is more. */
   most?: number;
@@ -13,7 +15,7 @@ interface UnreadCountProps {
 }
 
 /** How much is unread; nothing while that is nothing. */
-export function UnreadCount({ count, most = 99, className }: UnreadCountProps) {
+export function UnreadCount({ count, most = 99, label = 'Unread', className }: UnreadCountProps) {
   if (count === 0) return null;
   return (
     <span
@@ -22,7 +24,7 @@ export function UnreadCount({ count, most = 99, className }: UnreadCountProps) {
         className,
       )}
     >
-      <span className="sr-only">Unread: </span>
+      <span className="sr-only">{label}: </span>
       {count > most ? `${most}+` : count}
     </span>
   );

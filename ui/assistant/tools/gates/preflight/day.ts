@@ -124,6 +124,10 @@ export const dayChecks: Partial<Record<ActionTool, Check[]>> = {
   reply_in_thread: [namedMessage],
   forward_message: [namedMessage],
   create_meeting: [newMeeting],
+  cancel_reminder: [
+    async ({ text }) =>
+      isEmpty(text) ? "That reminder doesn't exist or already went off. Tell the user." : undefined,
+  ],
   rsvp_meeting: [
     ofInvitation(({ title, organizer, participants }, { status }, me) => {
       if (row(organizer).is_self)
