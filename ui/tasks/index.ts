@@ -1,4 +1,6 @@
-export type { Task } from './data/records';
-export { taskService } from './data/service';
+export type { ProjectChanges } from './data/project-service';
+export { projectService } from './data/project-service';
+export type { Project, ProjectSummary, Task, TaskBoard, TaskMember } from './data/records';
+export { type TaskChanges, taskService } from './data/service';
 export { statusLabels, type TaskUiStatus, taskDisplayId, toUiStatus } from './data/status';
 export { PriorityIcon, StatusIcon } from './glyphs';

@@ -1,10 +1,10 @@
 import { loadPart } from '../../core/on-demand';
-import type { ToolExecutor } from '../tools/executor';
+import type { ToolExecutors } from '../tools/executor';
 
-export const knowledgeTools: Record<string, ToolExecutor> = {
+export const knowledgeTools = {
   search_knowledge: async ({ query }, workspace) => {
     const { searchKnowledge } = await loadPart(() => import('./search'));
     workspace.signal.throwIfAborted();
     return searchKnowledge(String(query ?? '').trim(), workspace.scope);
   },
-};
+} satisfies ToolExecutors;

@@ -1,4 +1,4 @@
-import type { ToolExecutor } from '../tools/executor';
+import type { ToolExecutor, ToolExecutors } from '../tools/executor';
 import { ids, lines } from '../tools/phrases';
 import { formatToolTime, parseDisplayDateTime } from '../tools/times';
 import { newReminderId, readAssistantReminders, saveAssistantReminders } from './store';
@@ -23,7 +23,7 @@ export const listReminders: ToolExecutor = async (_, { scope }) => {
   };
 };
 
-export const reminderActionTools: Record<string, ToolExecutor> = {
+export const reminderActionTools = {
   async set_reminder(input, { scope }) {
     const text = String(input.text ?? '').trim();
     const at = parseDisplayDateTime(String(input.at));
@@ -49,4 +49,4 @@ export const reminderActionTools: Record<string, ToolExecutor> = {
     removeReminder(reminder.id, scope);
     return { text: `Removed the reminder "${reminder.text}".`, summary: 'Removed' };
   },
-};
+} satisfies ToolExecutors;

@@ -1,27 +1,29 @@
-import { type Row, row } from './phrases';
-import { assistantGet } from './request';
-import { firstArray } from './values';
+import { type Task, type TaskBoard, type TaskUiStatus, taskService } from '../../tasks';
+import { reading } from './request';
 
-export const BOARD_PATH = '/employee/tasks/board?per_page=100';
+/** As the board has its columns, from the one that counts most. */
+export const COLUMN_LABELS: Record<TaskUiStatus, string> = {
+  inProgress: 'In progress',
+  todo: 'To do',
+  done: 'Done',
+  canceled: 'Rejected',
+};
+export const COLUMNS = Object.keys(COLUMN_LABELS) as TaskUiStatus[];
 
-const COLUMNS = ['in_progress', 'todo', 'done', 'rejected'] as const;
-
-type BoardTask = Row & { id: number };
-
-export interface BoardEntry {
-  task: BoardTask;
-  column: (typeof COLUMNS)[number];
+/** The employee's own tasks: all that are open, and of the others the latest. */
+export async function loadBoard(): Promise<TaskBoard> {
+  const board = await reading(taskService.getTaskBoard(true));
+  const open = (['inProgress', 'todo'] as const).map(async (status) => {
+    const column = board[status];
+    return column?.hasMore
+      ? { [status]: { ...column, tasks: await reading(taskService.getColumn(status)) } }
+      : {};
+  });
+  return Object.assign({}, board, ...(await Promise.all(open)));
 }
 
-/** The tasks of an answer of the board, each with the column in which it stands. */
-export const boardEntries = (reply: unknown): BoardEntry[] =>
-  COLUMNS.flatMap((column) =>
-    firstArray<BoardTask>(row(row(reply).data)[column]).map((task) => ({ task, column })),
-  );
-
-export const entryOf = (entries: readonly BoardEntry[], id: unknown): BoardEntry | undefined =>
-  entries.find(({ task }) => Number(task.id) === Number(id));
+export const tasksOn = (board: TaskBoard): Task[] => COLUMNS.flatMap((status) => board[status]?.tasks ?? []);
 
 /** A task of the employee's own board. */
-export const findBoardTask = async (id: number, signal?: AbortSignal): Promise<BoardEntry | undefined> =>
-  entryOf(boardEntries(await assistantGet(BOARD_PATH, signal)), id);
+export const findBoardTask = async (id: number): Promise<Task | undefined> =>
+  tasksOn(await loadBoard()).find((task) => task.id === id);

@@ -3,6 +3,7 @@ import type { AssistantDocument, ToolInput, ToolResult } from '../core/types';
 import { cut } from '../core/words';
 import { knowledgeTools } from '../knowledge';
 import { actionTools } from './act';
+import type { ToolName } from './catalogue';
 import type { ToolExecutor } from './executor';
 import { isId, textOf } from './gates/arguments';
 import { readTools } from './read';
@@ -26,7 +27,7 @@ const createDocument: ToolExecutor = async (input) => {
   };
 };
 
-const EXECUTORS: Record<string, ToolExecutor> = {
+const EXECUTORS: Record<ToolName, ToolExecutor> = {
   ...readTools,
   ...actionTools,
   ...knowledgeTools,
@@ -54,7 +55,7 @@ export async function runAssistantTool(
   args: ToolInput,
   signal?: AbortSignal,
 ): Promise<ToolResult> {
-  const run = Object.hasOwn(EXECUTORS, name) ? EXECUTORS[name] : undefined;
+  const run = Object.hasOwn(EXECUTORS, name) ? EXECUTORS[name as ToolName] : undefined;
   if (!run) throw new Error(`Unknown tool: ${name}`);
   const workspace = currentScope(signal);
   workspace.signal.throwIfAborted();

@@ -6,6 +6,8 @@ import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { currentScope } from '../core/scope';
 import type { ToolInput } from '../core/types';
 import { actionTools } from './act';
+import type { ToolName } from './catalogue';
+import type { ToolExecutors } from './executor';
 import { readTools } from './read';
 
 let sent: SentRequest[];
@@ -13,7 +15,7 @@ const answer = (answers: Answers) => {
   sent = serve({ '/company-employees': { data: [] }, ...answers });
 };
 const run = (name: string, input: ToolInput = {}) => {
-  const tool = readTools[name] ?? actionTools[name];
+  const tool = ({ ...readTools, ...actionTools } as ToolExecutors)[name as ToolName];
   if (!tool) throw new Error(`There is no tool ${name}`);
   return tool(input, currentScope());
 };
@@ -89,7 +91,7 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'set_task_status',
     { task_id: 7, status: 'done' },
-    { '/tasks/7': { data: { status_key: 'in_progress' } }, '/tasks/7/status': {} },
+    { '/tasks/7': { data: { id: 7, status_key: 'in_progress' } }, '/tasks/7/status': {} },
     [
       ['POST', '/tasks/7/status', { status: 'done' }],
       ['POST', '/tasks/7/status', { status: 'in_progress' }],
@@ -99,7 +101,7 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'set_task_status',
     { task_id: 7, status: 'done' },
-    { '/tasks/7': { data: { status_key: 'done' } }, '/tasks/7/status': {} },
+    { '/tasks/7': { data: { id: 7, status_key: 'done' } }, '/tasks/7/status': {} },
     [['POST', '/tasks/7/status', { status: 'done' }]],
     undefined,
   ],

@@ -4,6 +4,7 @@ import {
   isNetworkError,
   OFFLINE_TEXT,
   type RequestOptions,
+  RequestTimeout,
   request,
   sessionToken,
 } from '../../core/request';
@@ -18,15 +19,21 @@ export const NOT_KNOWN = 'No answer came, so it is not known whether this was do
 /** A number, or that of a task as people write it: "GF-118" or "#7". */
 const ID = /^(?:#|-|[a-z]\w*-)?\d+$/i;
 
+/** An id that may come from the model. No other text may stand in a path. */
+export function asId(value: unknown): string {
+  const id = String(value ?? '');
+  if (!ID.test(id)) throw new Error('There is no such id.');
+  return id;
+}
+
 /**
  * An address whose values may come from the model: in the path only ids, and in the query each of them stays one value,
  * whatever it holds. `apiPath\`/employee/tasks/${id}/activity\``
  */
 export const apiPath = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
   parts.reduce((path, part, index) => {
-    const value = String(values[index - 1]);
-    if (!path.includes('?') && !ID.test(value)) throw new Error('There is no such id.');
-    return path + encodeURIComponent(value) + part;
+    const value = values[index - 1];
+    return path + encodeURIComponent(path.includes('?') ? String(value) : asId(value)) + part;
   });
 
 export function requireAuthToken(): string {
@@ -35,9 +42,39 @@ export function requireAuthToken(): string {
   return token;
 }
 
+/** What came of a request. A failure is one sentence that the model can pass on. */
+async function inWords<Result>(
+  asked: Promise<Result>,
+  isChange: boolean,
+  signal?: AbortSignal,
+): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const tooLate = new Promise<never>((_, fail) => {
+    timer = setTimeout(() => fail(new RequestTimeout()), PATIENCE_MS);
+  });
+  try {
+    return await inThisWorkspace(Promise.race([asked, tooLate]));
+  } catch (error) {
+    const { name, message } = error as Error;
+    const isLate = signal?.aborted || name === 'RequestTimeout';
+    const isCut = isNetworkError(error);
+    if (isChange && (isLate || isCut) && message !== OFFLINE_TEXT) throw new Error(NOT_KNOWN);
+    if (isLate) throw new Error(NOT_IN_TIME);
+    if (isCut) throw new Error('Rivive cannot be reached. Check the internet connection.');
+    throw error;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** What the service of an area has read. */
+export const reading = <Result>(asked: Promise<Result>): Promise<Result> => inWords(asked, false);
+/** What the service of an area has changed. */
+export const changing = <Result>(asked: Promise<Result>): Promise<Result> => inWords(asked, true);
+
 /**
- * The body of the answer. A failure is one sentence that the model can pass on. Nothing is remembered: the employee, a
- * colleague or another window may have changed it a moment ago.
+ * The body of the answer, where no service asks for it. Nothing is remembered: the employee, a colleague or another window
+ * may have changed it a moment ago.
  */
 export async function assistantApiRequest<Body = unknown>(
   method: Method,
@@ -46,30 +83,19 @@ export async function assistantApiRequest<Body = unknown>(
   signal?: AbortSignal,
 ): Promise<Body> {
   requireAuthToken();
-  try {
-    const answer = request<Body>(path, {
-      method,
-      body,
-      signal,
-      timeout: PATIENCE_MS,
-      endsSession: false,
-      accepts: () => true,
-      refusal: ({ data }) => {
-        const { message } = (data ?? {}) as { message?: string };
-        const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
-        return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
-      },
-    });
-    return await inThisWorkspace(answer);
-  } catch (error) {
-    const { name, message } = error as Error;
-    const isLate = signal?.aborted || name === 'RequestTimeout';
-    const isCut = isNetworkError(error);
-    if (method !== 'GET' && (isLate || isCut) && message !== OFFLINE_TEXT) throw new Error(NOT_KNOWN);
-    if (isLate) throw new Error(NOT_IN_TIME);
-    if (isCut) throw new Error('Rivive cannot be reached. Check the internet connection.');
-    throw error;
-  }
+  const asked = request<Body>(path, {
+    method,
+    body,
+    signal,
+    endsSession: false,
+    accepts: () => true,
+    refusal: ({ data }) => {
+      const { message } = (data ?? {}) as { message?: string };
+      const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
+      return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
+    },
+  });
+  return inWords(asked, method !== 'GET', signal);
 }
 
 export const assistantGet = <Body = unknown>(path: string, signal?: AbortSignal): Promise<Body> =>

@@ -82,7 +82,11 @@ export const projectService = {
   /** Empty filters stay out of the address. */
   getProjectTasks: (
     project: number,
-    { assignee, search, ...pages }: { page?: number; per_page?: number; assignee?: string; search?: string },
+    {
+      assignee,
+      search,
+      ...pages
+    }: { page?: number; per_page?: number; assignee?: string; search?: string; status?: string },
   ) =>
     request(`${PROJECTS}/${project}/tasks`, {
       query: { ...pages, assignee: assignee || undefined, search: search || undefined },

@@ -11,7 +11,7 @@ import { fire } from '../../../core/events';
 import type { EmployeeProfile } from '../../../core/session';
 import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import { requireAuthToken } from '../request';
 
 const NO_SHIFT = "No shift is set on the user's profile, so a daily summary can't be saved.";
@@ -37,7 +37,7 @@ const endTheBreak: ToolExecutor = async () => {
   return { text: 'Break ended — back to work.', summary: 'Back from break' };
 };
 
-export const attendanceActionTools: Record<string, ToolExecutor> = {
+export const attendanceActionTools = {
   async check_in() {
     await change(checkIn);
     return { text: 'Checked in.', summary: 'Checked in' };
@@ -69,4 +69,4 @@ export const attendanceActionTools: Record<string, ToolExecutor> = {
       summary: 'Checked out',
     };
   },
-};
+} satisfies ToolExecutors;

@@ -1,5 +1,5 @@
 import { normalizeTypography } from '../../../core/text';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import { loadMentions } from '../mentions';
 import { counted, type Row, row } from '../phrases';
 import { apiPath, assistantApiRequest, assistantGet } from '../request';
@@ -99,9 +99,9 @@ const pinChatMessage: ToolExecutor = async ({ message_id, channel_id, person_id 
   };
 };
 
-export const chatActionTools: Record<string, ToolExecutor> = {
+export const chatActionTools = {
   send_chat_message: sendChatMessage,
   reply_in_thread: replyInThread,
   forward_message: forwardMessage,
   pin_chat_message: pinChatMessage,
-};
+} satisfies ToolExecutors;

@@ -1,6 +1,6 @@
 import { invalidateCalendar } from '../../../calendar';
 import { getActiveTimezone } from '../../../core/time';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import { joined, row, when } from '../phrases';
 import { apiPath, assistantApiRequest } from '../request';
 import { formatToolTime, parseDisplayDateTime, shiftTimeZone, toShiftWallTime } from '../times';
@@ -72,11 +72,11 @@ const rsvpMeeting: ToolExecutor = async ({ meeting_id, event_id, status }, { sig
   return { text: `${word}.`, summary: word };
 };
 
-export const meetingActionTools: Record<string, ToolExecutor> = {
+export const meetingActionTools = {
   create_meeting: createMeeting,
   rsvp_meeting: rsvpMeeting,
   async cancel_meeting({ meeting_id }, { signal }) {
     await cancel(String(meeting_id), signal);
     return { text: 'Meeting cancelled. Attendees are notified by Rivive.', summary: 'Cancelled' };
   },
-};
+} satisfies ToolExecutors;

@@ -1,37 +1,27 @@
-import type { WorkspaceScope } from '../../core/scope';
+import { type TaskChanges, taskService } from '../../../tasks';
+import { currentScope } from '../../core/scope';
 import type { ToolInput, ToolUndo } from '../../core/types';
 import { findBoardTask } from '../board';
-import type { ToolExecutor } from '../executor';
-import { dataOf, dotted, ids, inShort, joined, type Row, row, when } from '../phrases';
-import { apiPath, assistantApiRequest, assistantGet } from '../request';
+import type { ToolExecutor, ToolExecutors } from '../executor';
+import { dotted, ids, inShort, joined, type Row, row, when } from '../phrases';
+import { apiPath, assistantApiRequest, changing, reading } from '../request';
 import { toShiftWallTime } from '../times';
-import {
-  firstArray,
-  firstNumber,
-  firstText,
-  TASK_STATUS_LABELS,
-  type TaskStatusKey,
-  toTaskStatusKey,
-} from '../values';
+import { firstNumber, firstText, TASK_STATUS_LABELS, type TaskStatusKey, toTaskStatusKey } from '../values';
 import { prepare } from './chats';
 
-type Method = 'POST' | 'PUT' | 'DELETE';
-
-const send = (method: Method, path: string, body?: object, signal?: AbortSignal) =>
-  assistantApiRequest<Row>(method, path, body, signal).then(row);
 const idOf = (value: unknown): string => String(value ?? '');
-const isGiven = (value: unknown): boolean => value !== undefined;
-const filled = (list: unknown): unknown[] | undefined =>
-  Array.isArray(list) && list.length > 0 ? list : undefined;
+const idsIn = (list: unknown): number[] | undefined =>
+  Array.isArray(list) && list.length > 0 ? list.map(Number) : undefined;
+/** The model's arguments, which have passed the checks. */
+const fieldsOf = (args: Row): TaskChanges => args;
 
 /** Sentences with a blank between those that are there. */
 const said = (...sentences: unknown[]): string => joined(' ', sentences).trim();
 
-/** An undo that asks the server once. */
-const undo = (label: string, answer: string, method: Method, path: string, body?: object): ToolUndo => ({
+const undo = (label: string, answer: string, run: () => Promise<unknown>): ToolUndo => ({
   label,
   async run() {
-    await send(method, path, body);
+    await changing(run());
     return answer;
   },
 });
@@ -41,95 +31,77 @@ const times = ({ start_time, end_time }: ToolInput) => ({
   end_time: toShiftWallTime(end_time as string, true),
 });
 
-const createTask: ToolExecutor = async (input, { signal }) => {
+const createTask: ToolExecutor = async (input) => {
   const { project_id, title, description, priority, member_ids, label_ids, status } = input;
-  const reply = await send(
-    'POST',
-    '/employee/tasks/create',
-    {
-      project_id: project_id ?? undefined,
-      title,
-      description,
-      ...times(input),
-      task_priority: priority === 'urgent' ? 'high' : priority,
-      member_ids: project_id ? filled(member_ids) : undefined,
-      label_ids: filled(label_ids),
-      status: status === 'todo' ? undefined : status,
-    },
-    signal,
+  const { task, timer } = await changing(
+    taskService.createTask({
+      ...fieldsOf({ description, ...times(input) }),
+      title: String(title),
+      ...(project_id ? { project_id: Number(project_id), member_ids: idsIn(member_ids) } : {}),
+      task_priority: priority === 'urgent' ? 'high' : (priority as string | undefined),
+      label_ids: idsIn(label_ids),
+      status: status === 'todo' ? undefined : (status as string | undefined),
+    }),
   );
-  const data = row(reply.data);
-  const id = firstNumber(data.id, data.task_id, row(reply.task).id);
-  const key = firstText(data.identifier);
-  const personal = data.is_personal ? ' as a personal task (only the user sees it)' : '';
+  const { id, identifier: key } = task;
+  const personal = task.is_personal ? ' as a personal task (only the user sees it)' : '';
   return {
     text: said(
       `Created task ${when(key, (name) => `${name} `)}"${title}"${personal}${ids({ task: id })}.`,
-      row(data.timer).message,
-      reply.message,
+      timer?.message,
     ),
     summary: `Created ${key || inShort(title)}`,
-    undo:
-      id === undefined
-        ? undefined
-        : undo(
-            'Undo',
-            "Deleted it (it's in the trash if you need it back).",
-            'DELETE',
-            apiPath`/employee/tasks/${id}`,
-          ),
+    undo: undo('Undo', "Deleted it (it's in the trash if you need it back).", () =>
+      taskService.deleteTask(id),
+    ),
   };
 };
 
-const updateTask: ToolExecutor = async (input, { signal }) => {
+const updateTask: ToolExecutor = async (input) => {
   const { task_id, title, description, priority, add_member_ids, label_ids, project_id } = input;
-  const reply = await send(
-    'PUT',
-    apiPath`/employee/tasks/${idOf(task_id)}`,
-    {
-      title,
-      description,
-      ...times(input),
-      task_priority: priority,
-      member_ids: filled(add_member_ids),
-      label_ids,
-      project_id,
-    },
-    signal,
+  const changes = fieldsOf({
+    title,
+    description,
+    task_priority: priority,
+    label_ids,
+    project_id,
+    ...times(input),
+  });
+  const { identifier } = await changing(
+    taskService.updateTask(Number(task_id), { ...changes, member_ids: idsIn(add_member_ids) }),
   );
-  const key = isGiven(project_id) && firstText(row(reply.data).identifier);
+  const key = project_id !== undefined && identifier;
   const moved =
     project_id === null ? "It's now a personal task." : when(key, (name) => `Its new ID is ${name}.`);
-  return { text: said(`Updated task ${task_id}.`, moved, reply.message), summary: 'Task updated' };
+  return { text: said(`Updated task ${task_id}.`, moved), summary: 'Task updated' };
 };
 
-const setTaskStatus: ToolExecutor = async ({ task_id, status }, { signal }) => {
-  const path = apiPath`/employee/tasks/${idOf(task_id)}`;
+const setTaskStatus: ToolExecutor = async ({ task_id, status }) => {
+  const id = Number(task_id);
   const key = toTaskStatusKey(status) as TaskStatusKey;
-  const task = await assistantGet(path, signal).then(dataOf, () => undefined);
-  const before = toTaskStatusKey(task?.status_key ?? task?.status);
-  const reply = await send('POST', `${path}/status`, { status: key }, signal);
-  const warnings = joined(
-    ' ',
-    firstArray(reply.warnings).map((warning) => row(warning).message ?? warning),
-  );
+  const task = await reading(taskService.getTask(id)).catch(() => undefined);
+  const before = toTaskStatusKey(task?.status_key);
+  const reply = await changing(taskService.setTaskStatus(id, key));
+  const warnings = reply.warnings?.map((one) => (typeof one === 'string' ? one : one.message));
   const label = TASK_STATUS_LABELS[key];
   return {
     text: said(
       `Set task ${task_id} to ${label} for everyone on it.`,
-      row(row(reply.data).timer).message,
-      when(warnings, (text) => `Note: ${text}`),
+      reply.data?.timer?.message,
+      when(joined(' ', warnings ?? []), (text) => `Note: ${text}`),
     ),
     summary: `Now ${label}`,
     undo:
       before && before !== key
-        ? undo('Undo', `Set it back to ${TASK_STATUS_LABELS[before]}.`, 'POST', `${path}/status`, {
-            status: before,
-          })
+        ? undo('Undo', `Set it back to ${TASK_STATUS_LABELS[before]}.`, () =>
+            taskService.setTaskStatus(id, before),
+          )
         : undefined,
   };
 };
 
+const send = (method: 'POST' | 'PUT' | 'DELETE', path: string, body?: object, signal?: AbortSignal) =>
+  assistantApiRequest<Row>(method, path, body, signal).then(row);
 const messagesOf = (task: unknown) => apiPath`/employee/tasks/${idOf(task)}/chat`;
 
 const sendTaskMessage: ToolExecutor = async ({ task_id, message }, { signal }) => {
@@ -142,7 +114,7 @@ const sendTaskMessage: ToolExecutor = async ({ task_id, message }, { signal }) =
     undo:
       id === undefined
         ? undefined
-        : undo('Unsend', 'Message deleted.', 'DELETE', `${messagesOf(task_id)}/messages/${id}`),
+        : undo('Unsend', 'Message deleted.', () => send('DELETE', `${messagesOf(task_id)}/messages/${id}`)),
   };
 };
 
@@ -162,7 +134,7 @@ const reactToTaskMessage: ToolExecutor = async ({ task_id, message_id, emoji }, 
   return {
     text: `Reacted ${emoji} to message ${message_id} in the task ${task_id} chat.`,
     summary: `Reacted ${emoji}`,
-    undo: undo('Remove', `Removed the ${emoji} reaction.`, 'DELETE', path, { emoji }),
+    undo: undo('Remove', `Removed the ${emoji} reaction.`, () => send('DELETE', path, { emoji })),
   };
 };
 
@@ -180,74 +152,87 @@ const TIMER_ACTIONS: Record<string, TimerAction> = {
   complete: { sent: 'completed', verb: 'Completed' },
 };
 
+/** Ends with what is still open of a task whose timer was completed. */
+async function completeTask(id: number): Promise<string> {
+  const task = await reading(taskService.getTask(id)).catch(() => undefined);
+  if (!task || task.status_key === 'done') return '';
+  return changing(taskService.setTaskStatus(id, 'done')).then(
+    () => '',
+    ({ message }: Error) => `The timer stands still, but the task could not be marked complete: ${message}`,
+  );
+}
+
 const taskTimer: ToolExecutor = async ({ task_id, action }, { signal }) => {
   const chosen = TIMER_ACTIONS[String(action)];
   if (!chosen) throw new Error('A timer can be started, paused, resumed or completed.');
-  const found = await findBoardTask(Number(task_id), signal);
-  if (!found) throw new Error(`Task ${task_id} isn't on the user's board, so its timer can't be controlled.`);
-  const title = firstText(found.task.title);
-  const tracker_id = action === 'start' ? undefined : row(found.task.tracker).tracker_id;
-  if (action !== 'start' && !tracker_id) throw new Error(`"${title}" has no timer yet — start it first.`);
-  const body = { task_id: Number(task_id), action: chosen.sent, tracker_id };
-  const reply = await send('POST', '/employee/project-task-action', body, signal);
+  const id = Number(task_id);
+  const task = await findBoardTask(id);
+  if (!task) throw new Error(`Task ${id} isn't on the user's board, so its timer can't be controlled.`);
+  const tracker_id = action === 'start' ? undefined : task.tracker?.tracker_id;
+  if (action !== 'start' && !tracker_id)
+    throw new Error(`"${task.title}" has no timer yet — start it first.`);
+  const reply = await send(
+    'POST',
+    '/employee/project-task-action',
+    { task_id: id, action: chosen.sent, tracker_id },
+    signal,
+  );
+  const open = action === 'complete' ? await completeTask(id) : '';
   const total = firstText(row(reply.data).total_worked_formatted, reply.total_worked_formatted);
   const { opposite } = chosen;
+  const verb = open ? 'Stopped the timer on' : chosen.verb;
   return {
     text: said(
-      `${chosen.verb} "${title}".`,
+      `${verb} "${task.title}".`,
+      open,
       when(total, (time) => `Total tracked: ${time}.`),
       reply.message,
     ),
-    summary: dotted(chosen.verb.replace(' the timer on', ''), total),
+    summary: dotted(open ? 'Timer stopped, task still open' : verb.replace(' the timer on', ''), total),
     undo: opposite && {
       label: opposite === 'resume' ? 'Resume' : 'Pause',
-      run: async () => (await taskTimer({ task_id, action: opposite }, {} as WorkspaceScope)).text,
+      run: async () => (await taskTimer({ task_id, action: opposite }, currentScope())).text,
     },
   };
 };
 
-const deleteTask: ToolExecutor = async ({ task_id }, { signal }) => {
-  await send('DELETE', apiPath`/employee/tasks/${idOf(task_id)}`, undefined, signal);
+const deleteTask: ToolExecutor = async ({ task_id }) => {
+  const id = Number(task_id);
+  await changing(taskService.deleteTask(id));
   return {
-    text: `Deleted task ${task_id}. It's in the trash for 30 days and can be restored.`,
+    text: `Deleted task ${id}. It's in the trash for 30 days and can be restored.`,
     summary: 'Moved to trash',
-    undo: {
-      label: 'Restore',
-      async run() {
-        const trash = dataOf(await assistantGet('/employee/tasks/trash'));
-        const entry = firstArray<Row>(trash.tasks).find((one) => Number(one.task_id) === Number(task_id));
-        if (!entry) throw new Error("It's no longer in the trash.");
-        await send('POST', apiPath`/employee/tasks/trash/${idOf(entry.id)}/restore`, {});
-        return 'Restored it with its chat and time.';
-      },
-    },
+    undo: undo('Restore', 'Restored it with its chat and time.', async () => {
+      const entry = (await taskService.getTrash()).tasks.find((one) => one.task_id === id);
+      if (!entry) throw new Error("It's no longer in the trash.");
+      await taskService.restoreTrashedTask(entry.id);
+    }),
   };
 };
 
-const restoreTask: ToolExecutor = async ({ trash_id }, { signal }) => {
-  const reply = await send('POST', apiPath`/employee/tasks/trash/${idOf(trash_id)}/restore`, {}, signal);
-  const data = row(reply.data);
-  const isPartial = (firstNumber(data.skipped_items) ?? 0) > 0;
+const restoreTask: ToolExecutor = async ({ trash_id }) => {
+  const { data, message } = await changing(taskService.restoreTrashedTask(Number(trash_id)));
+  const isPartial = (data?.skipped_items ?? 0) > 0;
   return {
     text: said(
-      `Restored task ${data.task_id} with its ID, labels, assignees, time and chat.`,
-      isPartial && (reply.message || "A few pieces couldn't come back."),
+      `Restored ${when(data?.task_id, (id) => `task ${id}`) || 'the task'} with its ID, labels, assignees, time and chat.`,
+      isPartial && (message || "A few pieces couldn't come back."),
     ),
     summary: 'Restored',
   };
 };
 
-const removeTaskAssignee: ToolExecutor = async ({ task_id, employee_id }, { signal }) => {
-  const members = apiPath`/employee/tasks/${idOf(task_id)}/members`;
-  await send('DELETE', `${members}${apiPath`/${idOf(employee_id)}`}`, undefined, signal);
+const removeTaskAssignee: ToolExecutor = async ({ task_id, employee_id }) => {
+  const [task, employee] = [Number(task_id), Number(employee_id)];
+  await changing(taskService.removeTaskMember(task, employee));
   return {
-    text: `Removed employee ${employee_id} from task ${task_id}.`,
+    text: `Removed employee ${employee} from task ${task}.`,
     summary: 'Assignee removed',
-    undo: undo('Undo', 'Added them back.', 'POST', members, { employee_id }),
+    undo: undo('Undo', 'Added them back.', () => taskService.addTaskMember(task, employee)),
   };
 };
 
-export const taskActionTools: Record<string, ToolExecutor> = {
+export const taskActionTools = {
   create_task: createTask,
   update_task: updateTask,
   set_task_status: setTaskStatus,
@@ -258,4 +243,4 @@ export const taskActionTools: Record<string, ToolExecutor> = {
   delete_task: deleteTask,
   restore_task: restoreTask,
   remove_task_assignee: removeTaskAssignee,
-};
+} satisfies ToolExecutors;

@@ -1,16 +1,32 @@
+import { projectService, taskService } from '../../../tasks';
+import { loadBoard } from '../board';
 import { type Row, row } from '../phrases';
-import { assistantGet } from '../request';
+import { assistantGet, reading } from '../request';
 
-/** Asks the server, within the checks of one call only once for the same thing. */
-export type Look = (path: string) => Promise<Row>;
+/** Looks things up. Within the checks of one call the server is asked only once for each. */
+export type Lookups = ReturnType<typeof liveLookups>;
 
-export function liveLookups(signal?: AbortSignal): Look {
-  const answers = new Map<string, Promise<Row>>();
-  return (path) => {
-    const known = answers.get(path);
-    if (known) return known;
-    const answer = assistantGet(path, signal).then(row);
-    answers.set(path, answer);
-    return answer;
+export function liveLookups(signal?: AbortSignal) {
+  const answers = new Map<string, Promise<unknown>>();
+  const once = <Answer>(name: string, ask: () => Promise<Answer>): Promise<Answer> => {
+    const known = answers.get(name) ?? ask();
+    answers.set(name, known);
+    return known as Promise<Answer>;
+  };
+  return {
+    get: (path: string): Promise<Row> => once(path, () => assistantGet(path, signal).then(row)),
+    task: (id: unknown) => once(`task ${id}`, () => reading(taskService.getTask(Number(id)))),
+    board: () => once('board', loadBoard),
+    project: (id: unknown) => once(`project ${id}`, () => reading(projectService.getProject(Number(id)))),
+    /** Those in which the employee can make tasks. */
+    projectsForTasks: () =>
+      once('projects for tasks', async () => {
+        const { projects } = await reading(projectService.getProjects({ forTaskCreate: true }));
+        return projects;
+      }),
+    companyProjects: () =>
+      once('company projects', () => reading(projectService.getProjects({ scope: 'company' }))),
+    labels: () => once('labels', async () => (await reading(taskService.getTaskLabels())).labels),
+    trash: () => once('trash', async () => (await reading(taskService.getTrash())).tasks),
   };
 }

@@ -2,6 +2,7 @@
  * Names what the ids of a call mean. The model also sends names, but it may be wrong or have been lied to, and the employee
  * approves what the card says.
  */
+import type { TaskMember } from '../../../tasks';
 import { currentScope } from '../../core/scope';
 import type { ToolInput } from '../../core/types';
 import { readAssistantReminders } from '../../reminders/store';
@@ -13,10 +14,10 @@ import { dataOf, type Row, when } from '../phrases';
 import { apiPath } from '../request';
 import { firstArray, firstText, stripHtmlToText } from '../values';
 import { isEmpty, isId, listOf, textOf } from './arguments';
-import type { Look } from './lookups';
-import { FOR_NEW_TASKS, projectsIn, taskChatMessages } from './records';
+import type { Lookups } from './lookups';
+import { taskChatMessages } from './records';
 
-type Name = (args: ToolInput, look: Look) => unknown;
+type Name = (args: ToolInput, look: Lookups) => unknown;
 type Names = (string | undefined)[];
 
 const hasId = (id: unknown) => (one: Row) => Number(one.id) === Number(id);
@@ -32,16 +33,16 @@ async function peopleNamed(ids: readonly unknown[]): Promise<Names> {
   return names.every(Boolean) ? names : nameIn(await loadAssistantEntities(true));
 }
 
-async function channelsNamed(ids: readonly unknown[], look: Look): Promise<Names> {
+async function channelsNamed(ids: readonly unknown[], look: Lookups): Promise<Names> {
   if (ids.length === 0) return [];
-  const groups = firstArray<Row>(dataOf(await look('/employee/chat/contacts')).groups);
+  const groups = firstArray<Row>(dataOf(await look.get('/employee/chat/contacts')).groups);
   return ids.map((id) => when(stripHtmlToText(groups.find(hasId(id))?.name), (name) => `#${name}`));
 }
 
-async function labelsNamed(ids: readonly unknown[], look: Look): Promise<Names> {
+async function labelsNamed(ids: readonly unknown[], look: Lookups): Promise<Names> {
   if (ids.length === 0) return [];
-  const labels = firstArray<Row>(dataOf(await look('/employee/task-labels')).labels);
-  return ids.map((id) => firstText(labels.find(hasId(id))?.name));
+  const labels = await look.labels();
+  return ids.map((id) => labels.find((label) => label.id === Number(id))?.name);
 }
 
 /** People and things without a name are still counted. */
@@ -63,33 +64,24 @@ const people =
 const labels: Name = ({ label_ids }, look) =>
   orNumber('label', listOf(label_ids), labelsNamed(listOf(label_ids), look));
 
-const taskOf = async ({ task_id }: ToolInput, look: Look): Promise<Row> =>
-  dataOf(await look(apiPath`/employee/tasks/${String(task_id)}`));
-const projectOf = async ({ project_id }: ToolInput, look: Look): Promise<Row> =>
-  isId(project_id) ? dataOf(await look(apiPath`/employee/projects/${String(project_id)}`)) : {};
-
-const task: Name = async (args, look) => firstText((await taskOf(args, look)).title);
-const project: Name = async (args, look) => firstText((await projectOf(args, look)).project_name);
+const task: Name = async ({ task_id }, look) => (await look.task(task_id)).title;
+const project: Name = async ({ project_id }, look) =>
+  isId(project_id) ? (await look.project(project_id)).project_name : undefined;
 
 /** Anyone who has left the company can still be on a task or in a project. */
 const oneOf =
-  (members: (args: ToolInput, look: Look) => Promise<unknown>): Name =>
-  async (args, look) => {
-    const known = await person('employee_id')(args, look);
-    if (known) return known;
-    const isMeant = ({ employee_id, id }: Row) => Number(employee_id ?? id) === Number(args.employee_id);
-    return firstText(firstArray<Row>(await members(args, look)).find(isMeant)?.name);
-  };
+  (members: (args: ToolInput, look: Lookups) => Promise<readonly TaskMember[] | undefined>): Name =>
+  async (args, look) =>
+    (await person('employee_id')(args, look)) ||
+    (await members(args, look))?.find(({ employee_id }) => employee_id === Number(args.employee_id))?.name;
 
 const newTaskProject: Name = async ({ project_id }, look) =>
   isId(project_id)
-    ? projectsIn(await look(FOR_NEW_TASKS)).find(hasId(project_id))?.name
+    ? (await look.projectsForTasks()).find((one) => one.project_id === Number(project_id))?.project_name
     : 'No project (only you)';
 
-const trashed: Name = async ({ trash_id }, look) => {
-  const { tasks } = dataOf(await look('/employee/tasks/trash'));
-  return firstText(firstArray<Row>(tasks).find(hasId(trash_id))?.title);
-};
+const trashed: Name = async ({ trash_id }, look) =>
+  (await look.trash()).find(({ id }) => id === Number(trash_id))?.title;
 
 const taskMessage: Name = async ({ task_id, message_id }, look) =>
   (await taskChatMessages(task_id, look)).find(hasId(message_id))?.message;
@@ -105,7 +97,7 @@ const chatMessage: Name = async ({ message_id, channel_id, person_id, message_pr
     return apiPath`/employee/chat/search?query=${words}&chat_type=all&per_page=50&page=1`;
   };
   if (!shownMessage(id)) {
-    const { messages } = dataOf(await look(path()));
+    const { messages } = dataOf(await look.get(path()));
     rememberShown(await normalizeAssistantChatMessages(firstArray(messages)));
   }
   return shownMessage(id);
@@ -130,7 +122,7 @@ const invitation: Name = async ({ meeting_id, event_id }, look) => {
   const path = isId(meeting_id)
     ? apiPath`/employee/meetings/${String(meeting_id)}`
     : apiPath`/employee/calendar/events/${String(event_id)}`;
-  return firstText(dataOf(await look(path)).title);
+  return firstText(dataOf(await look.get(path)).title);
 };
 
 const reminder: Name = ({ reminder_id }) =>
@@ -160,14 +152,14 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
   restore_task: { task_title: trashed },
   remove_task_assignee: {
     ...TASK,
-    person_name: oneOf(async (args, look) => (await taskOf(args, look)).assigned_members),
+    person_name: oneOf(async ({ task_id }, look) => (await look.task(task_id)).assigned_members),
   },
   create_project: { lead_name: person('lead_id'), member_names: people('member_ids'), label_names: labels },
   update_project: { ...PROJECT, lead_name: person('lead_id'), label_names: labels },
   add_project_members: { ...PROJECT, member_names: people('member_ids') },
   remove_project_member: {
     ...PROJECT,
-    person_name: oneOf(async (args, look) => (await projectOf(args, look)).members),
+    person_name: oneOf(async ({ project_id }, look) => (await look.project(project_id)).members),
   },
   archive_project: PROJECT,
   send_chat_message: { message, channel_name: channel, person_name: person('person_id') },
@@ -198,7 +190,7 @@ export const isUnnamed = (tool: string, args: ToolInput): boolean =>
   );
 
 /** What cannot be named loses the name that the model gave it. */
-export async function nameByIds(tool: string, args: ToolInput, look: Look): Promise<void> {
+export async function nameByIds(tool: string, args: ToolInput, look: Lookups): Promise<void> {
   const names = Object.entries(NAMES[tool as ActionTool] ?? {});
   await Promise.all(
     names.map(async ([argument, find]) => {

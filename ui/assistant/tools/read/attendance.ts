@@ -3,7 +3,7 @@ import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone, toDayKey } from '../../../core/time';
 import { attendanceStatus } from '../attendance-status';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import { dataOf, dotted, lines, type Row, row, when } from '../phrases';
 import { assistantGet, requireAuthToken } from '../request';
 import {
@@ -244,10 +244,10 @@ const getDailySummary: ToolExecutor = async () => {
     : { text: 'No daily summary has been saved today.', summary: 'No summary yet' };
 };
 
-export const attendanceReadTools: Record<string, ToolExecutor> = {
+export const attendanceReadTools = {
   get_my_attendance: getMyAttendance,
   get_my_timesheet: getMyTimesheet,
   get_my_shift: getMyShift,
   get_my_performance: getMyPerformance,
   get_daily_summary: getDailySummary,
-};
+} satisfies ToolExecutors;

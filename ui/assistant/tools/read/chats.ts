@@ -1,6 +1,6 @@
 import { type ChatSearchResult, originOf } from '../../../chat';
 import { getCurrentUserIdentity } from '../../core/scope';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import {
   CHAT_SUMMARY_HINT,
   fetchConversationMessages,
@@ -169,9 +169,9 @@ const catchUp: ToolExecutor = async (_, { signal }) => {
   };
 };
 
-export const chatReadTools: Record<string, ToolExecutor> = {
+export const chatReadTools = {
   list_chats: listChats,
   read_chat: readChat,
   search_chat: searchChat,
   catch_up: catchUp,
-};
+} satisfies ToolExecutors;

@@ -1,6 +1,6 @@
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone } from '../../../core/time';
 import { getCurrentUserIdentity } from '../../core/scope';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
 import { formatToolEndClock, formatToolTime, toolTimeMs } from '../times';
@@ -120,8 +120,8 @@ const getAnnouncements: ToolExecutor = async (_, { signal }) => {
   };
 };
 
-export const companyReadTools: Record<string, ToolExecutor> = {
+export const companyReadTools = {
   get_my_calendar: getMyCalendar,
   find_people: findPeople,
   get_announcements: getAnnouncements,
-};
+} satisfies ToolExecutors;

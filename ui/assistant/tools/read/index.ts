@@ -1,5 +1,5 @@
 import { listReminders } from '../../reminders/tools';
-import type { ToolExecutor } from '../executor';
+import type { ToolExecutors } from '../executor';
 import { attendanceReadTools } from './attendance';
 import { chatReadTools } from './chats';
 import { companyReadTools } from './company';
@@ -7,11 +7,11 @@ import { projectReadTools } from './projects';
 import { taskReadTools } from './tasks';
 
 /** The tools that only look. They run without being asked about. */
-export const readTools: Record<string, ToolExecutor> = {
+export const readTools = {
   ...taskReadTools,
   ...projectReadTools,
   ...attendanceReadTools,
   ...companyReadTools,
   ...chatReadTools,
   list_reminders: listReminders,
-};
+} satisfies ToolExecutors;

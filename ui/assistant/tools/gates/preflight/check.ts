@@ -1,8 +1,8 @@
 import type { ToolInput } from '../../../core/types';
-import type { Look } from '../lookups';
+import type { Lookups } from '../lookups';
 
 export interface CheckContext {
-  look: Look;
+  look: Lookups;
   signal?: AbortSignal;
   /** What the employee wrote. */
   message: string;

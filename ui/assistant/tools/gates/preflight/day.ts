@@ -11,7 +11,7 @@ import {
 } from '../../times';
 import { firstArray, firstNumber, firstText } from '../../values';
 import { isEmpty, isId, textOf } from '../arguments';
-import type { Look } from '../lookups';
+import type { Lookups } from '../lookups';
 import { normalizeForCompare } from '../records';
 import { type Check, isRecent } from './check';
 
@@ -23,7 +23,7 @@ const INVITATION_DAYS = 60;
 const ofAttendance =
   (check: (status: string, since: string) => string | false): Check =>
   async (_, { look }) => {
-    const day = dataOf(await look('/employee/current-summary'));
+    const day = dataOf(await look.get('/employee/current-summary'));
     if (day.is_checkedout === undefined) return undefined;
     const status = attendanceStatus(day);
     const since = when(day.check_in, (time) => `, since ${formatShiftClock(String(time))}`);
@@ -62,8 +62,8 @@ const namedMessage: Check = async ({ message_preview }) =>
     ? "That message isn't in the user's chats, or it couldn't be loaded. Offer to look for it: read_chat and search_chat give the ids of messages."
     : undefined;
 
-const eventsBetween = async (look: Look, from: string, to: string): Promise<Row[]> =>
-  firstArray<Row>((await look(`/employee/calendar/events?start_date=${from}&end_date=${to}`)).data);
+const eventsBetween = async (look: Lookups, from: string, to: string): Promise<Row[]> =>
+  firstArray<Row>((await look.get(`/employee/calendar/events?start_date=${from}&end_date=${to}`)).data);
 
 const newMeeting: Check = async ({ date_time, duration_minutes, confirm_clash }, { look }) => {
   const start = Date.parse(parseDisplayDateTime(textOf(date_time)) ?? '');

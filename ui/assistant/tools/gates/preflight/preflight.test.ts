@@ -47,10 +47,10 @@ const board = (...todo: object[]): Answers => ({
 const running = { tracker_id: 1, is_running: true, is_paused: false };
 const paused = { tracker_id: 2, is_running: false, is_paused: true };
 const task = (more: object): Answers => ({
-  '/tasks/7': { data: { title: 'Call', identifier: 'PRJ-7', ...more } },
+  '/tasks/7': { data: { id: 7, title: 'Call', identifier: 'PRJ-7', ...more } },
 });
 const project = (more: object): Answers => ({
-  '/projects/5': { data: { project_name: 'Launch', can_manage: true, ...more } },
+  '/projects/5': { data: { project_id: 5, project_name: 'Launch', can_manage: true, ...more } },
 });
 const projects = (...names: string[]): Answers => ({
   '/get-projects': { data: names.map((project_name, index) => ({ project_id: index + 1, project_name })) },
@@ -213,7 +213,7 @@ test.each<[tool: string, args: ToolInput, answers: Answers, reason: string, mess
   [
     'create_project',
     { project_name: 'x', key: 'lau' },
-    { '/get-projects': { data: [{ project_name: 'Launch', project_key: 'LAU' }] } },
+    { '/get-projects': { data: [{ project_id: 1, project_name: 'Launch', project_key: 'LAU' }] } },
     '"Launch" (key LAU) already exists',
   ],
   [
@@ -418,5 +418,5 @@ test('one call asks the server once for the same thing, and never takes an old a
   vi.setSystemTime('2026-09-25T14:00:01Z');
   await preflightAction('update_task', { ...args });
   const paths = sent.map(({ path }) => path.replace(/[?&]_=\d+$/, ''));
-  expect(paths).toEqual(['/tasks/7', '/tasks/board?per_page=100', '/tasks/7', '/tasks/board?per_page=100']);
+  expect(paths).toEqual(['/tasks/7', '/tasks/board', '/tasks/7', '/tasks/board']);
 });

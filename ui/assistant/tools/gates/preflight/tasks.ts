@@ -1,44 +1,36 @@
+import { type Task, toUiStatus } from '../../../../tasks';
+import type { ToolInput } from '../../../core/types';
 import { tellingWords } from '../../../core/words';
-import { BOARD_PATH, type BoardEntry, boardEntries, entryOf } from '../../board';
+import { COLUMN_LABELS, tasksOn } from '../../board';
 import type { ActionTool } from '../../catalogue';
-import { dataOf, type Row, row, when } from '../../phrases';
-import { apiPath } from '../../request';
+import { type Row, row, when } from '../../phrases';
 import { toolTimeMs } from '../../times';
 import { firstArray, firstNumber, firstText, TASK_STATUS_LABELS, toTaskStatusKey } from '../../values';
 import { isId, listOf, wasSent } from '../arguments';
 import { CONFIRMATION_PATTERN } from '../intent';
-import type { Look } from '../lookups';
-import { FOR_NEW_TASKS, normalizeForCompare, projectsIn, taskChatMessages } from '../records';
+import { normalizeForCompare, taskChatMessages } from '../records';
 import { type Check, type CheckContext, isRecent } from './check';
 
-const BOARD_COLUMN_LABELS: Record<BoardEntry['column'], string> = {
-  todo: 'To do',
-  in_progress: 'In progress',
-  done: 'Done',
-  rejected: 'Rejected',
-};
 const LISTED_PROJECTS = 20;
-
-const loadBoard = async (look: Look): Promise<BoardEntry[]> => boardEntries(await look(BOARD_PATH));
 
 const isSame = (one: unknown, other: unknown): boolean =>
   normalizeForCompare(one) === normalizeForCompare(other);
 
 /** A check of the task itself, which is named by its ID and title. */
 const ofTask =
-  (check: (task: Row, name: string, args: Row) => string | false | undefined): Check =>
+  (check: (task: Task, name: string, args: ToolInput) => string | false | undefined): Check =>
   async (args, { look }) => {
-    const task = dataOf(await look(apiPath`/employee/tasks/${String(args.task_id)}`));
+    const task = await look.task(args.task_id);
     const name = `${when(task.identifier, (key) => `${key} `)}"${firstText(task.title)}"`;
     return check(task, name, args) || undefined;
   };
 
-const mayEdit = ({ can_edit }: Row, name: string): string | false =>
+const mayEdit = ({ can_edit }: Task, name: string): string | false =>
   can_edit === false &&
   `The user can't edit ${name} (they're not a member of its project or assigned to it). Tell them.`;
 
 const changesSomething: Check = async (args, { look }) => {
-  const task = entryOf(await loadBoard(look), args.task_id)?.task;
+  const task = tasksOn(await look.board()).find(({ id }) => id === Number(args.task_id));
   if (!task) return undefined;
   const isNew =
     (wasSent(args.title) && !isSame(args.title, task.title)) ||
@@ -53,15 +45,15 @@ const changesSomething: Check = async (args, { look }) => {
 };
 
 const timer: Check = async ({ task_id, action }, { look }) => {
-  const board = await loadBoard(look);
-  const entry = entryOf(board, task_id);
-  if (!entry) return "That task isn't on the user's board. Find it with get_my_tasks.";
-  const { title, tracker } = entry.task;
-  const { is_running, is_paused } = row(tracker);
+  const board = tasksOn(await look.board());
+  const task = board.find(({ id }) => id === Number(task_id));
+  if (!task) return "That task isn't on the user's board. Find it with get_my_tasks.";
+  const { title, tracker } = task;
+  const { is_running, is_paused } = tracker ?? {};
   if (action === 'start' && is_running) return `The timer on "${title}" is already running. Tell the user.`;
-  const other = board.find((one) => one !== entry && row(one.task.tracker).is_running);
+  const other = board.find((one) => one !== task && one.tracker?.is_running);
   if (other && (action === 'start' || action === 'resume'))
-    return `Another timer is already running, on "${other.task.title}". Ask the user whether to pause that one first (then pause it and start this one, each with its own approval).`;
+    return `Another timer is already running, on "${other.title}". Ask the user whether to pause that one first (then pause it and start this one, each with its own approval).`;
   if (action === 'pause' && !is_running)
     return `The timer on "${title}" isn't running, so it can't be paused. Tell the user.`;
   if (action === 'resume' && !is_paused)
@@ -82,27 +74,26 @@ function isMentioned(project: string, message: string): boolean {
 
 const newTask: Check = async ({ project_id, title }, { look, message }) => {
   if (!isId(project_id)) return undefined;
-  const projects = projectsIn(await look(FOR_NEW_TASKS));
+  const projects = await look.projectsForTasks();
   const names = projects
     .slice(0, LISTED_PROJECTS)
-    .map(({ name }) => name)
+    .map(({ project_name }) => project_name)
     .join(', ');
-  const project = projects.find(({ id }) => id === Number(project_id));
+  const project = projects.find((one) => one.project_id === Number(project_id));
   if (!project && projects.length > 0)
     return `The user can't add tasks to that project (it doesn't exist, is archived, or they're not a member). Ask which project, listing these by name: ${names} — or offer a personal task with no project.`;
   const isChosen =
     !project ||
     projects.length === 1 ||
     CONFIRMATION_PATTERN.test(message) ||
-    isMentioned(project.name, message);
+    isMentioned(project.project_name ?? '', message);
   if (!isChosen)
     return `The user didn't say which project. Ask which one in a short natural question, listing these by name: ${names}.`;
-  const twin = (await loadBoard(look)).find(
-    ({ task, column }) => column !== 'done' && column !== 'rejected' && isSame(task.title, title),
-  );
+  const { inProgress, todo } = await look.board();
+  const twin = tasksOn({ inProgress, todo }).find((task) => isSame(task.title, title));
   if (!twin) return undefined;
-  const where = when(twin.task.project_name, (name) => ` in ${name}`);
-  return `An open task called "${twin.task.title}" already exists${where} (${BOARD_COLUMN_LABELS[twin.column]}). Ask the user whether they really want a second one before creating it.`;
+  const where = when(twin.project_name, (name) => ` in ${name}`);
+  return `An open task called "${twin.title}" already exists${where} (${COLUMN_LABELS[toUiStatus(twin)]}). Ask the user whether they really want a second one before creating it.`;
 };
 
 const senderOf = ({ sender, sender_id, employee_id }: Row): number | undefined =>
@@ -152,7 +143,7 @@ export const taskChecks: Partial<Record<ActionTool, Check[]>> = {
   ],
   set_task_status: [
     ofTask((task, name, { status }) => {
-      const now = toTaskStatusKey(task.status_key ?? task.status);
+      const now = toTaskStatusKey(task.status_key);
       if (now && now === status)
         return `${name} is already ${TASK_STATUS_LABELS[now]}. Tell the user; nothing to change.`;
       return mayEdit(task, name);
@@ -164,9 +155,7 @@ export const taskChecks: Partial<Record<ActionTool, Check[]>> = {
   remove_task_assignee: [
     ofTask(({ can_manage_members, assigned_members }, name, { employee_id }) => {
       if (can_manage_members === false) return `The user can't change who's on ${name}. Tell them.`;
-      const isOnIt = firstArray<Row>(assigned_members).some(
-        (member) => firstNumber(member.employee_id, member.id) === Number(employee_id),
-      );
+      const isOnIt = assigned_members?.some((member) => member.employee_id === Number(employee_id));
       return !isOnIt && `That person isn't assigned to ${name}. Tell the user.`;
     }),
   ],
