@@ -1,9 +1,10 @@
 /** The people, projects and tasks that names are looked up in. */
 
 import { fetchAnswer, queryClient } from '../../core/data/queries';
-import { getCompanyEmployees } from '../../core/people';
-import { assistantGet } from './request';
-import { firstArray, firstNumber, firstText } from './values';
+import { type CompanyEmployee, getCompanyEmployees } from '../../core/people';
+import { type ProjectSummary, projectService, type Task } from '../../tasks';
+import { loadBoard, tasksOn } from './board';
+import { firstText } from './values';
 
 export interface AssistantEntities {
   employees: { id: number; name: string; email?: string; role?: string }[];
@@ -21,76 +22,59 @@ export interface AssistantEntities {
   isComplete: boolean;
 }
 
-type Row = Record<string, unknown>;
-
 const KEY = ['assistant', 'entities'];
 const GOOD_MS = 6 * 3_600_000;
 
-function rowsOf(reply: unknown): Row[] {
-  const { data, employees, projects } = (reply ?? {}) as Row;
-  return firstArray(reply, data, (data as Row | undefined)?.data, employees, projects);
+/** What somebody does in the company; the server says it in several fields. */
+export function jobOf(person: CompanyEmployee): string | undefined {
+  const { designation, role } = person as { designation?: unknown; role?: unknown };
+  return firstText(designation, person.job_title, role) || undefined;
 }
 
-const readEmployee = (row: Row) => ({
-  id: firstNumber(row.id, row.employee_id, row.user_id) ?? Number.NaN,
-  name: firstText(row.name, row.full_name, row.employee_name),
-  email: firstText(row.email) || undefined,
-  role: firstText(row.designation, row.role, row.job_title) || undefined,
+const readEmployee = (person: CompanyEmployee) => ({
+  id: person.id,
+  name: person.name,
+  email: person.email || undefined,
+  role: jobOf(person),
 });
 
-const readProject = (row: Row) => ({
-  id: firstNumber(row.project_id, row.id) ?? Number.NaN,
-  name: firstText(row.project_name, row.name, row.title),
+const readProject = ({ project_id: id, project_name: name = '' }: ProjectSummary) => ({ id, name });
+
+const readTask = ({ id, title = '', status_key, project_id, project_name, assigned_members = [] }: Task) => ({
+  id,
+  title,
+  status: status_key,
+  projectId: project_id,
+  projectName: project_name,
+  assigneeIds: assigned_members.map(({ employee_id }) => employee_id),
+  assigneeNames: assigned_members.flatMap(({ name }) => name ?? []),
 });
-
-function readTask(row: Row) {
-  const people = firstArray<Row>(row.members, row.assignees, row.assigned_members)
-    .map((person) => ({
-      id: firstNumber(person.id, person.employee_id, person.user_id) ?? Number.NaN,
-      name: firstText(person.name, person.full_name),
-    }))
-    .filter(({ id }) => Number.isFinite(id));
-  return {
-    id: firstNumber(row.id, row.task_id) ?? Number.NaN,
-    title: firstText(row.title, row.task_title, row.name),
-    status: firstText(row.status_key, row.status, row.task_status) || undefined,
-    projectId: firstNumber(row.project_id),
-    projectName: firstText(row.project_name, (row.project as Row | undefined)?.project_name) || undefined,
-    assigneeIds: people.map(({ id }) => id),
-    assigneeNames: people.map(({ name }) => name).filter(Boolean),
-  };
-}
-
-function taskRows(reply: unknown): Row[] {
-  const board = (reply as Row | undefined)?.data ?? reply;
-  if (Array.isArray(board)) return board;
-  return Object.values((board ?? {}) as Row).flatMap((column) => {
-    const { data, tasks } = (column ?? {}) as Row;
-    return firstArray<Row>(column, data, tasks);
-  });
-}
-
-const named = <Entity extends { id: number; name?: string; title?: string }>(list: Entity[]): Entity[] =>
-  list.filter(({ id, name, title }) => Number.isFinite(id) && (name || title));
 
 async function load(): Promise<AssistantEntities> {
   const before = queryClient.getQueryData<AssistantEntities>(KEY);
-  const [employees, projects, tasks] = await Promise.allSettled([
+  const [employees, projects, board] = await Promise.allSettled([
     getCompanyEmployees({ silent: true }),
-    assistantGet('/employee/get-projects'),
-    assistantGet('/employee/tasks/board?per_page=100'),
+    projectService.getProjects({ isQuiet: true }),
+    loadBoard(),
   ]);
   // A list that did not come stays as it was known.
-  const keep = <Entity>(
-    answer: PromiseSettledResult<unknown>,
-    read: (reply: unknown) => Entity[],
+  const keep = <Answer, Entity>(
+    answer: PromiseSettledResult<Answer>,
+    read: (answer: Answer) => Entity[],
     known: Entity[] = [],
   ) => (answer.status === 'fulfilled' ? read(answer.value) : known);
   return {
-    employees: keep(employees, (reply) => named(rowsOf(reply).map(readEmployee)), before?.employees),
-    projects: keep(projects, (reply) => named(rowsOf(reply).map(readProject)), before?.projects),
-    tasks: keep(tasks, (reply) => named(taskRows(reply).map(readTask)), before?.tasks),
-    isComplete: [employees, projects, tasks].every(({ status }) => status === 'fulfilled'),
+    employees: keep(employees, (list) => list.map(readEmployee), before?.employees),
+    projects: keep(projects, (list) => list.projects.map(readProject), before?.projects),
+    tasks: keep(
+      board,
+      (own) =>
+        tasksOn(own)
+          .filter(({ title }) => title)
+          .map(readTask),
+      before?.tasks,
+    ),
+    isComplete: [employees, projects, board].every(({ status }) => status === 'fulfilled'),
   };
 }
 

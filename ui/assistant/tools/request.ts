@@ -88,7 +88,6 @@ export async function assistantApiRequest<Body = unknown>(
     body,
     signal,
     endsSession: false,
-    accepts: () => true,
     refusal: ({ data }) => {
       const { message } = (data ?? {}) as { message?: string };
       const faults = Object.values(extractValidationErrors(data) ?? {}).flat();

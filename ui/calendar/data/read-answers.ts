@@ -18,6 +18,7 @@ interface SentParticipant extends SentPerson {
   is_organizer?: boolean;
   is_host?: boolean;
   role?: string;
+  status?: string;
 }
 
 interface SentReminders {
@@ -87,6 +88,7 @@ function readPerson(person: SentPerson, otherwise: SentPerson = {}): Participant
 const readParticipant = (entry: SentParticipant): Participant => ({
   ...readPerson(entry.employee ?? entry, entry),
   isHost: Boolean(entry.is_organizer || entry.is_host || ['host', 'organizer'].includes(entry.role ?? '')),
+  ...(entry.status && { answer: entry.status }),
 });
 
 /** What is missing of the meeting's host, others know: the list of those invited, or who planned it. */

@@ -5,6 +5,8 @@ import type { PersonOption } from '../../core/people';
 export interface Participant extends PersonOption {
   /** Leads the meeting. */
   isHost?: boolean;
+  /** What came of the invitation: "accepted", "declined" or "tentative". */
+  answer?: string;
 }
 
 /** What an event and an entry of the list of meetings have in common. */

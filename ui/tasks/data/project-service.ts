@@ -43,11 +43,19 @@ async function changed(
 
 /** The employee API's projects. What it answers is read in `forms.ts`. */
 export const projectService = {
-  /** Those of the company; for a new task only those that take one from the employee. */
-  getProjects: ({ forTaskCreate = false, scope }: { forTaskCreate?: boolean; scope?: 'company' } = {}) =>
+  /** Those of the company; for a new task only those that take one from the employee. `isQuiet` as for the board. */
+  getProjects: ({
+    forTaskCreate = false,
+    scope,
+    isQuiet,
+  }: {
+    forTaskCreate?: boolean;
+    scope?: 'company';
+    isQuiet?: boolean;
+  } = {}) =>
     request('/employee/get-projects', {
       query: { for: forTaskCreate ? 'task_create' : undefined, scope },
-      notice: 'Failed to load projects',
+      notice: isQuiet ? undefined : 'Failed to load projects',
       read: companyProjectsIn,
     }),
 

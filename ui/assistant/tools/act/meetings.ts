@@ -37,6 +37,9 @@ const createMeeting: ToolExecutor = async (input, { signal }) => {
     signal,
   );
   invalidateCalendar();
+  const { requires_auth, auth_url } = row(reply);
+  if (requires_auth && auth_url)
+    throw new Error('The meeting was not scheduled: the user has to connect the service first, in Settings.');
   const data = row(row(reply).data);
   const meeting = row(data.meeting);
   const id = firstNumber(data.id, meeting.id);

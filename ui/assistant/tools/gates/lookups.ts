@@ -1,3 +1,5 @@
+import { loadEvents } from '../../../calendar';
+import type { CalendarDay } from '../../../core/time';
 import { projectService, taskService } from '../../../tasks';
 import { loadBoard } from '../board';
 import { type Row, row } from '../phrases';
@@ -17,15 +19,22 @@ export function liveLookups(signal?: AbortSignal) {
     get: (path: string): Promise<Row> => once(path, () => assistantGet(path, signal).then(row)),
     task: (id: unknown) => once(`task ${id}`, () => reading(taskService.getTask(Number(id)))),
     board: () => once('board', loadBoard),
+    /** Both days included, as the server counts them. */
+    events: (from: CalendarDay, to: CalendarDay) =>
+      once(`events ${from} ${to}`, () => reading(loadEvents(from, to))),
     project: (id: unknown) => once(`project ${id}`, () => reading(projectService.getProject(Number(id)))),
     /** Those in which the employee can make tasks. */
     projectsForTasks: () =>
       once('projects for tasks', async () => {
-        const { projects } = await reading(projectService.getProjects({ forTaskCreate: true }));
+        const { projects } = await reading(
+          projectService.getProjects({ forTaskCreate: true, isQuiet: true }),
+        );
         return projects;
       }),
     companyProjects: () =>
-      once('company projects', () => reading(projectService.getProjects({ scope: 'company' }))),
+      once('company projects', () =>
+        reading(projectService.getProjects({ scope: 'company', isQuiet: true })),
+      ),
     labels: () => once('labels', async () => (await reading(taskService.getTaskLabels())).labels),
     trash: () => once('trash', async () => (await reading(taskService.getTrash())).tasks),
   };

@@ -1,67 +1,60 @@
+import { type CalendarEvent, loadEvents } from '../../../calendar';
+import { getCompanyEmployees } from '../../../core/people';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone } from '../../../core/time';
 import { getCurrentUserIdentity } from '../../core/scope';
+import { jobOf } from '../entities';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
-import { apiPath, assistantGet } from '../request';
-import { formatToolEndClock, formatToolTime, toolTimeMs } from '../times';
-import { firstArray, firstNumber, firstText, stripHtmlToText } from '../values';
+import { assistantGet, reading } from '../request';
+import { formatToolClock, formatToolTime } from '../times';
+import { firstArray, firstText, stripHtmlToText } from '../values';
 
 const MOST_EVENTS = 60;
 const MOST_PEOPLE = 50;
 const MOST_ANNOUNCEMENTS = 10;
 const NAMED_PARTICIPANTS = 6;
 
-function eventLine(event: Row, me?: number): string {
-  const { start_time, end_time, all_day, meeting, organizer, event_type, location } = event;
-  const start = firstText(start_time);
-  const time = all_day
-    ? `${formatToolTime(start.slice(0, 10), 'utc', false)} (all day)`
-    : `${formatToolTime(start)}–${formatToolEndClock(firstText(end_time))}`;
-  const participants = firstArray<Row>(event.participants);
-  const names = participants.map(({ name }) => firstText(name)).filter(Boolean);
+function eventLine(event: CalendarEvent, me?: number): string {
+  const { title, location, participants, host, isOwn, kind, platform = '' } = event;
+  const start = new Date(event.start).toISOString();
+  const time = event.isAllDay
+    ? `${formatToolTime(event.zone === 'UTC' ? start.slice(0, 10) : start, 'utc', false)} (all day)`
+    : `${formatToolTime(start)}–${formatToolClock(event.end)}`;
+  const names = participants.map(({ name }) => name).filter(Boolean);
   const others = names.length - NAMED_PARTICIPANTS;
-  const by = row(organizer);
   const facts = joined(', ', [
-    event.is_meeting ? 'meeting' : event_type,
-    firstText(row(meeting).platform).replace('_', ' '),
+    kind !== 'other' && kind,
+    platform.replace('_', ' '),
     location,
     names.length > 0 &&
       `with ${names.slice(0, NAMED_PARTICIPANTS).join(', ')}${others > 0 ? ` +${others}` : ''}`,
-    by.is_self ? 'you organised it' : when(by.name, (name) => `organised by ${name}`),
+    isOwn ? 'you organised it' : when(host?.name, (name) => `organised by ${name}`),
   ]);
-  const own = participants.find(({ id, employee_id }) => Number(employee_id ?? id) === me);
-  const rsvp = by.is_self ? '' : when(own?.status, (status) => `  your RSVP: ${status}`);
-  const title = firstText(event.title) || '(untitled)';
-  return `  - ${time}: "${title}"${when(facts, (text) => ` (${text})`)}${rsvp}${ids({ event: event.id, meeting: row(meeting).id })}`;
+  const answer = !isOwn && participants.find(({ id }) => id === me)?.answer;
+  const rsvp = when(answer, (status) => `  your RSVP: ${status}`);
+  return `  - ${time}: "${title || '(untitled)'}"${when(facts, (text) => ` (${text})`)}${rsvp}${ids({ event: event.id, meeting: event.meetingId })}`;
 }
 
 /** Whether any of an event is on these days, as the employee's clocks show them. */
-function isBetween({ start_time, end_time, all_day }: Row, start: CalendarDay, end: CalendarDay): boolean {
-  const [from, to] = [toolTimeMs(firstText(start_time)), toolTimeMs(firstText(end_time))];
-  const zone = all_day ? 'UTC' : getActiveTimezone();
+function isBetween(event: CalendarEvent, from: CalendarDay, to: CalendarDay): boolean {
   // What ends at midnight is not on the next day.
-  const last = to > from ? to - 1 : from;
-  return CalendarDay.at(from, zone) <= end && CalendarDay.at(last, zone) >= start;
+  const last = Math.max(event.start, event.end - 1);
+  return CalendarDay.at(event.start, event.zone) <= to && CalendarDay.at(last, event.zone) >= from;
 }
 
-const getMyCalendar: ToolExecutor = async (input, { signal }) => {
+const getMyCalendar: ToolExecutor = async (input) => {
   const start = CalendarDay.parse(firstText(input.start_date)) ?? CalendarDay.today();
   const end = CalendarDay.parse(firstText(input.end_date)) ?? CalendarDay.addDays(start, 7);
   // The server's days begin at another hour than the employee's.
-  const [from, to] = [CalendarDay.addDays(start, -1), CalendarDay.addDays(end, 1)];
-  const reply = await assistantGet(
-    apiPath`/employee/calendar/events?start_date=${from}&end_date=${to}`,
-    signal,
-  );
-  const events = firstArray<Row>(row(reply).data, reply)
-    .filter((event) => !Number.isNaN(toolTimeMs(firstText(event.start_time))))
-    .filter((event) => isBetween(event, start, end))
-    .sort((a, b) => toolTimeMs(firstText(a.start_time)) - toolTimeMs(firstText(b.start_time)))
+  const all = await reading(loadEvents(CalendarDay.addDays(start, -1), CalendarDay.addDays(end, 1)));
+  const events = all
+    .filter((event) => !Number.isNaN(event.start) && isBetween(event, start, end))
+    .sort((a, b) => a.start - b.start)
     .slice(0, MOST_EVENTS);
   if (events.length === 0)
     return { text: `No calendar events between ${start} and ${end}.`, summary: 'No events' };
   const me = getCurrentUserIdentity().employeeId;
-  const meetings = events.filter(({ is_meeting }) => is_meeting).length;
+  const meetings = events.filter(({ kind }) => kind === 'meeting').length;
   return {
     text: lines(
       `Calendar ${start} to ${end} (times in ${formatTimezoneLabel(getActiveTimezone())}):`,
@@ -71,18 +64,11 @@ const getMyCalendar: ToolExecutor = async (input, { signal }) => {
   };
 };
 
-const findPeople: ToolExecutor = async ({ query }, { signal }) => {
-  const reply = await assistantGet('/employee/company-employees', signal);
-  const { data } = row(reply);
+const findPeople: ToolExecutor = async ({ query }) => {
   const words = firstText(query).toLowerCase().split(/\s+/).filter(Boolean);
-  const people = firstArray<Row>(data, row(data).data, reply)
-    .map((person) => ({
-      id: firstNumber(person.id, person.employee_id),
-      name: firstText(person.name, person.full_name),
-      title: firstText(person.designation, person.job_title, person.role),
-    }))
-    .filter(({ id, name }) => id !== undefined && name)
-    .filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)));
+  const people = (await reading(getCompanyEmployees({ silent: true }))).filter(({ name }) =>
+    words.every((word) => name.toLowerCase().includes(word)),
+  );
   const summary = counted(people.length, 'person', 'people');
   if (people.length === 0) return { text: `Nobody in this workspace matches "${query ?? ''}".`, summary };
   const rest = people.length - MOST_PEOPLE;
@@ -92,8 +78,8 @@ const findPeople: ToolExecutor = async ({ query }, { signal }) => {
       ...people
         .slice(0, MOST_PEOPLE)
         .map(
-          ({ id, name, title }) =>
-            `  - ${name}${when(title, (text) => ` — ${text}`)}${ids({ employee: id })}`,
+          (person) =>
+            `  - ${person.name}${when(jobOf(person), (job) => ` — ${job}`)}${ids({ employee: person.id })}`,
         ),
       rest > 0 && `  (+${rest} more — narrow the search)`,
     ),

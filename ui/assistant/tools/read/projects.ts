@@ -49,7 +49,7 @@ function projectLine(project: ListedProject): string {
 const getMyProjects: ToolExecutor = async ({ scope }) => {
   const isCompany = scope === 'company';
   const projects: ListedProject[] = isCompany
-    ? (await reading(projectService.getProjects({ scope: 'company' }))).projects
+    ? (await reading(projectService.getProjects({ scope: 'company', isQuiet: true }))).projects
     : await reading(projectService.getMyProjects());
   const open = projects.filter((project) => !isArchived(project));
   const archived = projects.filter(isArchived);

@@ -1,22 +1,15 @@
+import type { CalendarEvent } from '../../../../calendar';
+import { CalendarDay } from '../../../../core/time';
 import { attendanceStatus } from '../../attendance-status';
 import type { ActionTool } from '../../catalogue';
 import { fetchConversationMessages } from '../../messages';
-import { dataOf, type Row, row, when } from '../../phrases';
-import {
-  addDaysToDate,
-  formatShiftClock,
-  formatToolEndClock,
-  parseDisplayDateTime,
-  toolTimeMs,
-} from '../../times';
-import { firstArray, firstNumber, firstText } from '../../values';
+import { dataOf, type Row, when } from '../../phrases';
+import { formatShiftClock, formatToolClock, parseDisplayDateTime, toolTimeMs } from '../../times';
 import { isEmpty, isId, textOf } from '../arguments';
-import type { Lookups } from '../lookups';
 import { normalizeForCompare } from '../records';
 import { type Check, isRecent } from './check';
 
 const MINUTE = 60_000;
-const DAY = 1440 * MINUTE;
 const RECENT_MESSAGES = 20;
 const INVITATION_DAYS = 60;
 
@@ -62,9 +55,6 @@ const namedMessage: Check = async ({ message_preview }) =>
     ? "That message isn't in the user's chats, or it couldn't be loaded. Offer to look for it: read_chat and search_chat give the ids of messages."
     : undefined;
 
-const eventsBetween = async (look: Lookups, from: string, to: string): Promise<Row[]> =>
-  firstArray<Row>((await look.get(`/employee/calendar/events?start_date=${from}&end_date=${to}`)).data);
-
 const newMeeting: Check = async ({ date_time, duration_minutes, confirm_clash }, { look }) => {
   const start = Date.parse(parseDisplayDateTime(textOf(date_time)) ?? '');
   if (Number.isNaN(start)) return undefined;
@@ -73,27 +63,25 @@ const newMeeting: Check = async ({ date_time, duration_minutes, confirm_clash },
   if (confirm_clash === true) return undefined;
   const end = start + Number(duration_minutes) * MINUTE;
   // The server's days begin at another hour than the employee's.
-  const day = textOf(date_time).slice(0, 10);
-  const events = await eventsBetween(look, addDaysToDate(day, -1), addDaysToDate(day, 1));
-  const clash = events.find(
-    ({ all_day, start_time, end_time }) =>
-      !all_day && toolTimeMs(firstText(start_time)) < end && toolTimeMs(firstText(end_time)) > start,
-  );
+  const day = CalendarDay.at(start);
+  const events = await look.events(CalendarDay.addDays(day, -1), CalendarDay.addDays(day, 1));
+  const clash = events.find((event) => !event.isAllDay && event.start < end && event.end > start);
   if (clash)
-    return `That clashes with "${clash.title}" at ${formatToolEndClock(firstText(clash.start_time))}. Ask the user whether to pick another time or book it anyway — if they say book it anyway, call create_meeting again with confirm_clash true.`;
+    return `That clashes with "${clash.title}" at ${formatToolClock(clash.start)}. Ask the user whether to pick another time or book it anyway — if they say book it anyway, call create_meeting again with confirm_clash true.`;
 };
 
 /** A check of the event that is answered or cancelled. */
 const ofInvitation =
-  (check: (event: Row, args: Row, me: number) => string | false | undefined): Check =>
+  (check: (event: CalendarEvent, args: Row, me: number) => string | false | undefined): Check =>
   async (args, { look, me }) => {
     if (me === undefined) return undefined;
-    const day = (offset: number) => new Date(Date.now() + offset * DAY).toISOString().slice(0, 10);
-    const events = await eventsBetween(look, day(-1), day(INVITATION_DAYS));
-    const event = events.find(({ id, meeting }) =>
-      isId(args.meeting_id)
-        ? Number(row(meeting).id) === Number(args.meeting_id)
-        : Number(id) === Number(args.event_id),
+    const today = CalendarDay.today('UTC');
+    const events = await look.events(
+      CalendarDay.addDays(today, -1),
+      CalendarDay.addDays(today, INVITATION_DAYS),
+    );
+    const event = events.find(({ id, meetingId }) =>
+      isId(args.meeting_id) ? meetingId === Number(args.meeting_id) : id === Number(args.event_id),
     );
     return (event && check(event, args, me)) || undefined;
   };
@@ -129,21 +117,18 @@ export const dayChecks: Partial<Record<ActionTool, Check[]>> = {
       isEmpty(text) ? "That reminder doesn't exist or already went off. Tell the user." : undefined,
   ],
   rsvp_meeting: [
-    ofInvitation(({ title, organizer, participants }, { status }, me) => {
-      if (row(organizer).is_self)
-        return `The user organised "${title}", so there's nothing to RSVP. Tell them.`;
-      const own = firstArray<Row>(participants).find(
-        ({ id, employee_id }) => firstNumber(employee_id, id) === me,
-      );
-      return own?.status === status && `The user has already answered "${status}" to "${title}". Tell them.`;
+    ofInvitation(({ title, isOwn, participants }, { status }, me) => {
+      if (isOwn) return `The user organised "${title}", so there's nothing to RSVP. Tell them.`;
+      const own = participants.find(({ id }) => id === me);
+      return own?.answer === status && `The user has already answered "${status}" to "${title}". Tell them.`;
     }),
   ],
   cancel_meeting: [
     ofInvitation(
-      ({ title, organizer }) =>
-        Boolean(organizer) &&
-        !row(organizer).is_self &&
-        `Only the organiser (${firstText(row(organizer).name) || 'someone else'}) can cancel "${title}". The user can decline it instead — offer that.`,
+      ({ title, isOwn, host }) =>
+        !isOwn &&
+        host !== undefined &&
+        `Only the organiser (${host.name || 'someone else'}) can cancel "${title}". The user can decline it instead — offer that.`,
     ),
   ],
 };
