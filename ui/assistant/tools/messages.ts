@@ -1,14 +1,17 @@
 /** Chat messages as the tools show them to the model. */
+import { contentsOf, type MessageAttachment, transformMessage } from '../../chat';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { loadMentions } from './mentions';
+import { joined } from './phrases';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';
-import { firstArray, firstNumber, stripHtmlToText } from './values';
+import { firstArray, firstNumber, firstText, stripHtmlToText } from './values';
 
 export interface FlatChatMessage {
   id: number;
   senderId?: number;
   sender: string;
+  /** What was said, and the files that came with it. */
   text: string;
   at: string;
   isAgent: boolean;
@@ -17,35 +20,40 @@ export interface FlatChatMessage {
 
 type Row = Record<string, unknown>;
 
-/** What was said, with the files that came with it. */
-export function withFiles(said: string, { attachments, type, file_name }: Row): string {
-  const files = firstArray<Row>(attachments);
-  const known = files.length > 0 || (said && !file_name) ? files : [{ type, file_name }];
-  const named = known
-    .filter((file) => file.type && file.type !== 'text')
-    .map((file) => `[${file.type}${file.file_name ? `: ${file.file_name}` : ''}]`);
-  return [said, ...named].filter(Boolean).join(' ');
+/** A message as it is read, whichever way the server has sent it. */
+export interface ReadMessage extends FlatChatMessage {
+  /** Without its files. */
+  said: string;
+  isEdited: boolean;
 }
 
-function readMessage(row: Row, said: string): FlatChatMessage {
-  const sender = row.sender as Row | undefined;
-  const info = row.sender_info as Row | undefined;
-  return {
-    id: firstNumber(row.id) ?? Number.NaN,
-    senderId: firstNumber(row.sender_id, sender?.id),
-    sender: stripHtmlToText(sender?.name ?? info?.name ?? row.sender_name ?? row.name) || 'Someone',
-    text: withFiles(said, row),
-    at: String(row.created_at ?? ''),
-    isAgent: row.sender_type === 'agent',
-    threadCount: firstNumber(row.thread_count, row.replies_count) ?? 0,
-  };
+/** A recording has no name that tells anything. */
+function nameFile({ type = '', file_name }: MessageAttachment): string {
+  if (type === 'voice') return '[voice]';
+  const kind = ['image', 'video', 'audio'].includes(type) ? type : 'file';
+  return `[${joined(': ', [kind, file_name])}]`;
 }
 
-/** Returns how to read what a message says. */
-export async function messageReader(): Promise<(message: Row) => string> {
+/** Returns how to read a message: people are known by name only once they are loaded. */
+export async function messageReader(): Promise<(sent: Row) => ReadMessage> {
   const { decode } = await loadMentions();
-  return ({ message, reply_message, mentions_data }) =>
-    decode(stripHtmlToText(message ?? reply_message), mentions_data);
+  return (sent) => {
+    const { message = sent.reply_message } = sent;
+    const read = transformMessage({ ...sent, message } as Parameters<typeof transformMessage>[0]);
+    const said = decode(stripHtmlToText(read.message), sent.mentions_data);
+    const files = contentsOf(read).map(nameFile);
+    return {
+      id: firstNumber(sent.id, sent.message_id) ?? Number.NaN,
+      senderId: firstNumber(read.sender_id),
+      sender: read.name === 'Unknown' ? 'Someone' : read.name,
+      said,
+      text: joined(' ', [said, ...files]),
+      at: firstText(sent.created_at),
+      isAgent: sent.sender_type === 'agent',
+      isEdited: read.is_edited === true,
+      threadCount: firstNumber(sent.thread_count, sent.replies_count, read.thread_count) ?? 0,
+    };
+  };
 }
 
 /** The oldest first. */
@@ -54,8 +62,7 @@ export async function normalizeAssistantChatMessages(
 ): Promise<FlatChatMessage[]> {
   const read = await messageReader();
   return messages
-    .map((given) => (given ?? {}) as Row)
-    .map((row) => readMessage(row, read(row)))
+    .map((sent) => read((sent ?? {}) as Row))
     .filter(({ id }) => Number.isFinite(id))
     .sort((a, b) => toolTimeMs(a.at) - toolTimeMs(b.at) || a.id - b.id);
 }

@@ -104,13 +104,23 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
       message: '<p>@rivive&nbsp;help @3</p> if (a < 3) b > 4',
       created_at: '2026-03-12 15:00:00',
     },
-    { id: 7, sender_type: 'agent', type: 'image', file_name: 'a.png', created_at: '2026-03-12 14:00:00' },
+    {
+      id: 7,
+      sender_type: 'agent',
+      type: 'image',
+      file_url: '9/a.png',
+      file_name: 'a.png',
+      created_at: '2026-03-12 14:00:00',
+    },
     { message: 'without an id' },
     {
       id: 9,
       message: 'Look',
       type: 'attachment',
-      attachments: [{ type: 'pdf', file_name: 'b.pdf' }, { type: 'image' }],
+      attachments: [
+        { type: 'pdf', file_url: '9/b.pdf', file_name: 'b.pdf' },
+        { type: 'image', file_url: '9/c.png' },
+      ],
       created_at: '2026-03-12 16:00:00',
     },
   ]);
@@ -119,7 +129,7 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
   expect(second).toBe(
     '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4  [message id 8]',
   );
-  expect(third).toContain('Look [pdf: b.pdf] [image]  [message id 9]');
+  expect(third).toContain('Look [file: b.pdf] [image: c.png]  [message id 9]');
   expect(note).toContain('Describe them as "asked Rivive to …"');
 });
 

@@ -1,5 +1,6 @@
-/** The assistant's own tools read this company. */
-import { afterAll, beforeAll, expect, test } from 'vitest';
+/** The assistant's own tools read this company, in whichever form it speaks. */
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { FORMS } from '../../dialect';
 import { INES, type Visit, visitCompany } from './testing';
 
 let visit: Visit;
@@ -13,7 +14,47 @@ beforeAll(async () => {
   const { runAssistantTool } = await import('../../../../ui/assistant/tools/dispatch');
   run = async (tool, input = {}) => (await runAssistantTool(tool, { ...input })).text;
 });
+beforeEach(() => visit.controls.dialect({}));
 afterAll(() => visit.company.stop());
+
+const READS: [tool: string, input?: object][] = [
+  ['get_my_tasks', { status: 'all' }],
+  ['get_task_details', { task_id: 901 }],
+  ['get_task_activity', { task_id: 901 }],
+  ['list_task_chats'],
+  ['read_task_chat', { task_id: 901 }],
+  ['list_trash'],
+  ['list_labels'],
+  ['get_my_projects', { scope: 'company' }],
+  ['get_project_details', { project_id: 41 }],
+  ['get_project_tasks', { project_id: 41 }],
+  ['get_my_attendance', { period: 'this_month' }],
+  ['get_my_timesheet'],
+  ['get_my_performance'],
+  ['get_my_calendar'],
+  ['get_announcements'],
+  ['find_people'],
+  ['list_chats'],
+  ['read_chat', { channel_id: 501 }],
+  ['read_chat', { person_id: 103 }],
+  ['search_chat', { query: 'the' }],
+  ['catch_up'],
+];
+
+const readAll = () =>
+  Promise.all(READS.map(async ([tool, input]) => `${tool}: ${await run(tool, input).catch(String)}`));
+
+test('the tools read the same, in whichever form it is said', async () => {
+  const plain = await readAll();
+  expect(plain.filter((text) => /Error: |undefined|NaN/.test(text))).toEqual([]);
+  // With each step everything is said in its next form.
+  const steps = Math.max(...Object.values(FORMS).map(({ length }) => length));
+  for (let step = 1; step < steps; step++) {
+    const forms = Object.entries(FORMS).map(([name, all]) => [name, all[step] ?? all.at(-1)]);
+    await visit.controls.dialect({ forms: Object.fromEntries(forms) });
+    expect(await readAll(), `step ${step}`).toEqual(plain);
+  }
+});
 
 test('what the assistant reads of a chat stays unread', async () => {
   type Contacts = { data: Record<'contacts' | 'groups', { id: number; unread_count: number }[]> };

@@ -11,7 +11,7 @@ export const taskChatMessages = async (task: unknown, look: Lookups): Promise<Ro
   const path = apiPath`/employee/tasks/${String(task)}/chat/messages?per_page=50&page=1`;
   const messages = firstArray<Row>(dataOf(await look.get(path)).messages);
   const read = await messageReader();
-  return messages.map((one) => ({ ...one, message: read(one) }));
+  return messages.map((one) => ({ ...one, message: read(one).said }));
 };
 
 export const normalizeForCompare = (text: unknown): string =>

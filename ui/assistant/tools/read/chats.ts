@@ -6,8 +6,8 @@ import {
   fetchConversationMessages,
   formatChatLines,
   messageReader,
+  type ReadMessage,
   rememberShown,
-  withFiles,
 } from '../messages';
 import { counted, dataOf, ids, joined, lines, type Row, row, when } from '../phrases';
 import { apiPath, assistantGet } from '../request';
@@ -100,13 +100,11 @@ function placeOf(found: Row): { name: string; channel?: number; person?: number 
   };
 }
 
-function resultLine(found: Row, text: string): string {
-  const id = found.id ?? found.message_id;
+function resultLine(found: Row, message: ReadMessage): string {
   const { name, ...place } = placeOf(found);
-  const sender =
-    stripHtmlToText(row(found.sender ?? found.sender_info).name ?? found.sender_name) || 'Someone';
-  rememberShown([{ id: Number(id), text: withFiles(text, found) }]);
-  return `  - ${sender} in ${name} (${formatToolTime(firstText(found.created_at))}): ${text.slice(0, 220)}${ids({ message: id, ...place })}`;
+  rememberShown([message]);
+  const { id, sender, at, said } = message;
+  return `  - ${sender} in ${name} (${formatToolTime(at)}): ${said.slice(0, 220)}${ids({ message: id, ...place })}`;
 }
 
 const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {

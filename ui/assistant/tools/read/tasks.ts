@@ -73,13 +73,6 @@ const getMyTasks: ToolExecutor = async ({ status = 'open', project }) => {
   };
 };
 
-const messageLine = (message: Row, text: string): string => {
-  const { id, type, file_name, created_at, is_edited, sender } = message;
-  const media = type && type !== 'text' ? ` [${type}${when(file_name, (name) => `: ${name}`)}]` : '';
-  const name = firstText(row(sender).name) || 'Someone';
-  return `  [message id ${id}] ${name} (${formatToolTime(firstText(created_at))}): ${text || '(no text)'}${media}${is_edited ? ' (edited)' : ''}`;
-};
-
 export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal }) => {
   const count = Math.min(100, Math.max(1, firstNumber(limit) || 30));
   const path = apiPath`/employee/tasks/${String(task_id)}/chat/messages?per_page=${count}&page=1`;
@@ -92,7 +85,10 @@ export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal })
   return {
     text: lines(
       `Task ${task_id} chat — last ${said.length}${total} messages, oldest first:`,
-      ...said.map((message) => messageLine(message, read(message))),
+      ...said.map(read).map(({ id, sender, at, text, isEdited }) => {
+        const time = formatToolTime(at);
+        return `  [message id ${id}] ${sender} (${time}): ${text || '(no text)'}${isEdited ? ' (edited)' : ''}`;
+      }),
     ),
     summary: counted(said.length, 'message'),
   };
@@ -167,7 +163,7 @@ const listTaskChats: ToolExecutor = async (_, { signal }) => {
   const lineOf = (chat: Row) => {
     const last = chat.last_message ? row(chat.last_message) : undefined;
     const quoted =
-      last && `, last: "${read(last).slice(0, 80)}" ${formatToolTime(firstText(last.created_at))}`;
+      last && `, last: "${read(last).said.slice(0, 80)}" ${formatToolTime(firstText(last.created_at))}`;
     return `  - "${chat.task_title}" (${chat.project_name || '—'}, ${chat.task_status || '?'}) — ${chat.message_count ?? 0} messages${quoted || ''}${ids({ task: chat.task_id })}`;
   };
   const text =

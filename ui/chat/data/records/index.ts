@@ -5,6 +5,7 @@ export {
   isTaskChatGroup,
 } from './conversation';
 export { fileIconKind, VIDEO_EXTENSIONS } from './file-names';
+export { contentsOf } from './files';
 export { lineOf } from './line';
 export * from './message';
 export type { PinnedMessage } from './pin';
