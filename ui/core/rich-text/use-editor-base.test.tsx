@@ -40,6 +40,19 @@ it('tells of every change, and shows the words of the moment while it is empty',
   expect(onChange).toHaveBeenLastCalledWith('Hello');
 });
 
+it.each([
+  [undefined, 'One\n- two\n- three\n  1. four\nfive'],
+  // Words of one entry alone.
+  [{ from: 9, to: 11 }, 'wo'],
+])('is copied line by line, with the marks of its lists', (selection, copied) => {
+  const content =
+    '<p>One</p><ul><li><p>two</p></li><li><p>three</p><ol><li><p>four</p></li></ol></li></ul><p>five</p>';
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  const editor = result.current;
+  act(() => void (selection ? editor.commands.setTextSelection(selection) : editor.commands.selectAll()));
+  expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe(copied);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {

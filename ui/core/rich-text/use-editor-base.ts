@@ -14,6 +14,7 @@ import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
 import { characterLimit } from './character-limit';
+import { plainText } from './plain-text';
 import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 
 type KitOptions = Partial<StarterKitOptions>;
@@ -44,6 +45,8 @@ interface EditorBaseOptions
 
 const TEXT = [
   'px-3 py-2.5 text-base outline-none wrap-anywhere',
+  // Each line runs in the direction of its own script.
+  '[&_:is(p,h1,h2,h3,h4)]:[unicode-bidi:plaintext]',
   '[&_:is(ul,ol)]:pl-5 [&_ul]:list-disc [&_ol]:list-decimal [&_a]:text-brand [&_a]:underline [&_:is(h1,h2,h3,h4)]:font-semibold',
   '[&_blockquote]:border-l-3 [&_blockquote]:border-line [&_blockquote]:pl-3 [&_blockquote]:text-quiet',
   '[&_code]:rounded-sm [&_code]:bg-ground [&_code]:px-1 [&_code]:py-0.5 [&_code]:font-mono [&_code]:text-[0.85em]',
@@ -130,6 +133,7 @@ export function useEditorBase({
     content,
     editorProps: {
       handlePaste: onPaste,
+      clipboardTextSerializer: plainText,
       ...editorProps,
       attributes: {
         role: 'textbox',

@@ -103,4 +103,7 @@ it('takes pasted Markdown for what it means, and nothing that is too long', () =
   paste({ 'text/plain': 'three' });
   expect(error).toHaveBeenCalledWith('Too long to paste', 'Descriptions can be up to 20 characters.');
   expect(handle.current?.getMarkdown()).toBe('# One\n\n- **two**');
+  act(() => void editorOf().commands.selectAll());
+  paste({ 'text/plain': 'In place of all that' });
+  expect(handle.current?.getMarkdown()).toBe('# In place of all that');
 });

@@ -122,7 +122,7 @@ function DescriptionEditor({
     },
     onPaste(view, event) {
       const text = event.clipboardData?.getData('text/plain') ?? '';
-      if (countCodePoints(texts.current?.now ?? '') + countCodePoints(text) > maxChars) {
+      if (lengthWithoutSelection() + countCodePoints(text) > maxChars) {
         toast.error('Too long to paste', `Descriptions can be up to ${limit} characters.`);
         return true;
       }
@@ -134,7 +134,7 @@ function DescriptionEditor({
     },
     editorProps: {
       handleTextInput() {
-        if (countCodePoints(texts.current?.now ?? '') < maxChars) return false;
+        if (lengthWithoutSelection() < maxChars) return false;
         toast.error('Description is full', `The limit is ${limit} characters.`);
         return true;
       },
@@ -148,6 +148,13 @@ function DescriptionEditor({
       },
     },
   });
+
+  /** What is written takes the place of what is selected. */
+  function lengthWithoutSelection(): number {
+    const { selection, tr } = editor.state;
+    const left = selection.empty ? texts.current?.now : editorToMarkdown(tr.deleteSelection().doc);
+    return countCodePoints(left ?? '');
+  }
 
   if (!texts.current) {
     const loaded = editorToMarkdown(editor.state.doc);

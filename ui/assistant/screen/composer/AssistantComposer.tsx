@@ -1,6 +1,7 @@
 import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
 import { type ClipboardEvent, type RefObject, useRef } from 'react';
 import { IconButton } from '../../../core/controls';
+import { pastedFiles } from '../../../core/uploads';
 import type { ResponseMode } from '../../core/types';
 import { AnswerModePicker } from './AnswerModePicker';
 import { AttachmentChip, PastedTextChip } from './chips';
@@ -61,11 +62,11 @@ export function AssistantComposer({
   };
 
   function paste(event: ClipboardEvent): void {
-    const { files: copied } = event.clipboardData;
+    const copied = pastedFiles(event.clipboardData);
     const content = event.clipboardData.getData('text/plain');
     if (copied.length === 0 && content.length <= LONG_PASTE) return;
     event.preventDefault();
-    if (copied.length > 0) addFiles([...copied]);
+    if (copied.length > 0) addFiles(copied);
     else onWrite({ pasted: [...pasted, content] });
   }
 

@@ -12,6 +12,7 @@ import { cn } from '../../../core/controls';
 import { desktop } from '../../../core/desktop';
 import { type Format, type FormatStates, FormattingToolbar } from '../../../core/rich-text';
 import { local } from '../../../core/storage/local';
+import { IMAGE_LINK_PATTERN } from '../../../core/uploads';
 import { RichChatInput, type RichInputHandle, type TextChange } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import { AttachmentStrip } from './AttachmentStrip';
@@ -26,7 +27,7 @@ import {
 import { ComposerTools, SendButton } from './ComposerTools';
 import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft } from './drafts';
 import { PlainInput } from './PlainInput';
-import { IMAGE_LINK_PATTERN, pasteImage, pastePlain } from './paste';
+import { pasteImage, pastePlain } from './paste';
 import { canSend, DEFAULT_MAX_MESSAGE_LENGTH, hasFailedUpload, isUploading, sendOptions } from './send';
 import { useMentions } from './use-mentions';
 import { useVoice } from './use-voice';

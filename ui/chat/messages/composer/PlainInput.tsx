@@ -39,7 +39,7 @@ function renderHighlightOverlay(text: string, people: readonly MentionCandidate[
 }
 
 /** The field and the colours below it lie on each other, sign by sign. */
-const TEXT = 'col-start-1 row-start-1 text-base whitespace-pre-wrap wrap-anywhere';
+const TEXT = 'col-start-1 row-start-1 text-base whitespace-pre-wrap wrap-anywhere [unicode-bidi:plaintext]';
 
 const NOBODY: MentionBridge = { getUsers: () => [], canMentionAll: () => false, onPick: () => {} };
 

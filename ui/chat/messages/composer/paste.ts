@@ -1,11 +1,10 @@
 import { toast } from '../../../core/toast';
+import { IMAGE_LINK_PATTERN, pastedFiles } from '../../../core/uploads';
 import { hasFormattedHtml, htmlToMarkdown } from '../rich-input/pasted-html';
 import { attachFile, type Place, refusesFiles } from './attachments';
 
 const MIB = 1_048_576;
 const PASTED_IMAGE_MAX_BYTES = 10 * MIB;
-
-export const IMAGE_LINK_PATTERN = /\.(jpe?g|png|gif|bmp|webp|svg)$/i;
 
 /** Adds a picture that came by the clipboard. `what` begins the sentence that says how large it is. */
 async function attachImage(place: Place, picture: File, what: string): Promise<void> {
@@ -20,11 +19,10 @@ async function attachImage(place: Place, picture: File, what: string): Promise<v
 
 /** Takes the first picture of a paste as an attachment. */
 export function pasteImage(place: Place, event: ClipboardEvent): void {
-  const pictures = [...(event.clipboardData?.items ?? [])].filter(({ type }) => type.startsWith('image/'));
-  if (pictures.length === 0) return;
+  const picture = pastedFiles(event.clipboardData).find(({ type }) => type.startsWith('image/'));
+  if (!picture) return;
   event.preventDefault();
-  const picture = pictures.map((item) => item.getAsFile()).find((file) => file !== null);
-  if (picture) void attachImage(place, picture, 'Pasted image');
+  void attachImage(place, picture, 'Pasted image');
 }
 
 /** Attaches the picture that a pasted link leads to. Returns false when the link is to stay a text. */

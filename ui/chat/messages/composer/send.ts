@@ -21,14 +21,18 @@ export function tellVoiceIsAlone(): void {
   );
 }
 
+/** Whether a text is too long for a message, and says so. */
+export function refusesLength(text: string, maxLength = DEFAULT_MAX_MESSAGE_LENGTH): boolean {
+  const excess = text.length - maxLength;
+  if (excess <= 0) return false;
+  const characters = excess === 1 ? '1 character' : `${excess} characters`;
+  toast.error('Message too long', `Reduce by ${characters} (limit ${maxLength}).`);
+  return true;
+}
+
 /** Whether a draft can go out as it is. The employee is told of what they can change. */
 export function canSend({ text, attachments }: Draft, maxLength: number): boolean {
-  const excess = text.length - maxLength;
-  if (excess > 0) {
-    const characters = excess === 1 ? '1 character' : `${excess} characters`;
-    toast.error('Message too long', `Reduce by ${characters} (limit ${maxLength}).`);
-    return false;
-  }
+  if (refusesLength(text, maxLength)) return false;
   if (isUploading(attachments)) return false;
   if (attachments.length > 1 && attachments.some(({ type }) => type === 'voice')) {
     tellVoiceIsAlone();

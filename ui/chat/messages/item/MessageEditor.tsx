@@ -7,6 +7,7 @@ import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { useLayer } from '../../../core/window/layers';
 import { pictureOf } from '../../data/records/sender';
+import { refusesLength } from '../composer/send';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
 import { type MentionContext, memberId, memberName } from '../text/people';
 import {
@@ -84,7 +85,7 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
   }, []);
 
   async function save(): Promise<void> {
-    if (isSaving || !draft.trim()) return;
+    if (isSaving || !draft.trim() || refusesLength(draft)) return;
     setSaving(true);
     try {
       const isSaved = await onSave(mentionNamesToIds(draft, ids, people));
@@ -125,7 +126,10 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
       <div className="max-h-100 scroll-bare">
         {/* The field has no colours: a copy below it has them, and the height of all lines. */}
         <div className="relative min-h-15">
-          <div aria-hidden className="px-3 py-2.5 text-base leading-4.5 wrap-anywhere whitespace-pre-wrap">
+          <div
+            aria-hidden
+            className="px-3 py-2.5 text-base leading-4.5 wrap-anywhere whitespace-pre-wrap [unicode-bidi:plaintext]"
+          >
             {draft ? (
               joinPieces(splitMentions(draft, ids).map(drawPiece))
             ) : (
@@ -145,7 +149,7 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
               setQuery(mentionQueryAt(target.value, target.selectionStart, ids));
             }}
             onKeyDown={press}
-            className="absolute inset-0 size-full resize-none overflow-hidden bg-transparent px-3 py-2.5 text-base leading-4.5 wrap-anywhere text-transparent caret-ink outline-none"
+            className="absolute inset-0 size-full resize-none overflow-hidden bg-transparent px-3 py-2.5 text-base leading-4.5 wrap-anywhere text-transparent [unicode-bidi:plaintext] caret-ink outline-none"
           />
         </div>
       </div>

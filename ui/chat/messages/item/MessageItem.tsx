@@ -2,17 +2,14 @@ import { CircleAlert, Clock } from 'lucide-react';
 import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
-import { isDrawnLarge } from '../../../core/emoji/emoji-images';
 import { getSessionEmployee } from '../../../core/session';
 import { isTypingIn } from '../../../core/window/layers';
 import { numberOf } from '../../data/state/timeline';
-import { CollapsibleMessageText } from '../text/CollapsibleMessageText';
-import { MarkdownMessage } from '../text/MarkdownMessage';
-import { MentionText } from '../text/MentionText';
 import { contentOf } from './content';
 import { ForwardedBlock } from './ForwardedBlock';
 import { MessageEditor } from './MessageEditor';
 import { MessageMedia } from './MessageMedia';
+import { MessageText } from './MessageText';
 import { menuEntries } from './menu-entries';
 import { useNotice } from './notice';
 import { Reactions } from './Reactions';
@@ -78,6 +75,7 @@ function Item(given: MessageItemProps) {
     groupMembers,
     currentUserId: message.currentUserId ?? self?.id,
     currentUserName: message.currentUserName ?? self?.name,
+    onMentionClick: message.onMentionClick,
   };
   const tools = useRef<RowToolsHandle>(null);
   const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
@@ -143,21 +141,7 @@ function Item(given: MessageItemProps) {
         />
       )}
       {is_deleted && <p className="text-faint italic">This message was deleted</p>}
-      {!is_deleted && state === 'shown' && content.showsText && (
-        <CollapsibleMessageText
-          text={text}
-          render={(visible) =>
-            isDrawnLarge(text) ? (
-              <MentionText
-                text={visible}
-                className="flex flex-wrap gap-1 py-0.5 text-xl xl:text-[24px] xl:leading-none"
-              />
-            ) : (
-              <MarkdownMessage text={visible} onMentionClick={message.onMentionClick} {...people} />
-            )
-          }
-        />
-      )}
+      {!is_deleted && state === 'shown' && content.showsText && <MessageText text={text} {...people} />}
       {!is_deleted && (
         <PartErrorBoundary what="attachment" of={message}>
           <MessageMedia
@@ -241,7 +225,7 @@ function Item(given: MessageItemProps) {
           </p>
         )}
         {message.isForwarded && !is_deleted ? (
-          <ForwardedBlock caption={message.forwardedCaption} from={message.forwardedFrom}>
+          <ForwardedBlock caption={message.forwardedCaption} from={message.forwardedFrom} people={people}>
             {body}
           </ForwardedBlock>
         ) : (

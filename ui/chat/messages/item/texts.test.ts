@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { ASSISTANT_HEAD } from '../text/agents';
+import { wordsOf } from '../text/markdown';
 import { contentOf } from './content';
 import { mentionIdsToNames, mentionNamesToIds, mentionQueryAt } from './edit-mentions';
 import { linksIn, messageLink } from './links';
@@ -69,6 +70,13 @@ test.each([
   ['@all|', null],
 ])('what is searched for at %s', (typed, query) => {
   expect(mentionQueryAt(typed.replace('|', ''), typed.indexOf('|'), new Map([['Owen', 6]]))).toEqual(query);
+});
+
+test.each([
+  ['**Total:** 5\n- a `b`\n> [c](https://d.test)', 'Total: 5 a b c'],
+  ['2\u2060*3\u2060*4\n| a |\n| - |\n| b |', '2*3*4 a b'],
+])('the words of %j are %s', (text, words) => {
+  expect(wordsOf(text).replace(/\s+/g, ' ')).toBe(words);
 });
 
 test('a copied message has names in place of ids', () => {

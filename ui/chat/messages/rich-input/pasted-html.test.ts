@@ -26,8 +26,8 @@ test.each([
   ['<h2>a</h2><pre>b *\n  <b>c</b>\n\n</pre>', '## a\n\n```\nb *\n  **c**\n```'],
   ['<blockquote><p>a</p>b <code>c`_d</code></blockquote><!-- e -->', '> a\n> b `c_d`'],
   [
-    '<table><tr><th>Gauge</th><th>Level</th></tr><tr><td><p>No. 7</p></td><td>1|2</td></tr><tr><td>8</td></tr></table>',
-    '| Gauge | Level |  \n| --- | --- |  \n| No. 7 | 1\\|2 |  \n| 8 | |',
+    '<table><tr><th>Gauge</th><th>Level</th></tr><tr><td><p>No.</p><p>7</p></td><td>1|<br>2</td></tr><tr><td>8</td></tr></table>',
+    '| Gauge | Level |  \n| --- | --- |  \n| No. 7 | 1\\| 2 |  \n| 8 | |',
   ],
   ['<table><tr><td><table><tr><td>a</td></tr></table></td><td><b>b</b></td></tr></table>', 'a\n\n**b**'],
   ['2 * 3 #4 (five)', '2 * 3 #4 (five)'],

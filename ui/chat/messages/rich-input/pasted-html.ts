@@ -126,6 +126,8 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
     table.replaceWith(...rows.flat().map((cell) => blockOf(...cell.childNodes)));
     return;
   }
+  // The lines of a cell are one line here.
+  for (const end of table.querySelectorAll('br, p, div, li')) end.after(' ');
   const texts = rows.map((cells) =>
     cells.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
   );

@@ -1,7 +1,7 @@
-import { Lexer, type MarkedToken, type Tokens } from 'marked';
+import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
 import { trimAddress, WEB_ADDRESSES } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
-import { hideIndents, hideSigns, holdsPlainSigns } from './plain-signs';
+import { hideIndents, hideSigns, holdsPlainSigns, shown } from './plain-signs';
 
 const LINE = '(?:^|\\n)\\s{0,3}';
 
@@ -117,6 +117,18 @@ export const parseSpans = (text: string): MarkedToken[] =>
   chat().inlineTokens(hideIndents(hideSigns(text))) as MarkedToken[];
 
 /** The plain text of a token. */
-export function markdownNodeText(token: { text?: string; tokens?: object[] }): string {
-  return token.tokens ? token.tokens.map(markdownNodeText).join('') : (token.text ?? '');
+export function markdownNodeText(token: { text?: string; raw?: string; tokens?: object[] }): string {
+  return token.tokens ? token.tokens.map(markdownNodeText).join('') : (token.text ?? token.raw ?? '');
 }
+
+function blockWords(token: Token): string {
+  if (token.type === 'list') return (token as Tokens.List).items.map(blockWords).join(' ');
+  if (token.type === 'list_item' || token.type === 'blockquote')
+    return (token.tokens ?? []).map(blockWords).join(' ');
+  if (token.type !== 'table') return markdownNodeText(token);
+  const { header, rows } = token as Tokens.Table;
+  return [header, ...rows].flat().map(markdownNodeText).join(' ');
+}
+
+/** The words of a message, without what formats them. */
+export const wordsOf = (text: string): string => shown(parseMarkdown(text).map(blockWords).join(' '));

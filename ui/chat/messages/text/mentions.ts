@@ -93,9 +93,10 @@ function fits(rest: string, { text, isExact, isAgent }: Form): boolean {
   return !WORD.test(next) && !(isAgent && next.startsWith('-'));
 }
 
-/** In a message without a list: an id, or in a chat of two any beginning of the other one's first name. */
+/** An id; or, in a message of a chat of two that has no list, any beginning of the other one's first name. */
 function whoIsWord(word: string, context: MentionContext): Mentioned | undefined {
   if (/^\d+$/.test(word)) return whoIs(word, context);
+  if (context.mentions?.length) return undefined;
   const [partner, ...others] = context.groupMembers ?? [];
   if (!partner || others.length > 0) return undefined;
   const [first = ''] = memberName(partner).toLowerCase().split(' ');
@@ -112,7 +113,7 @@ function readMention(rest: string, forms: Form[], context: MentionContext) {
   const [named, name] = NAMED_USER.exec(rest) ?? [];
   if (named) return { label: `@${name}`, length: named.length };
   const [word = ''] = WORD.exec(rest) ?? [];
-  const who = word && !context.mentions?.length && whoIsWord(word, context);
+  const who = word && whoIsWord(word, context);
   return who ? { ...who, length: word.length } : undefined;
 }
 

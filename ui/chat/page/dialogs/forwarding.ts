@@ -7,12 +7,13 @@ import type { ChatMessage } from '../../data/records/message';
 import { chatService } from '../../data/requests/service';
 import { numberOf } from '../../data/state/timeline';
 import { appendForwardedMessages } from '../../data/use-messages';
+import { wordsOf } from '../../messages/text/markdown';
 import { openDialog } from './open-dialog';
 
 /** Asks where a message is to go. The server must have it. */
 export function askWhereToForward(message: ChatMessage): void {
   const messageId = numberOf(message.id);
-  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(lineOf(message)) });
+  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(wordsOf(lineOf(message))) });
   else
     toast.error("Can't forward yet", 'This message is still sending. Try again in a moment.', {
       duration: 4000,

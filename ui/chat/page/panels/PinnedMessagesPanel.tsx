@@ -8,7 +8,7 @@ import type { PinnedMessage } from '../../data/records/pin';
 import { isSameId } from '../../data/records/sender';
 import type { ChatId } from '../../data/state/chats';
 import { me } from '../../data/store';
-import { MentionText } from '../../messages/text/MentionText';
+import { MarkdownMessage } from '../../messages/text/MarkdownMessage';
 import type { GroupMember } from '../../messages/text/people';
 import { usePins } from '../use-pins';
 import { ListedMessage } from './ListedMessage';
@@ -87,7 +87,7 @@ function PinCard({ pin, members, onView, onUnpin }: PinCardProps) {
           message={{ name: senderName, avatar: senderAvatar, created_at: timestamp, is_edited: isEdited }}
           className="line-clamp-4"
         >
-          <MentionText
+          <MarkdownMessage
             text={media.voiceNote ? '🎤 Voice Message' : message.trim() || wordFor(media)}
             groupMembers={members}
             currentUserId={me()}
