@@ -1,5 +1,6 @@
 import { BellOff } from 'lucide-react';
 import { Button, NoteState } from '../../core/controls';
+import { desktop } from '../../core/desktop';
 import { usePermission } from '../notices/use-permission';
 
 /** Without the system's leave the choices hold for this window only, and the employee should know. */
@@ -13,7 +14,7 @@ export function SystemPermission() {
       title="You are notified only while you look at this window"
       text={
         permission === 'denied' &&
-        'Your browser refuses notifications from here. Its settings can allow them.'
+        `Your ${desktop() ? 'system' : 'browser'} refuses notifications from here. Its settings can allow them.`
       }
       className="mb-4"
     >

@@ -128,6 +128,13 @@ test('notifications are switched off one by one or all together', async () => {
   expect(screen.getByRole<HTMLInputElement>('switch', { name: /^Mentions/ }).disabled).toBe(true);
 });
 
+test('the employee learns that the system shows no notifications of the desktop application', async () => {
+  const getPermission = async () => ({ success: true, isAllowed: false });
+  window.rivive = { notification: { getPermission } } as unknown as DesktopBridge;
+  open('notifications');
+  await screen.findByText(/^Your system refuses notifications/);
+});
+
 test('the links to the website and the mail program open outside', async () => {
   const openExternal = vi.fn(async (_address: string) => ({ success: true }));
   window.rivive = { shell: { openExternal } } as unknown as DesktopBridge;
