@@ -49,6 +49,8 @@ export async function launch(options: LaunchOptions = {}) {
   let run = await Run.start(options, userData);
 
   return {
+    /** The folder in which the application keeps everything. */
+    userData,
     /** The window at an address that holds this text, such as its route, as soon as there is one. */
     window: (part: string): Promise<Page> => run.window(part),
     windowGone: (part: string): Promise<unknown> => run.windowGone(part),

@@ -1,4 +1,6 @@
 /** The roads by which an employee gets from the sign-in window into the main window, and back. */
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type ApplicationAtCompany, launchAtCompany } from './at-company';
@@ -7,10 +9,14 @@ import { INES, sendSignIn } from './sign-in';
 const JOOST = 'joost.vandermeulen@tarnfield.com';
 let app: ApplicationAtCompany;
 
+interface Profile {
+  data: { storageSettings: { secret: string } };
+}
+
 beforeAll(async () => {
   app = await launchAtCompany();
 });
-afterEach(async () => {
+async function signOut(): Promise<void> {
   const main = await app.window('index.html');
   await main.getByRole('button', { name: 'Open profile menu' }).click();
   await main.getByRole('menuitem', { name: 'Sign out' }).click();
@@ -18,7 +24,8 @@ afterEach(async () => {
   const gone = main.waitForEvent('close');
   await main.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
   await gone;
-});
+}
+afterEach(signOut);
 afterAll(() => app?.stop());
 
 async function signIn(email: string, password?: string): Promise<Page> {
@@ -47,6 +54,26 @@ test('an employee of two companies chooses one in the sign-in window', async () 
   await page.getByRole('button', { name: 'Godavari Rivers' }).click();
   const main = await signedInAs('Rosalind Pike');
   await main.getByText('Godavari Rivers').waitFor();
+});
+
+test('nothing that was shown in a session is left in the cache for whoever comes next', async () => {
+  await signIn(INES);
+  const main = await signedInAs('Ines Halvorsen');
+  await main.getByRole('link', { name: 'Chat' }).click();
+  await main.getByRole('textbox', { name: /Message/ }).waitFor();
+  const filesWith = (text: string) =>
+    readdirSync(app.userData, { recursive: true, withFileTypes: true })
+      .filter((entry) => entry.isFile() && /Cache/.test(entry.parentPath))
+      .map((entry) => join(entry.parentPath, entry.name))
+      .filter((file) => readFileSync(file).includes(text));
+  // The signed address of a picture, and the key that signs.
+  await expect.poll(() => filesWith('X-Amz-Signature').length).toBeGreaterThan(0);
+  const { data } = await app.controls.as<Profile>(INES, 'GET', '/profile');
+  expect(filesWith(data.storageSettings.secret)).toEqual([]);
+  await signOut();
+  await expect.poll(() => filesWith('X-Amz-Signature')).toEqual([]);
+  await signIn(INES);
+  await signedInAs('Ines Halvorsen');
 });
 
 test('a refused sign-in keeps what was typed, and the next one opens the main window', async () => {

@@ -1,4 +1,4 @@
-import { app } from 'electron';
+import { app, session } from 'electron';
 import { args, text } from '../pages/checks';
 import { onRequest } from '../pages/ipc';
 import { getCredentialManager } from '../services/CredentialManager';
@@ -42,4 +42,8 @@ export function setupAuthHandlers(): void {
 function finishSession(isTokenRefused: boolean): void {
   getTrackingManager().endSession(isTokenRefused);
   closeChatWindows();
+  // Pictures and files that the employee has seen are in it.
+  session.defaultSession
+    .clearCache()
+    .catch((error) => console.error('The cache could not be cleared:', String(error)));
 }

@@ -33,6 +33,12 @@ let checkHandler: CheckHandler = null;
 let requestHandler: RequestHandler = null;
 let headerRule: { urls: string[]; listener: HeadersListener } | undefined;
 
+/** All pages share one cache, which only a page can clear. */
+let latestPage: Session | undefined;
+export function setLatestPage(page: Session): void {
+  latestPage = page;
+}
+
 class WebSession extends strictEmitter('session') implements Part<Omit<Electron.Session, 'webRequest'>> {
   readonly webRequest = strict('webRequest', {
     /** Not applied: every request would have to wait for the shell. */
@@ -44,6 +50,10 @@ class WebSession extends strictEmitter('session') implements Part<Omit<Electron.
 
   /** Chromium cannot be told to. */
   flushStorageData(): void {}
+
+  async clearCache(): Promise<void> {
+    await latestPage?.send('Network.clearBrowserCache');
+  }
 
   setPermissionCheckHandler(handler: CheckHandler): void {
     checkHandler = handler;

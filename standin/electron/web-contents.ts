@@ -9,7 +9,13 @@ import { fromChromium, toChromium } from './page/addresses';
 import type { FromPage } from './page/messages';
 import { PreloadLink } from './preload-link';
 import { isPermitted } from './preventable';
-import { applyHeaderRule, decidePermissions, defaultSession, documentPatterns } from './session';
+import {
+  applyHeaderRule,
+  decidePermissions,
+  defaultSession,
+  documentPatterns,
+  setLatestPage,
+} from './session';
 import { type Part, strictEmitter } from './strict-emitter';
 import { strict } from './strict-object';
 
@@ -147,6 +153,7 @@ export class WebContents
   async #prepare(page: Page, preferences: Electron.WebPreferences): Promise<Page> {
     const { id, session } = page;
     this.pageId = id;
+    setLatestPage(session);
     this.#link = new PreloadLink(
       page,
       preferences,

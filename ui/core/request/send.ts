@@ -103,6 +103,8 @@ export async function send(
       body: isForm || body === undefined ? (body as FormData | undefined) : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, limit.signal]) : limit.signal,
       keepalive,
+      // Else messages and the object store's credentials would stay on the disk.
+      cache: 'no-store',
     });
     return await readAnswer(response, { method, binary });
   } catch (error) {
