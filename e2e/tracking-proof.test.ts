@@ -238,3 +238,36 @@ test('pictures outlast a crash, and a machine whose clock is hours wrong: two of
   expect(pictures).toHaveLength(2);
   for (const picture of pictures) expect(takenAt(picture)).toBeGreaterThan(begin - 10_000);
 }, 300_000);
+
+test('nothing reaches the company that was recorded after the employee had left by telephone', async ({
+  skip,
+}) => {
+  skip(!canWorkOnDisplay(), 'There is no screen to take pictures of');
+  const company = await startCompany();
+  ends.push(company.stop);
+  const { as, clearFaults, fault, files, setTracking } = controlsOf(company.url);
+  await setTracking({ screenshot_interval: PICTURE_EVERY_S });
+  const { home, env } = await startMachine();
+  const userData = join(home, 'rivive');
+  const app = await launch({ api: company.url, env: { ...env, RIVIVE_USER_DATA: userData } });
+  ends.push(app.stop);
+  const main = await signIn(app);
+  const kept = () => readdirSync(join(userData, 'screenshots')).filter((name) => name.endsWith('.jpg'));
+  const sent = async () =>
+    (await files()).map(({ name }) => name).filter((name) => name.includes('screenshot-'));
+  await press(main, 'Check in');
+  await expect.poll(async () => (await sent()).length, PATIENCE).toBe(2);
+
+  await fault({ path: '*', cut: 'request', times: 0 });
+  await as(INES, 'POST', '/check-out');
+  // The server tells the work time in whole minutes.
+  const end = Date.now() + 60_000;
+  const isRecorded = () => kept().some((name) => takenAt(name) > end + PICTURE_EVERY_S * 1000);
+  await expect.poll(isRecorded, { timeout: 120_000 }).toBe(true);
+  await clearFaults();
+  await main.getByText('Not checked in').waitFor(PATIENCE);
+  await expect.poll(kept, PATIENCE).toEqual([]);
+  const times = (await sent()).map(takenAt);
+  expect(times.length).toBeGreaterThan(2);
+  expect(Math.max(...times)).toBeLessThan(end);
+}, 300_000);
