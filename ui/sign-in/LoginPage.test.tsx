@@ -107,9 +107,10 @@ it('takes over from another device with the mailed code', async () => {
 it('leads through a forgotten password and keeps the new one while the code is mended', async () => {
   const sent = serve({ '/reset-password': refused('The code is incorrect.') });
   const user = await open();
+  await user.type(field('Email Address'), INES.email);
   await user.click(screen.getByText('Forgot Password?'));
   await screen.findByText('Forgot Password');
-  await user.keyboard(`${INES.email}{Enter}`);
+  await user.keyboard('{Enter}');
   await screen.findByText('A 6-digit code has been sent to your email.');
   await user.keyboard('123456{Enter}');
   await user.type(field('New Password'), 'kessock');
@@ -148,6 +149,33 @@ it('leaves what is being typed and chosen when the remembered employee is known 
   await act(async () => load({ success: true, email: INES.email, password: 'kessock-weir' }));
   expect(field('Remember me').checked).toBe(false);
   expect([field('Email Address').value, field('Password').value]).toEqual(['owen@', '']);
+});
+
+it('never shows a remembered password, nor keeps the next person at this computer for the last one', async () => {
+  localStorage.setItem(REMEMBER, 'true');
+  const saved = { success: true, email: INES.email, password: 'kessock-weir' };
+  mockDesktop({ auth: { loadCredentials: async () => saved } });
+  const user = await open();
+  const eye = () => screen.getByLabelText<HTMLButtonElement>(/(Show|Hide) password/);
+  expect([field('Password').value, eye().disabled]).toEqual(['kessock-weir', true]);
+  await user.type(field('Password'), 'x', { initialSelectionStart: 3, initialSelectionEnd: 3 });
+  expect([field('Password').value, eye().disabled]).toEqual(['x', false]);
+  expect(field('Remember me').checked).toBe(true);
+  await user.clear(field('Email Address'));
+  await user.type(field('Email Address'), 'owen@tarnfield.test');
+  expect(field('Remember me').checked).toBe(false);
+  await user.click(field('Remember me'));
+  await user.type(field('Email Address'), 'x');
+  expect(field('Remember me').checked).toBe(true);
+});
+
+it('takes the remembered password away from another address', async () => {
+  localStorage.setItem(REMEMBER, 'true');
+  const saved = { success: true, email: INES.email, password: 'kessock-weir' };
+  mockDesktop({ auth: { loadCredentials: async () => saved } });
+  const user = await open();
+  await user.type(field('Email Address'), 'x');
+  expect(field('Password').value).toBe('');
 });
 
 it('forgets who does not want to be remembered before it sends anything', async () => {

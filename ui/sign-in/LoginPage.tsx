@@ -1,5 +1,5 @@
 import { Download } from 'lucide-react';
-import { Suspense, startTransition, useEffect, useState } from 'react';
+import { Suspense, startTransition, useState } from 'react';
 import { onDemand } from '../core/on-demand';
 import { EXPIRED_TEXT } from '../core/request';
 import { useAuthContext } from '../core/session';
@@ -7,9 +7,10 @@ import { navigate } from '../core/window/navigation';
 import { SignInCard } from './Card';
 import { getRecaptchaToken } from './human-check';
 import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';
-import { isRemembered, rememberChoice, useSavedCredentials } from './remembered';
+import { rememberChoice } from './remembered';
 import { SignInForm } from './SignInForm';
 import { useLogin } from './use-login';
+import { useSignInFields } from './use-sign-in-fields';
 import { useUpdates } from './use-updates';
 
 // Most sign-ins see none of these.
@@ -26,9 +27,8 @@ const chooseWorkspace = () => navigate('/select-company');
 
 export function LoginPage() {
   const { login, forceOtherDevice, loading } = useLogin();
-  const saved = useSavedCredentials();
   const { updates, download, postpone } = useUpdates();
-  const [fields, setFields] = useState(() => ({ email: '', password: '', remember: isRemembered() }));
+  const [fields, changeFields] = useSignInFields();
   const { hasExpired } = useAuthContext();
   const [view, setView] = useState<View>({ name: 'sign-in', error: hasExpired ? EXPIRED_TEXT : '' });
   const [submitting, setSubmitting] = useState(false);
@@ -37,13 +37,6 @@ export function LoginPage() {
   const backToSignIn = (error = '') => setView({ name: 'sign-in', error });
   /** The form stays until the other view has been loaded. */
   const open = (other: View) => startTransition(() => setView(other));
-
-  useEffect(() => {
-    if (!saved.isLoaded || !isRemembered()) return;
-    const { email, password } = saved;
-    // Anyone who types already may be somebody else, who must not be signed in under the remembered name.
-    setFields((typed) => (typed.email || typed.password ? typed : { ...typed, email, password }));
-  }, [saved]);
 
   async function attempt(): Promise<void> {
     const recaptcha_token = await getRecaptchaToken('login');
@@ -102,7 +95,7 @@ export function LoginPage() {
           {view.name === 'sign-in' && (
             <SignInForm
               fields={fields}
-              onChange={(change) => setFields({ ...fields, ...change })}
+              onChange={changeFields}
               error={view.error}
               disabled={signingIn}
               onSubmit={signIn}
@@ -117,7 +110,7 @@ export function LoginPage() {
               onBack={backToSignIn}
             />
           )}
-          {view.name === 'reset' && <PasswordReset onBack={() => backToSignIn()} />}
+          {view.name === 'reset' && <PasswordReset address={email} onBack={() => backToSignIn()} />}
         </Suspense>
       </SignInCard>
     </>

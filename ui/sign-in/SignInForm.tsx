@@ -2,12 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Button, Checkbox, Form } from '../core/controls';
 import { EmailField, ErrorBox, PasswordField } from './fields';
 import { HumanCheckNotice } from './HumanCheckNotice';
-
-export interface SignInFields {
-  email: string;
-  password: string;
-  remember: boolean;
-}
+import type { SignInFields } from './use-sign-in-fields';
 
 interface SignInFormProps {
   fields: SignInFields;
@@ -46,6 +41,7 @@ export function SignInForm({ fields, onChange, error, disabled, onSubmit, onForg
         autoComplete="current-password"
         placeholder="Enter your password"
         value={fields.password}
+        isSecret={fields.isFilled}
         onChange={(event) => onChange({ password: event.target.value })}
         disabled={disabled}
       />

@@ -41,16 +41,22 @@ export const EmailField = (props: Omit<TextFieldProps, 'label'>) => (
   />
 );
 
+interface PasswordFieldProps extends Omit<TextFieldProps, 'type'> {
+  /** Nobody may look at it: whoever sits here has not typed it. */
+  isSecret?: boolean;
+}
+
 /** A password that its owner may look at. */
-export function PasswordField({ disabled, ...rest }: Omit<TextFieldProps, 'type'>) {
-  const [shown, setShown] = useState(false);
+export function PasswordField({ disabled, isSecret = false, ...rest }: PasswordFieldProps) {
+  const [wantsToSee, setShown] = useState(false);
+  const shown = wantsToSee && !isSecret;
   const Glyph = shown ? EyeOff : Eye;
   return (
     <TextField {...rest} disabled={disabled} type={shown ? 'text' : 'password'}>
       <button
         type="button"
         tabIndex={-1}
-        disabled={disabled}
+        disabled={disabled || isSecret}
         onClick={() => setShown(!shown)}
         aria-label={shown ? 'Hide password' : 'Show password'}
         className="absolute top-1 right-1 grid size-8 place-items-center rounded-md text-faint transition-colors hover:text-ink disabled:text-mute"

@@ -1,6 +1,7 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
 import { Button, EMPTY_CODE } from '../../core/controls';
+import { apiErrorText } from '../../core/request';
 import { forgotPasswordApi, resetPasswordApi } from '../../core/session';
 import { CodeStep } from './CodeStep';
 import { EmailStep } from './EmailStep';
@@ -12,9 +13,9 @@ type Step = { name: 'email' } | { name: 'otp'; notice: string } | { name: 'newpa
 const focus = (element: HTMLElement | null) => element?.focus();
 
 /** The way to a new password: an address, the code that was mailed there, the password itself. */
-export function PasswordReset({ onBack }: { onBack(): void }) {
+export function PasswordReset({ address, onBack }: { address: string; onBack(): void }) {
   const [step, setStep] = useState<Step>({ name: 'email' });
-  const [fields, setFields] = useState(NOTHING_TYPED);
+  const [fields, setFields] = useState({ ...NOTHING_TYPED, email: address });
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
 
@@ -31,7 +32,7 @@ export function PasswordReset({ onBack }: { onBack(): void }) {
     try {
       await work();
     } catch (failure) {
-      setError((failure as Error).message || otherwise);
+      setError(apiErrorText(failure, otherwise));
     } finally {
       setBusy(false);
     }
