@@ -1,0 +1,54 @@
+/** Every screen reads the same in whichever forms the company's server says things. */
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { choiceIn } from '../standin/company/dialect';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
+
+const { RIVIVE_DIALECT } = process.env;
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+/** What stands there, but for how long ago it was. */
+const textOf = async (page: Page) =>
+  (await page.getByRole('main').innerText()).replace(/New Messages\n|Just now|\d+ ?[mhd](in)? ago/g, '');
+
+async function open(page: Page, screen: string): Promise<void> {
+  const path = screen.startsWith('/') ? screen : '/chat';
+  await page.goto(company.url + path, { waitUntil: 'networkidle' });
+  if (path === screen) return;
+  await page.getByLabel('Conversations').getByRole('button', { name: screen }).click();
+  // The page opens with the chat that was chosen.
+  await page.reload({ waitUntil: 'networkidle' });
+}
+
+/** Paths, and the names of chats. */
+const SCREENS = [
+  '/tasks',
+  '/tasks?taskId=901',
+  '/projects/41/overview',
+  '/planner',
+  'Owen Treharne',
+  'gauge-firmware',
+  'depot-move',
+];
+
+test.runIf(RIVIVE_DIALECT).each(SCREENS)('%s', async (screen) => {
+  const { dialect } = controlsOf(company.url);
+  await dialect({});
+  // Tall enough for all messages of a page.
+  const page = await openFor(INES, company, { viewport: { width: 1280, height: 5000 } });
+  // The first look takes the marks from what is new.
+  await open(page, screen);
+  await open(page, screen);
+  const plain = await textOf(page);
+  await dialect(choiceIn(RIVIVE_DIALECT));
+  await open(page, screen);
+  await expect.poll(() => textOf(page), { timeout: 10_000 }).toBe(plain);
+});
