@@ -1,29 +1,51 @@
-import type { ComponentProps } from 'react';
+import { type KeyboardEventHandler, memo } from 'react';
 import { cn } from '../../core/controls';
 import { CalendarDay } from '../../core/time';
+import type { CalendarEvent } from '../data/records';
 import { MeetingChip } from '../MeetingChip';
 import { dayTitle } from './days';
 import { MorePopup } from './MorePopup';
-import { newItemTitle, type PlannerViewProps } from './view';
+import type { PlannerViewProps } from './view';
 
 const CHIPS = 3;
+const NOTHING: readonly CalendarEvent[] = [];
 
 /** The first of a month names it. */
 const dayLabel = (day: CalendarDay): string =>
   CalendarDay.format(day, { day: 'numeric', ...(day.endsWith('-01') && { month: 'short' }) });
 
-interface MonthCellProps extends PlannerViewProps {
+interface MonthCellProps extends Pick<PlannerViewProps, 'onView' | 'onNewOnDay'> {
   day: CalendarDay;
+  isToday: boolean;
   isOfMonth: boolean;
   /** "+2 more" then stands beside the day's number. */
   isLow: boolean;
-  /** The button that covers the cell behind its items. The Tab key leads from it to them, and past those of other days. */
-  cell: ComponentProps<'button'>;
+  events?: readonly CalendarEvent[];
+  /** The one that is open, where it stands here. */
+  openId?: number;
+  /** What the new item is called that is being planned on this day. */
+  planned?: string;
+  now: number;
+  /** Whether the Tab key reaches the cell and its items. It leads past those of other days. */
+  tabIndex: number;
+  onKeyDown: KeyboardEventHandler<HTMLElement>;
 }
 
-export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cell, onView }: MonthCellProps) {
-  const all = events.get(day) ?? [];
-  const isPlannedHere = card && !card.item && card.start.day === day && all.length < CHIPS;
+/** One day. Whatever changes on others leaves it as it is. */
+export const MonthCell = memo(function MonthCell({
+  day,
+  isToday,
+  isOfMonth,
+  isLow,
+  events: all = NOTHING,
+  openId,
+  planned,
+  now,
+  tabIndex,
+  onKeyDown,
+  onView,
+  onNewOnDay,
+}: MonthCellProps) {
   return (
     <div
       className={cn(
@@ -34,17 +56,20 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
       <button
         type="button"
         aria-label={`New item on ${dayTitle(day)}`}
-        aria-current={day === today ? 'date' : undefined}
-        {...cell}
+        aria-current={isToday ? 'date' : undefined}
+        data-cell={day}
+        tabIndex={tabIndex}
+        onKeyDown={onKeyDown}
+        onClick={() => onNewOnDay(day)}
         className="ring-inside absolute inset-0 transition-colors hover:bg-black/2"
       />
       <span
         className={cn(
           'pointer-events-none absolute top-0.5 text-xs leading-5.5',
-          day === today
+          isToday
             ? 'right-1 min-w-5.5 rounded-full bg-brand px-1 text-center font-medium text-white'
             : 'right-2',
-          day !== today && !isOfMonth && 'text-faint',
+          !isToday && !isOfMonth && 'text-faint',
         )}
       >
         {dayLabel(day)}
@@ -60,25 +85,20 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
             key={event.id}
             meeting={event}
             onView={onView}
-            tabIndex={cell.tabIndex}
-            isActive={event.id === card?.item?.id}
+            tabIndex={tabIndex}
+            isActive={event.id === openId}
             isPast={event.end < now}
           />
         ))}
-        {isPlannedHere && (
-          <MeetingChip
-            meeting={{ id: 0, title: newItemTitle(card) }}
-            onView={() => {}}
-            isActive
-            tabIndex={-1}
-          />
+        {planned && all.length < CHIPS && (
+          <MeetingChip meeting={{ id: 0, title: planned }} onView={() => {}} isActive tabIndex={-1} />
         )}
         {all.length > CHIPS && (
           <MorePopup
             day={day}
             events={all.slice(CHIPS)}
             onView={onView}
-            tabIndex={cell.tabIndex}
+            tabIndex={tabIndex}
             side="top"
             className={isLow ? 'absolute -top-6 left-1' : '-mt-px'}
           />
@@ -86,4 +106,4 @@ export function MonthCell({ day, today, events, card, now, isOfMonth, isLow, cel
       </div>
     </div>
   );
-}
+});

@@ -4,7 +4,7 @@ import { CalendarDay } from '../../core/time';
 import { buildThreeMonthWeeks, monthOf } from './days';
 import { MonthCell } from './MonthCell';
 import { useCellCursor } from './use-cell-cursor';
-import type { Jump, PlannerViewProps } from './view';
+import { type Jump, newItemTitle, type PlannerViewProps } from './view';
 
 const LEAST_ROW = 100;
 /** What stands above and below the weeks of the month. */
@@ -78,7 +78,8 @@ function useMonthScroll({ shown, jump, card, onShow }: PlannerViewProps) {
 
 /** The weeks of a month and of its neighbours, under one another. */
 export function MonthView(view: PlannerViewProps) {
-  const { today, onShow, onNewOnDay } = view;
+  const { today, events, card, now, onShow, onView, onNewOnDay } = view;
+  const openId = card?.item?.id;
   const { month, weeks, rowHeight, scroller, onScroll, onScrollEnd } = useMonthScroll(view);
   const days = weeks.flat();
   const { grid, cellOf } = useCellCursor({
@@ -117,11 +118,17 @@ export function MonthView(view: PlannerViewProps) {
           {days.map((day) => (
             <MonthCell
               key={day}
-              {...view}
               day={day}
+              isToday={day === today}
               isOfMonth={monthOf(day) === month}
               isLow={rowHeight < 124}
-              cell={{ ...cellOf(day), onClick: () => onNewOnDay(day) }}
+              events={events.get(day)}
+              openId={events.get(day)?.some(({ id }) => id === openId) ? openId : undefined}
+              planned={card && !card.item && card.start.day === day ? newItemTitle(card) : undefined}
+              now={now}
+              {...cellOf(day)}
+              onView={onView}
+              onNewOnDay={onNewOnDay}
             />
           ))}
         </div>

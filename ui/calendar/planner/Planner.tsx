@@ -67,6 +67,16 @@ export function Planner() {
     if (await onView(event)) go(dayOf(event, zone), event.isAllDay ? undefined : hourOf(event.start, zone));
   };
   useOpenRequests({ events: isLoaded ? events : undefined, onView, onFind });
+  const actions = useMemo(
+    () => ({
+      onView(id: number): void {
+        const event = events.find((one) => one.id === id);
+        if (event) void cards.view(event, zone);
+      },
+      onNewOnDay: (day: CalendarDay) => cards.begin(newItemOnDay(day, zone, Date.now())),
+    }),
+    [cards, events, zone],
+  );
 
   if (hasLeftGoogle && !google?.connected) return <ConnectScreen />;
   if (!isLoaded && !error) return <PlannerSkeleton view={view} />;
@@ -78,11 +88,7 @@ export function Planner() {
     now,
     zone,
     jump,
-    onView: (id: number) => {
-      const event = events.find((one) => one.id === id);
-      if (event) void onView(event);
-    },
-    onNewOnDay: (day: CalendarDay) => cards.begin(newItemOnDay(day, zone, Date.now())),
+    ...actions,
     onShow: follow,
   };
   return (

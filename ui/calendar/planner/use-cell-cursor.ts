@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useCallback, useLayoutEffect, useRef, useState } from 'react';
 
 interface CellCursorOptions {
   /** The cell that the Tab key reaches first. */
@@ -21,15 +21,22 @@ export function useCellCursor({ entry, isShown, next }: CellCursorOptions) {
     if (reached) grid.current?.querySelector<HTMLElement>(`[data-cell="${reached}"]`)?.focus();
   }, [reached]);
 
+  const latest = useRef(next);
+  useLayoutEffect(() => {
+    latest.current = next;
+  });
+  /** Always the same, so that a cell in which nothing changes need not be drawn again. */
+  const onKeyDown = useCallback((event: KeyboardEvent<HTMLElement>) => {
+    const to = latest.current(event.currentTarget.dataset.cell ?? '', event.key);
+    if (!to) return;
+    event.preventDefault();
+    setReached(to);
+  }, []);
+
   const cellOf = (cell: string) => ({
     'data-cell': cell,
     tabIndex: cell === stop ? 0 : -1,
-    onKeyDown(event: KeyboardEvent) {
-      const to = next(cell, event.key);
-      if (!to) return;
-      event.preventDefault();
-      setReached(to);
-    },
+    onKeyDown,
   });
   return { grid, cellOf, stop };
 }
