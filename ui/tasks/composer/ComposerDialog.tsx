@@ -1,5 +1,13 @@
 import { ChevronRight } from 'lucide-react';
-import { createContext, type KeyboardEvent, type ReactNode, use, useEffect, useState } from 'react';
+import {
+  createContext,
+  type KeyboardEvent,
+  type ReactNode,
+  use,
+  useEffect,
+  useEffectEvent,
+  useState,
+} from 'react';
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
 
 interface ComposerDialogProps {
@@ -9,8 +17,11 @@ interface ComposerDialogProps {
   children: ReactNode;
 }
 
-/** Tells the dialog whether closing it would lose words. */
-const TellWritten = createContext<(isWritten: boolean) => void>(() => {});
+/** Drops the words that are written. */
+type Discard = () => void;
+
+/** Tells the dialog how to drop what is written, while there is anything that closing it would lose. */
+const TellWritten = createContext<(discard: { run: Discard } | undefined) => void>(() => {});
 
 const QUESTION = {
   title: 'Discard what you have written?',
@@ -21,9 +32,11 @@ const QUESTION = {
 
 /** A dialog in which something new is written. Its upper edge stays where it is while the text grows. */
 export function ComposerDialog({ onClose, children, ...rest }: ComposerDialogProps) {
-  const [isWritten, setWritten] = useState(false);
+  const [written, setWritten] = useState<{ run: Discard }>();
   async function close(): Promise<void> {
-    if (!isWritten || (await confirmDialog(QUESTION))) onClose();
+    if (written && !(await confirmDialog(QUESTION))) return;
+    written?.run();
+    onClose();
   }
   return (
     <Dialog
@@ -46,8 +59,9 @@ interface ComposerFormProps {
   action: string;
   submitting: boolean;
   onSubmit(): void;
-  /** The words that nobody wants to write again. */
+  /** The words that nobody wants to write again, and what drops them. */
   written: string;
+  onDiscard(): void;
   children: ReactNode;
 }
 
@@ -59,14 +73,17 @@ export function ComposerForm({
   submitting,
   onSubmit,
   written,
+  onDiscard,
   children,
 }: ComposerFormProps) {
   const tellWritten = use(TellWritten);
-  const isWritten = written.trim() !== '';
+  const discard = useEffectEvent(onDiscard);
+  // What is under way is lost only when it is refused, and is kept until then.
+  const isLost = written.trim() !== '' && !submitting;
   useEffect(() => {
-    tellWritten(isWritten);
-    return () => tellWritten(false);
-  }, [isWritten, tellWritten]);
+    tellWritten(isLost ? { run: () => discard() } : undefined);
+    return () => tellWritten(undefined);
+  }, [isLost, tellWritten]);
 
   function submit(): void {
     if (!submitting) onSubmit();

@@ -113,3 +113,23 @@ test('closing asks before it loses words', async () => {
   await user.keyboard('{Escape}');
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
 });
+
+test('a task that was being written opens again as it was left, until it is created or discarded', async () => {
+  const title = () => screen.getByLabelText<HTMLInputElement>('Task title').value;
+  const user = write({ defaultProjectId: 41 });
+  await user.keyboard('Oil the hinge');
+  cleanup();
+  write({ defaultProjectId: 42, defaultPriority: 'high' });
+  expect(title()).toBe('Oil the hinge');
+  expect(screen.getByRole('button', { name: 'Gauge 4 firmware' })).toBeTruthy();
+  await press('Create task');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  cleanup();
+  write();
+  expect(title()).toBe('');
+  await user.keyboard('Paint{Escape}');
+  await press('Discard');
+  cleanup();
+  write();
+  expect(title()).toBe('');
+});

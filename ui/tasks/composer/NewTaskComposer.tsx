@@ -1,5 +1,5 @@
 import { Calendar, Folder, Lock } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
@@ -22,6 +22,7 @@ import { ComposerDialog, ComposerForm } from './ComposerDialog';
 import { draftFields, draftProblem, type TaskDraft } from './draft';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill, ValuePill } from './pills';
 import { useAssignable } from './use-assignable';
+import { useKeptForm } from './use-kept-form';
 import { useProjectChoice } from './use-project-choice';
 
 interface TaskFormProps {
@@ -51,6 +52,8 @@ function datesText({ start, due }: TaskDates): string | undefined {
   return `${due ? 'Due' : 'Starts'} ${written}`;
 }
 
+const isWritten = ({ title, description }: TaskDraft): boolean => (title + description).trim() !== '';
+
 function TaskForm({
   onClose,
   onSubmit,
@@ -59,18 +62,19 @@ function TaskForm({
   defaultStatus = 'todo',
   defaultPriority,
 }: TaskFormProps) {
-  const [draft, setDraft] = useState<Omit<TaskDraft, 'project'>>({
+  const begin = (): TaskDraft => ({
     title: '',
     description: '',
     status: defaultStatus === 'canceled' ? 'todo' : defaultStatus,
     priority: defaultPriority,
     assignees: [],
+    project: defaultProjectId,
     labels: [],
     dates: { start: '', due: '' },
   });
-  const change = (changes: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...changes }));
+  const { form: draft, change, setForm: setDraft, forget } = useKeptForm('new_task', begin, isWritten);
   const { status, priority, assignees, dates } = draft;
-  const [project, setProject] = useProjectChoice(projects, defaultProjectId);
+  const [project, setProject] = useProjectChoice(projects, draft.project);
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
   const { submitting, error, submit } = useSubmit("Couldn't create the task");
   const description = useRef<DescriptionEditorHandle>(null);
@@ -79,7 +83,7 @@ function TaskForm({
   useEffect(() => {
     const isKnown = (id: number) => people?.some((person) => person.id === id);
     if (people) setDraft((now) => ({ ...now, assignees: now.assignees.filter(({ id }) => isKnown(id)) }));
-  }, [people]);
+  }, [people, setDraft]);
 
   const { labels } = useTaskLabels();
   const chosenProject = projects?.find(({ project_id }) => project_id === project);
@@ -92,6 +96,7 @@ function TaskForm({
       if (problem) throw new Error(problem);
       await onSubmit(draftFields(whole, shiftZone), status);
       keepLastProject(project ?? null);
+      forget();
     });
     if (isCreated) onClose();
   }
@@ -114,6 +119,7 @@ function TaskForm({
       submitting={submitting}
       onSubmit={create}
       written={draft.title + draft.description}
+      onDiscard={forget}
     >
       <div className="px-5 pt-1">
         <input
@@ -169,7 +175,7 @@ function TaskForm({
           allowPersonal
           onChange={(chosen) => {
             setProject(chosen);
-            if (chosen === null) change({ assignees: [] });
+            change({ project: chosen, ...(chosen === null && { assignees: [] }) });
           }}
         >
           <ValuePill value={project} empty={project === undefined}>

@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { Button } from '../../core/controls';
-import { useOnlineStatus } from '../../core/network';
 import { RichDescriptionEditor } from '../editor';
-import type { UnsavedDescriptions } from './unsaved';
+import { UnsavedNote } from './UnsavedNote';
+import type { UnsavedTexts } from './unsaved-texts';
 
 interface DescriptionProps {
   /** Where the texts of such records go. */
-  texts: UnsavedDescriptions;
+  texts: UnsavedTexts;
   id: number;
   description: string | undefined;
   canEdit: boolean;
@@ -19,11 +18,10 @@ interface DescriptionProps {
 export function Description({ texts, id, description = '', canEdit, placeholder, none }: DescriptionProps) {
   const unsaved = texts.useUnsaved(id);
   const isWritten = unsaved !== undefined && unsaved.state !== 'writing';
-  const isOnline = useOnlineStatus();
   /** What stood there when the employee began to write. */
   const before = useRef<string>(undefined);
   const resume = useEffectEvent(() => {
-    if (unsaved && unsaved.state !== 'refused') texts.saveKept(id);
+    if (unsaved && ['writing', 'ready'].includes(unsaved.state)) texts.saveKept(id);
   });
   useEffect(() => resume(), []);
 
@@ -39,24 +37,13 @@ export function Description({ texts, id, description = '', canEdit, placeholder,
           texts.keep(id, text, before.current);
         }}
         onCommit={(text) => {
-          texts.describe(id, text, before.current ?? description);
+          texts.write(id, text, before.current ?? description);
           before.current = undefined;
         }}
       />
-      {unsaved?.state === 'refused' && (
-        <p role="status" className="mt-3 flex items-center gap-1 text-xs text-danger-ink">
-          This text isn't saved.
-          <Button size="sm" variant="quiet" onClick={() => texts.saveKept(id)} className="ml-1">
-            Try again
-          </Button>
-          <Button size="sm" variant="quiet" onClick={() => texts.forget(id)}>
-            Discard it
-          </Button>
-        </p>
-      )}
-      {unsaved?.state === 'ready' && !isOnline && (
-        <p className="mt-3 text-xs text-faint">This text is saved once there is a network again.</p>
-      )}
+      <UnsavedNote texts={texts} id={id}>
+        {(theirs) => <RichDescriptionEditor key={theirs} value={theirs} editable={false} />}
+      </UnsavedNote>
     </>
   );
 }

@@ -9,13 +9,14 @@ import { sendTaskLabels } from '../data/board/label-changes';
 import { taskMembers } from '../data/board/members';
 import type { Task } from '../data/records';
 import { Description } from '../description/Description';
+import { UnsavedNote } from '../description/UnsavedNote';
 import type { ProjectOption } from '../pickers';
 import { renameTask } from './actions';
 import { PropertyPanel } from './PropertyPanel';
 import { PropertySummary } from './PropertySummary';
 import { isPersonal, permissionsOf } from './permissions';
 import { TopBar } from './TopBar';
-import { taskDescriptions } from './unsaved-description';
+import { taskDescriptions, taskTitles } from './unsaved-texts';
 
 interface TaskDetailPageProps {
   /** From the store, so that it is always the present one. */
@@ -38,15 +39,17 @@ function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HT
 }
 
 function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
+  const unsaved = taskTitles.useUnsaved(task.id);
+  const title = unsaved?.text ?? task.title ?? '';
   const [caret, setCaret] = useState<number>();
   const [wasNamedByKey, setNamedByKey] = useState(false);
   if (caret !== undefined)
     return (
       <InlineRename
         label="Title"
-        name={task.title ?? ''}
+        name={title}
         maxLength={255}
-        onRename={(title) => renameTask(task, title)}
+        onRename={(typed) => renameTask(task, typed)}
         onClose={(isByKey) => {
           setCaret(undefined);
           setNamedByKey(isByKey);
@@ -65,10 +68,10 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
           onClick={(event) => setCaret(placeOfPress(event))}
           className="cursor-text text-left"
         >
-          {task.title}
+          {title}
         </button>
       ) : (
-        task.title
+        title
       )}
     </h1>
   );
@@ -149,6 +152,9 @@ function TaskPage(props: TaskDetailPageProps) {
               </p>
             )}
             <Title task={task} canEdit={can.edit} />
+            <UnsavedNote texts={taskTitles} id={id}>
+              {(theirs) => theirs}
+            </UnsavedNote>
             <div className="mt-5">
               <Description
                 texts={taskDescriptions}

@@ -98,7 +98,8 @@ test('what is as it was is not sent', async () => {
 test('labels that follow each other are one request, which leaves those of colleagues alone, also for a refusal', async () => {
   queryClient.setQueryData(['task labels'], { labels: [MAP], palette: [] });
   const theirs = { id: 3, name: 'Field', color: '#22C55E' };
-  first.push({ status: true, data: { ...TASK, labels: [...(TASK.labels ?? []), theirs] } });
+  const present = { status: true, data: { ...TASK, labels: [...(TASK.labels ?? []), theirs] } };
+  first.push(present, present);
   labelTask(now(), [1, 2]);
   labelTask(now(), [2]);
   renameTask(now(), 'Weir');

@@ -14,11 +14,9 @@ import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
 import { toApiLocalDateTime, toZonedInputValue } from '../data/times';
 import type { ProjectOption, TaskDates } from '../pickers';
+import { taskTitles } from './unsaved-texts';
 
 const MOST_IN_TITLE = 255;
-const MOST_IN_HISTORY = 80;
-
-const firstOf = (text: string, characters: number): string => [...text].slice(0, characters).join('');
 
 async function save(
   { id }: Task,
@@ -32,10 +30,8 @@ async function save(
 }
 
 export function renameTask(task: Task, typed: string): void {
-  const title = firstOf(typed.trim(), MOST_IN_TITLE);
-  if (!title || title === task.title) return;
-  const strong = `“${firstOf(title, MOST_IN_HISTORY)}”`;
-  void save(task, { title }, { title }, [{ text: 'renamed the task to ' }, { strong }]);
+  const title = [...typed.trim()].slice(0, MOST_IN_TITLE).join('');
+  if (title) taskTitles.write(task.id, title, task.title ?? '');
 }
 
 export async function setStatus(task: Task, status: TaskUiStatus): Promise<void> {

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import {
   Button,
   confirmDialog,
@@ -16,7 +16,9 @@ import { invalidate } from '../../core/data/queries';
 import { PeoplePicker, useCompanyEmployees } from '../../core/people';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
+import { useKeptForm } from '../composer/use-kept-form';
 import type { ProjectSummary } from '../data/records';
+import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { countCodePoints, RichDescriptionEditor } from '../editor';
 import type { EditTaskFormProps } from '../screen/places';
 import { DayAndTimeField } from './DayAndTimeField';
@@ -38,9 +40,11 @@ interface ProjectFieldProps extends PartProps {
   /** Whether the task was nobody else's when the form opened. */
   isPersonal: boolean;
   onCreated(project: ProjectSummary): void;
+  onWrite(isWritten: boolean): void;
+  notice: string | false;
 }
 
-function ProjectField({ form, onChange, projects, isPersonal, onCreated }: ProjectFieldProps) {
+function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...panel }: ProjectFieldProps) {
   const [isCreating, setCreating] = useState(false);
   return (
     <>
@@ -59,6 +63,7 @@ function ProjectField({ form, onChange, projects, isPersonal, onCreated }: Proje
       </Field>
       {isCreating ? (
         <NewProjectPanel
+          {...panel}
           onClose={() => setCreating(false)}
           onCreated={(project) => {
             setCreating(false);
@@ -123,14 +128,32 @@ function MembersField({ form: { members }, onChange }: PartProps) {
   );
 }
 
+/** What the form began with, and what stands there now. */
+type Kept = Record<'before' | 'form', TaskForm>;
+
 /** A task as a whole. What is changed shows at once, and is sent as from the task's own page. */
 export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormProps) {
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
-  const [before] = useState(() => formOf(task, shiftZone));
-  const [form, setForm] = useState(before);
+  const begin = (): Kept => {
+    const before = formOf(task, shiftZone);
+    // Texts that the server has not taken yet go on from there.
+    const title = taskTitles.unsavedNow(task.id) ?? before.title;
+    const description = taskDescriptions.unsavedNow(task.id) ?? before.description;
+    return { before, form: { ...before, title, description } };
+  };
+  const [opened] = useState(begin);
+  const isChanged = useCallback(
+    ({ form }: Kept) => JSON.stringify(form) !== JSON.stringify(opened.form),
+    [opened],
+  );
+  const kept = useKeptForm(`task_form_${task.id}`, () => opened, isChanged);
+  const { before, form } = kept.form;
+  const [written] = useState(form.description);
   const [created, setCreated] = useState<readonly ProjectSummary[]>([]);
   const [isSent, setSent] = useState(false);
-  const change = (changes: Partial<TaskForm>) => setForm((now) => ({ ...now, ...changes }));
+  const [isProjectWritten, setProjectWritten] = useState(false);
+  const change = (changes: Partial<TaskForm>) =>
+    kept.setForm((now) => ({ ...now, form: { ...now.form, ...changes } }));
 
   const faults = isSent ? faultsOf(form) : {};
   const isTooLong = countCodePoints(form.description) > MOST_IN_DESCRIPTION;
@@ -144,20 +167,22 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   );
 
   async function close(): Promise<void> {
-    const isChanged = JSON.stringify(form) !== JSON.stringify(before);
     const question = {
       title: 'Discard your changes?',
       text: 'What you have changed is not saved yet.',
       action: 'Discard',
       danger: true,
     };
-    if (!isChanged || (await confirmDialog(question))) onClose();
+    if (isChanged(kept.form) && !(await confirmDialog(question))) return;
+    kept.forget();
+    onClose();
   }
 
   function submit(): void {
     setSent(true);
-    if (isTooLong || Object.keys(faultsOf(form)).length > 0) return;
+    if (isTooLong || isProjectWritten || Object.keys(faultsOf(form)).length > 0) return;
     saveTaskForm(task, before, form, choices, shiftZone);
+    kept.forget();
     onClose();
   }
 
@@ -175,6 +200,8 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
               onChange={change}
               projects={choices}
               isPersonal={before.project === null}
+              onWrite={setProjectWritten}
+              notice={isSent && isProjectWritten && 'Create the new project first, or cancel it.'}
               onCreated={(project) => {
                 setCreated([...created, project]);
                 change({ project: project.project_id });
@@ -208,7 +235,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
             <span className="mb-1.5 block text-sm font-medium">Description</span>
             <RichDescriptionEditor
               hasToolbar
-              value={before.description}
+              value={written}
               onChange={(description) => change({ description })}
               placeholder="Enter task description (optional)"
               maxChars={MOST_IN_DESCRIPTION}

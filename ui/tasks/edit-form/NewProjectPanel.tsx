@@ -1,5 +1,5 @@
 import { Check, X } from 'lucide-react';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
 import { newProject } from '../data/new-project';
@@ -23,15 +23,19 @@ function faultOf({ name, description, start, end }: typeof EMPTY): string | unde
 interface NewProjectPanelProps {
   onClose(): void;
   onCreated(project: ProjectSummary): void;
+  /** Told whether something is written here, which the form around it would drop. */
+  onWrite(isWritten: boolean): void;
+  /** What keeps that form from being sent. */
+  notice: string | false;
 }
 
 /** Creates the project that a task is to go to, without leaving its form. */
-export function NewProjectPanel({ onClose, onCreated }: NewProjectPanelProps) {
+export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
   const [fields, setFields] = useState(EMPTY);
   const [fault, setFault] = useState<string>();
   const [send] = useState(newProject);
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
-  const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean));
+  const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean) || notice);
 
   const fieldOf = (name: keyof typeof EMPTY) => ({
     value: fields[name],
@@ -41,6 +45,13 @@ export function NewProjectPanel({ onClose, onCreated }: NewProjectPanelProps) {
       setFault('');
     },
   });
+
+  const isWritten = (fields.name + fields.description).trim() !== '';
+  const tell = useEffectEvent(onWrite);
+  useEffect(() => {
+    tell(isWritten);
+    return () => tell(false);
+  }, [isWritten]);
 
   function create(): void {
     if (submitting) return;

@@ -21,6 +21,7 @@ const now = () => tasksStore.getState().tasks.get(7) as Task;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
     if (method !== 'GET')
       sent.push([method, address.replace(/.*\/tasks\//, ''), body && JSON.parse(`${body}`)]);
@@ -53,12 +54,13 @@ it('sends what was changed in the form alone', async () => {
     project: 2,
   }));
   expect(sent).toEqual([
-    ['PUT', '7', { title: 'Weir' }],
-    ['PUT', '7', { description: 'Ask **Owen**' }],
     ['PUT', '7', { start_time: '2026-03-12 10:30:00' }],
     ['DELETE', '7/members/103', undefined],
     ['POST', '7/members', { employee_id: 104 }],
     ['PUT', '7', { project_id: 2 }],
+    // Texts go after a look at what colleagues have written.
+    ['PUT', '7', { title: 'Weir' }],
+    ['PUT', '7', { description: 'Ask **Owen**' }],
   ]);
 });
 

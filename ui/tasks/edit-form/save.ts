@@ -2,7 +2,7 @@ import type { PersonOption } from '../../core/people';
 import type { ProjectSummary, Task } from '../data/records';
 import { toZonedInputValue } from '../data/times';
 import { assign, moveToProject, renameTask, setDates, setPriority } from '../detail/actions';
-import { taskDescriptions } from '../detail/unsaved-description';
+import { taskDescriptions } from '../detail/unsaved-texts';
 
 /** A day and a time of it in the display zone, each the empty text when there is none. */
 export interface DayAndTime {
@@ -66,7 +66,7 @@ export function saveTaskForm(
 ): void {
   if (form.title !== before.title) renameTask(task, form.title);
   if (form.description !== before.description)
-    taskDescriptions.describe(task.id, form.description, before.description);
+    taskDescriptions.write(task.id, form.description, before.description);
   if (form.priority !== before.priority) setPriority(task, form.priority);
   const isStartSame = picked(form.start) === picked(before.start);
   const isDueSame = picked(form.due) === picked(before.due);

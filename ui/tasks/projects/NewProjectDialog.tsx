@@ -3,6 +3,7 @@ import { useSubmit } from '../../core/controls/use-submit';
 import { toast } from '../../core/toast';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
+import { useKeptForm } from '../composer/use-kept-form';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { newProject } from '../data/new-project';
 import { RichDescriptionEditor } from '../editor';
@@ -27,9 +28,12 @@ interface ProjectFormProps {
   onCreated(project: number): void;
 }
 
+const isWritten = ({ name, summary, description }: ProjectDraft): boolean =>
+  (name + summary + description).trim() !== '';
+
 function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
-  const [draft, setDraft] = useState(EMPTY_PROJECT);
-  const change = (changes: Partial<ProjectDraft>) => setDraft((now) => ({ ...now, ...changes }));
+  const kept = useKeptForm('new_project', () => EMPTY_PROJECT, isWritten);
+  const { form: draft, change, setForm: setDraft, forget } = kept;
   const { status, priority, lead, members, dates } = draft;
   const key = keyOfDraft(draft);
   const options = useProjectOptions();
@@ -46,6 +50,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       const { project_id, project_key } = await send(fields);
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
+      forget();
     });
     if (isShown) onClose();
     if (made) onCreated(made);
@@ -60,6 +65,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       submitting={submitting}
       onSubmit={create}
       written={draft.name + draft.summary + draft.description}
+      onDiscard={forget}
     >
       <div className="px-5 pt-1">
         <div className="flex gap-3.5">

@@ -1,8 +1,11 @@
 import { Archive, ArchiveRestore, Ellipsis } from 'lucide-react';
+import type { ComponentProps } from 'react';
 import { cn, IconButton, Menu, MenuItem } from '../../core/controls';
 import type { Project } from '../data/records';
 import { Description } from '../description/Description';
-import { archiveProject, projectDescriptions, saveProject } from './changes';
+import { UnsavedNote } from '../description/UnsavedNote';
+import type { UnsavedTexts } from '../description/unsaved-texts';
+import { archiveProject, projectDescriptions, projectNames, projectSummaries, saveProject } from './changes';
 import { EditableLine } from './EditableLine';
 import { useProjectOptions } from './options';
 import { ProjectActivityFeed } from './ProjectActivityFeed';
@@ -37,6 +40,31 @@ function MoreActions({ project }: { project: Project }) {
 const LINE =
   'w-full min-w-0 truncate rounded-md px-2 outline-none transition-colors not-read-only:hover:bg-hover not-read-only:focus:bg-hover';
 
+interface TextLineProps extends Omit<ComponentProps<typeof EditableLine>, 'onCommit'> {
+  /** Where the texts of this line go. */
+  texts: UnsavedTexts;
+  project: number;
+}
+
+/** One line about a project, which stays as it was written until the server has it. */
+function TextLine({ texts, project, value, ...field }: TextLineProps) {
+  const shown = texts.useUnsaved(project)?.text ?? value;
+  return (
+    <div className="min-w-0 flex-1">
+      <EditableLine
+        {...field}
+        value={shown}
+        onCommit={(text) => {
+          if (text !== shown && (text || !field.required)) texts.write(project, text, value);
+        }}
+      />
+      <UnsavedNote texts={texts} id={project}>
+        {(theirs) => theirs}
+      </UnsavedNote>
+    </div>
+  );
+}
+
 /** What a project is called and what it looks like. */
 function ProjectHead({ project }: { project: Project }) {
   const { project_id, project_name = '', summary = '', can_manage = false } = project;
@@ -60,25 +88,26 @@ function ProjectHead({ project }: { project: Project }) {
         </button>
       </ProjectIconPicker>
       <div className="flex items-center gap-2">
-        <EditableLine
+        <TextLine
+          texts={projectNames}
+          project={project_id}
+          required
           aria-label="Project name"
           maxLength={120}
           readOnly={!can_manage}
           value={project_name}
-          onCommit={(name) =>
-            name && name !== project_name && saveProject(project_id, { project_name: name })
-          }
-          className={cn(LINE, '-mx-2 flex-1 text-2xl font-semibold')}
+          className={cn(LINE, '-mx-2 text-2xl font-semibold')}
         />
         {can_manage && <MoreActions project={project} />}
       </div>
-      <EditableLine
+      <TextLine
+        texts={projectSummaries}
+        project={project_id}
         aria-label="Summary"
         maxLength={255}
         readOnly={!can_manage}
         placeholder={can_manage ? 'Add a short summary…' : undefined}
         value={summary}
-        onCommit={(text) => text !== summary && saveProject(project_id, { summary: text || null })}
         className={cn(
           LINE,
           '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md text-quiet placeholder:text-faint',

@@ -5,7 +5,7 @@ import { memberOf } from '../data/people';
 import { type ProjectChanges, projectService } from '../data/project-service';
 import { changeProject, loadProject, projectNow } from '../data/projects';
 import type { Project } from '../data/records';
-import { unsavedDescriptions } from '../description/unsaved';
+import { unsavedTexts } from '../description/unsaved-texts';
 
 type Members = Pick<Project, 'members'>;
 
@@ -52,15 +52,20 @@ export const saveProject = (
     failure: "Couldn't save",
   });
 
-export const projectDescriptions = unsavedDescriptions({
-  name: 'project_description',
-  found(id) {
-    const project = projectNow(id);
-    return project && (project.description ?? '');
-  },
-  load: loadProject,
-  save: (id, text) => saveProject(id, { description: text || null }),
-});
+const textOfProjects = (field: 'project_name' | 'summary' | 'description') =>
+  unsavedTexts({
+    name: field === 'project_name' ? field : `project_${field}`,
+    found(id) {
+      const project = projectNow(id);
+      return project && (project[field] ?? '');
+    },
+    load: loadProject,
+    save: (id, text) => saveProject(id, { [field]: text || null }),
+  });
+
+export const projectNames = textOfProjects('project_name');
+export const projectSummaries = textOfProjects('summary');
+export const projectDescriptions = textOfProjects('description');
 
 export async function saveKey(id: number, key: string): Promise<void> {
   const isSaved = await saveProject(id, { key }, () => ({ project_key: key }));

@@ -6,9 +6,9 @@ import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
-import { taskDescriptions } from './unsaved-description';
+import { taskDescriptions, taskTitles } from './unsaved-texts';
 
-const { describe: describeTask, keep: keepDescription, saveKept: saveKeptDescription } = taskDescriptions;
+const { write, keep, saveKept, forget, unsavedNow } = taskDescriptions;
 
 let requests: SentRequest[];
 const answer = vi.fn<() => unknown>();
@@ -37,8 +37,8 @@ afterEach(() => {
 
 test('without a network a text waits, and goes to its own task once', async () => {
   networkManager.state.setState(false);
-  describeTask(1, 'One', 'Old');
-  keepDescription(2, 'Tw', 'Old');
+  write(1, 'One', 'Old');
+  keep(2, 'Tw', 'Old');
   await settled();
   expect(sent()).toEqual([]);
   networkManager.state.setState(true);
@@ -53,47 +53,72 @@ test('without a network a text waits, and goes to its own task once', async () =
 
 test('a refused text is kept until the employee sends it again', async () => {
   const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
-  answer.mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
-  describeTask(1, 'One', 'Old');
+  answer.mockReturnValueOnce({ status: true }).mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
+  write(1, 'One', 'Old');
   await settled();
   expect(told.mock.calls).toEqual([["Couldn't save", 'Not now']]);
   expect(descriptionOf(1)).toBe('Old');
-  saveKeptDescription(1);
+  saveKept(1);
   await settled();
   expect(sent()).toEqual(['1 One', '1 One']);
   expect(descriptionOf(1)).toBe('One');
 });
 
 test('what a window had not saved when it closed is saved when the task is opened again', async () => {
-  keepDescription(1, 'On', 'Old');
-  keepDescription(1, 'One', 'Old');
-  keepDescription(2, 'Old', 'Old');
-  saveKeptDescription(1);
-  saveKeptDescription(2);
+  keep(1, 'On', 'Old');
+  keep(1, 'One', 'Old');
+  keep(2, 'Old', 'Old');
+  saveKept(1);
+  saveKept(2);
   await settled();
   expect(sent()).toEqual(['1 One']);
 });
 
-test('what was left in a window that closed is saved at the next start, after a look at what the task says now', async () => {
-  const undo = vi.spyOn(toast, 'undo').mockImplementation(() => {});
+test('what was left in a window that closed is saved at the next start', async () => {
   const left = { text: 'Mine', before: 'Old', state: 'writing' };
   // An earlier start of the application, which knew the same employee.
   localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(left));
-  answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Theirs' } });
-  await taskDescriptions.sendKept();
+  answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Old' } });
+  taskDescriptions.sendKept();
   await settled();
   expect(sent()).toEqual(['3 Mine']);
-  expect(undo).toHaveBeenCalledTimes(1);
 });
 
-test('the words of somebody else that were replaced can be brought back', async () => {
-  const undo = vi.spyOn(toast, 'undo').mockImplementation(() => {});
-  applyChange(taskTaken({ id: 1, description: 'Theirs' }));
-  describeTask(1, 'Mine', 'Old');
-  describeTask(2, 'Mine', 'Old');
+test.each([
+  ['keeps theirs', () => forget(1), ['2 Mine'], 'Theirs'],
+  ['keeps their own', () => saveKept(1), ['2 Mine', '1 Mine, longer'], 'Mine, longer'],
+])('who leaves a description later than somebody else sees both, and %s', async (_, choose, texts, shown) => {
+  // No event has told of it yet.
+  answer.mockReturnValueOnce({ status: true, data: { id: 1, description: 'Theirs' } });
+  write(1, 'Mine', 'Old');
+  write(2, 'Mine', 'Old');
   await settled();
-  expect(undo).toHaveBeenCalledTimes(1);
-  undo.mock.calls[0]?.[2]();
+  expect(sent()).toEqual(['2 Mine']);
+  // Going on with it decides nothing yet.
+  keep(1, 'Mine, longer', 'Theirs');
+  write(1, 'Mine, longer', 'Theirs');
   await settled();
-  expect(descriptionOf(1)).toBe('Theirs');
+  expect([unsavedNow(1), sent().length]).toEqual(['Mine, longer', 1]);
+  choose();
+  await settled();
+  expect([sent(), unsavedNow(1), descriptionOf(1)]).toEqual([texts, undefined, shown]);
+});
+
+test('what one has written oneself meanwhile is nobody else’s', async () => {
+  write(1, 'One', 'Old');
+  write(1, 'One, two', 'Old');
+  await settled();
+  expect([descriptionOf(1), unsavedNow(1)]).toEqual(['One, two', undefined]);
+});
+
+test('a title that was refused stays to be sent again', async () => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+  answer.mockReturnValueOnce({ status: true, data: { id: 1, title: 'Gauge' } });
+  answer.mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
+  taskTitles.write(1, 'Weir', 'Gauge');
+  await settled();
+  expect(taskTitles.unsavedNow(1)).toBe('Weir');
+  taskTitles.saveKept(1);
+  await settled();
+  expect([tasksStore.getState().tasks.get(1)?.title, taskTitles.unsavedNow(1)]).toEqual(['Weir', undefined]);
 });

@@ -18,16 +18,18 @@ declare module '../../core/events' {
 
 interface Unsaved {
   text: string;
-  /** The description as it was when the employee began to write. */
+  /** The text as it was when the employee began to write. */
   before: string;
-  /** A text that is ready goes out as soon as it can; a refused one waits for the employee's word. */
-  state: 'writing' | 'ready' | 'refused';
+  /** A text that is ready goes out as soon as it can; one that was refused or overtaken waits for the employee's word. */
+  state: 'writing' | 'ready' | 'refused' | 'overtaken';
+  /** What somebody else has written meanwhile. */
+  theirs?: string;
 }
 
 interface Owner {
   /** Stands in the keys of the stored texts. */
   name: string;
-  /** The description as it is at the moment; nothing where the record is not known. */
+  /** The text as it is at the moment; nothing where the record is not known. */
   found(id: number): string | undefined;
   /** Asks the server for the record. */
   load(id: number): Promise<unknown>;
@@ -37,8 +39,8 @@ interface Owner {
 
 const MOST_CHARACTERS = 15_000;
 
-/** The descriptions of one kind of record, by its ids. */
-export function unsavedDescriptions({ name, found, load, save }: Owner) {
+/** One text of one kind of record, such as the description of tasks, by the record's id. */
+export function unsavedTexts({ name, found, load, save }: Owner) {
   function prefix(): string {
     const { id, company_id } = getSessionEmployee() ?? {};
     return `${UNSENT_PREFIX}${name}_${company_id}_${id}_`;
@@ -60,28 +62,35 @@ export function unsavedDescriptions({ name, found, load, save }: Owner) {
   const sending = new Map<number, string>();
   /** The records about which somebody writes in this window. */
   const written = new Set<number>();
+  /** What this window has written about each: it is nobody else's. */
+  const own = new Map<number, Set<string>>();
 
   async function send(id: number): Promise<void> {
     const unsaved = read(id);
     if (unsaved?.state !== 'ready' || !networkManager.isOnline || sending.get(id) === unsaved.text) return;
     const { text, before } = unsaved;
-    const theirs = found(id);
     sending.set(id, text);
-    const isSaved = await save(id, text);
+    // An event may still be on its way that tells of other words.
+    await load(id).catch(() => {});
+    const theirs = found(id);
+    const isOvertaken = theirs !== undefined && ![before, text].includes(theirs) && !own.get(id)?.has(theirs);
+    const isSaved = !isOvertaken && (await save(id, text));
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.
     if (read(id)?.text !== text) return;
-    if (!isSaved) return show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
-    forget(id);
-    if (theirs !== undefined && theirs !== before && theirs !== text)
-      toast.undo('Description replaced', 'Somebody else had changed it while you were writing.', () =>
-        describe(id, theirs, text),
-      );
+    if (isOvertaken) show(id, { ...unsaved, state: 'overtaken', theirs });
+    else if (isSaved) forget(id);
+    else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 
-  /** Saves a description. `before` is what it was when the employee began to write. */
-  function describe(id: number, text: string, before: string): void {
+  /** Saves a text. `before` is what it was when the employee began to write. */
+  function write(id: number, text: string, before: string): void {
     written.delete(id);
+    const known = read(id);
+    if (known?.state === 'overtaken') {
+      show(id, { ...known, text });
+      return;
+    }
     if (text === before) {
       forget(id);
       return;
@@ -90,45 +99,52 @@ export function unsavedDescriptions({ name, found, load, save }: Owner) {
       toast.error('Description too long', 'Keep it under 15,000 characters.');
       return;
     }
+    own.set(id, (own.get(id) ?? new Set()).add(text));
     show(id, { text, before, state: 'ready' });
     void send(id);
   }
 
-  /** Sends a text of an earlier time, or one that was refused. */
+  /** Sends a text of an earlier time, one that was refused, or one that is to replace somebody else's. */
   function saveKept(id: number): void {
     const unsaved = read(id);
     if (!unsaved) return;
-    show(id, { ...unsaved, state: 'ready' });
+    const { text, before, theirs = before } = unsaved;
+    show(id, { text, before: theirs, state: 'ready' });
     void send(id);
   }
 
-  const isLeft = (id: number): boolean => !written.has(id) && read(id)?.state !== 'refused';
+  const isLeft = (id: number): boolean =>
+    !written.has(id) && ['writing', 'ready'].includes(read(id)?.state ?? '');
 
   /** Sends what has waited for a network, or was left in a window that closed. */
-  async function sendKept(): Promise<void> {
-    const own = prefix();
-    const kept = Object.keys(localStorage).filter((key) => key.startsWith(own));
-    for (const id of kept.map((key) => Number(key.slice(own.length))).filter(isLeft)) {
-      // What somebody else has written meanwhile is to be known before it is replaced.
-      await load(id).catch(() => {});
-      if (isLeft(id)) saveKept(id);
-    }
+  function sendKept(): void {
+    const start = prefix();
+    const kept = Object.keys(localStorage).filter((key) => key.startsWith(start));
+    for (const id of kept.map((key) => Number(key.slice(start.length))).filter(isLeft)) saveKept(id);
   }
   networkManager.subscribe((isOnline) => {
-    if (isOnline) void sendKept();
+    if (isOnline) sendKept();
   });
 
   return {
     forget,
-    describe,
+    write,
     saveKept,
     sendKept,
 
     /** Remembers a text that is still being written. */
     keep(id: number, text: string, before: string): void {
       written.add(id);
-      if (text === before) local.remove(prefix() + id);
+      const known = read(id);
+      if (known?.state === 'overtaken') store(id, { ...known, text });
+      else if (text === before) local.remove(prefix() + id);
       else store(id, { text, before, state: 'writing' });
+    },
+
+    /** The text that is shown in place of the record's own, if there is one. */
+    unsavedNow(id: number): string | undefined {
+      const unsaved = read(id);
+      return unsaved?.state === 'writing' ? undefined : unsaved?.text;
     },
 
     useUnsaved(id: number): Unsaved | undefined {
@@ -141,4 +157,4 @@ export function unsavedDescriptions({ name, found, load, save }: Owner) {
   };
 }
 
-export type UnsavedDescriptions = ReturnType<typeof unsavedDescriptions>;
+export type UnsavedTexts = ReturnType<typeof unsavedTexts>;

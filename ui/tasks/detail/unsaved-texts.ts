@@ -1,0 +1,38 @@
+import type { ActivityPart } from '../activity/log';
+import { recordTaskActivity } from '../activity/record';
+import { loadTask, saveTaskFields } from '../data/board/changes';
+import { tasksStore } from '../data/board/store';
+import { unsavedTexts } from '../description/unsaved-texts';
+
+/** A text of tasks; `deedOf` says in the history what was done to it. */
+const textOfTasks = (
+  field: 'title' | 'description',
+  deedOf: (text: string, before: string) => ActivityPart[],
+) => {
+  const found = (id: number): string | undefined => {
+    const task = tasksStore.getState().tasks.get(id);
+    return task && (task[field] ?? '');
+  };
+  return unsavedTexts({
+    name: field === 'title' ? 'task_title' : 'description',
+    found,
+    load: loadTask,
+    async save(task, text) {
+      const deed = deedOf(text, found(task) ?? '');
+      const isSaved = await saveTaskFields(task, { [field]: text }, { [field]: text });
+      if (isSaved) recordTaskActivity(task, deed);
+      return isSaved;
+    },
+  });
+};
+
+const MOST_IN_HISTORY = 80;
+
+export const taskTitles = textOfTasks('title', (title) => [
+  { text: 'renamed the task to ' },
+  { strong: `“${[...title].slice(0, MOST_IN_HISTORY).join('')}”` },
+]);
+
+export const taskDescriptions = textOfTasks('description', (_, before) => [
+  { text: before ? 'updated the description' : 'added a description' },
+]);
