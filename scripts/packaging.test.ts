@@ -1,5 +1,14 @@
 import { spawnSync } from 'node:child_process';
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
@@ -21,6 +30,15 @@ test('the packaging tool accepts the configuration, and the files that it names 
     for (const file of [config.mac?.entitlements, 'public/assets', 'build'])
       expect(existsSync(`${file}`)).toBe(true);
   }
+});
+
+test('only what the desktop process loads is packed as a package: all else is in the bundles', () => {
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
+  const sources = readdirSync('desktop', { recursive: true, encoding: 'utf8' })
+    .filter((file) => /(?<!\.test)\.ts$/.test(file))
+    .map((file) => readFileSync(join('desktop', file), 'utf8'));
+  const isLoaded = (name: string) => sources.some((text) => text.includes(`'${name}'`));
+  expect(Object.keys(dependencies).filter((name) => !isLoaded(name))).toEqual([]);
 });
 
 const FUSES = `dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\x01\x08${'1'.repeat(8)}`;

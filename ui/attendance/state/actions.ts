@@ -90,14 +90,14 @@ const isUnanswered = (failure: unknown): boolean =>
   (failure instanceof RequestError && failure.status >= 500);
 
 /** Nobody is kept at work by a lost connection. Without an engine that tells the server later, nothing is done. */
-function checkOutUnheard(summary: DaySummary): boolean {
+function checkOutWithoutServer(summary: DaySummary): boolean {
   const atEngine = checkOutAtEngine(summary);
   if (!atEngine) return false;
   showDay({ ...(knownDay() as AttendanceSummary), is_checkedout: true, current_status: 'Not Checked In' });
-  const hasToStay = takeLogoutAfterCheckout();
+  const wantedSignOut = takeLogoutAfterCheckout();
   toast.info(
     'You are checked out',
-    hasToStay
+    wantedSignOut
       ? 'Sign out once there is a connection: the company has to be told first.'
       : 'The company is told as soon as there is a connection.',
   );
@@ -113,7 +113,7 @@ async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {
     await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
     await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
   } catch (failure) {
-    if (!isUnanswered(failure) || !checkOutUnheard({ shiftId, html })) throw failure;
+    if (!isUnanswered(failure) || !checkOutWithoutServer({ shiftId, html })) throw failure;
   }
   closeCheckoutPopup();
 }
