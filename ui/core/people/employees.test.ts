@@ -1,7 +1,8 @@
+import { renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../events';
 import { toast } from '../toast';
-import { getCompanyEmployees } from './employees';
+import { getCompanyEmployees, useNamesakeHint } from './employees';
 
 const answer = vi.fn<() => Response>();
 const OWEN = { id: 3, name: 'Owen Treharne' };
@@ -57,3 +58,12 @@ it('does not take an answer that it does not know for an empty company', async (
   answer.mockImplementation(() => Response.json({ people: [OWEN] }));
   await expect(getCompanyEmployees()).rejects.toMatchObject({ name: 'UnexpectedForm' });
 });
+
+it.each(['Owen\u200bTreharne', 'Owen Treharne\u3164', 'Owen\u034f Treharne', 'ＯＷＥＮ  Treharne'])(
+  'tells a colleague apart who is called %j',
+  async (name) => {
+    answer.mockImplementation(() => Response.json([OWEN, { id: 4, name, email: 'other@tarnfield.test' }]));
+    const { result } = renderHook(() => useNamesakeHint(4, name));
+    await waitFor(() => expect(result.current).toBe('other@tarnfield.test'));
+  },
+);

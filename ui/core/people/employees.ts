@@ -85,7 +85,7 @@ export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
 const seen = (name: string): string =>
   name
     .normalize('NFKC')
-    .replace(/[\p{Cf}\s]/gu, '')
+    .replace(/[\p{Default_Ignorable_Code_Point}\p{Cf}\s\u2800]/gu, '')
     .toLowerCase();
 
 /** What tells somebody from a colleague of the same name: their address, else what they do. */
