@@ -13,6 +13,7 @@ import { accounts } from './demo/accounts';
 import { choiceIn, Dialect } from './dialect';
 import type { Told } from './dialect/events';
 import { openRecords } from './records';
+import { mayAsk } from './server/askers';
 import { mayEnter } from './server/channels';
 import { connectPage } from './server/connect-page';
 import { controls } from './server/controls';
@@ -78,6 +79,11 @@ export async function startCompany(
 
   const app = new Hono<{ Bindings: HttpBindings }>({ strict: false });
   app.onError(refuse);
+  app.use(async (c, next) => {
+    if (!mayAsk(c.env.incoming.headers))
+      throw new Refusal(403, 'The demo company answers this machine only.');
+    await next();
+  });
   // Pages come from the application, from the development server or from here, and all may send cookies.
   app.use(cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag'], maxAge: 600 }));
   app.route('/_', controls({ office, journal, faults, realtime, dialect, api: employeeApi(office) }));
@@ -125,6 +131,7 @@ export async function startCompany(
   server.on('upgrade', async (request, socket, head) => {
     // A client may give up while it waits.
     socket.on('error', () => {});
+    if (!mayAsk(request.headers)) return void socket.destroy();
     const fault = faults.take('GET', new URL(request.url ?? '', office.url).pathname);
     if (fault?.delayMs) await sleep(fault.delayMs, undefined, { ref: false });
     if (fault?.status) socket.end(`HTTP/1.1 ${fault.status} Refused\r\nConnection: close\r\n\r\n`);

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthProvider } from '../core/session';
 import { INES, profile, Refused, serve, signedIn, workspace } from '../core/session/fixtures';
@@ -25,6 +25,8 @@ afterEach(() => {
 
 const after = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
+const answer = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })));
+
 async function open(fragment: string) {
   location.hash = fragment;
   render(<AuthHandoffPage />, { wrapper: AuthProvider });
@@ -38,11 +40,22 @@ it('signs in whom the link is for, not who was here before', async () => {
     '/profile': { success: true, data: profile(2) },
   });
   await open('#handoff=code-1&token=9|ignored');
+  await answer('Sign in by the link');
   expect(went).toHaveBeenCalledExactlyOnceWith('/auth/handoff', replaced);
   await after(1000);
   expect(went).toHaveBeenLastCalledWith('/', replaced);
   expect(localStorage.getItem('authToken')).toBe('8|new');
   expect(sent.find(({ path }) => path === '/login/handoff')?.token).toBeUndefined();
+});
+
+it('leaves the signed-in employee at work who does not want the link', async () => {
+  createSession().setAuth(signedIn(1));
+  const sent = serve({ '/profile': { success: true, data: profile(1) } });
+  await open('#handoff=code-1');
+  await answer('Cancel');
+  expect(went).toHaveBeenLastCalledWith('/', replaced);
+  expect(localStorage.getItem('authToken')).toBe('1|first');
+  expect(sent.filter(({ path }) => path.startsWith('/login'))).toEqual([]);
 });
 
 it('leaves the signed-in employee at work when a link is used again', async () => {
@@ -52,6 +65,7 @@ it('leaves the signed-in employee at work when a link is used again', async () =
     '/profile': { success: true, data: profile(1) },
   });
   await open('#handoff=old');
+  await answer('Sign in by the link');
   await after(0);
   expect(screen.getByRole('alert').textContent).toContain('You stay signed in.');
   await after(3500);

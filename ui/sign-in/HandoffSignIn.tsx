@@ -1,6 +1,14 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { getProfileApi, getWorkspacesApi, useAuthContext, type Workspace } from '../core/session';
+import { confirmDialog } from '../core/controls';
+import {
+  getProfileApi,
+  getWorkspacesApi,
+  type SessionEmployee,
+  useAuthContext,
+  type Workspace,
+} from '../core/session';
+import { isolated } from '../core/text';
 import { navigate } from '../core/window/navigation';
 import { HandoffVerification } from './HandoffVerification';
 import { HandoffWait } from './HandoffWait';
@@ -26,8 +34,17 @@ async function listedWorkspaces(token: string): Promise<Workspace[]> {
   }
 }
 
+/** Anybody can send a link. Whoever is signed in goes on with their work unless they mean to leave it. */
+const mayReplace = (employee: SessionEmployee | null): Promise<boolean> =>
+  confirmDialog({
+    title: 'Sign in again by this link?',
+    text: `You are signed in${employee?.name ? ` as ${isolated(employee.name)}` : ''}. The link ends that session and begins the one that it was made for.`,
+    action: 'Sign in by the link',
+  });
+
 export function HandoffSignIn({ link }: { link: HandoffLink }) {
-  const { setAuth, token } = useAuthContext();
+  const { setAuth, token, employee } = useAuthContext();
+  const isSignedIn = token !== null;
   const { loginWithHandoff, forceOtherDeviceWithHandoff } = useLogin();
   const [view, setView] = useState<View>({ name: 'working', status: 'Signing you in…' });
   const started = useRef(false);
@@ -63,16 +80,15 @@ export function HandoffSignIn({ link }: { link: HandoffLink }) {
     }
   }
 
-  const start = useEffectEvent(() => {
+  const start = useEffectEvent(async () => {
     if (started.current) return;
     started.current = true;
+    if (isSignedIn && !(await mayReplace(employee))) return navigate('/', { replace: true });
     if (link.kind === 'code') signInWithCode(link.code);
     else signInWithToken(link.token, link.email);
   });
-  useEffect(() => start(), []);
+  useEffect(() => void start(), []);
 
-  // Somebody who is signed in already goes on with their work.
-  const isSignedIn = token !== null;
   const leavesAfter = view.name === 'failed' ? view.leavesAfter : undefined;
   useEffect(() => {
     if (leavesAfter === undefined) return;

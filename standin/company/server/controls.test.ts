@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { expect, test } from 'vitest';
 import { INES, OWEN, testCompany } from '../testing';
+import { mayAsk } from './askers';
 
 const server = testCompany();
 const { ask, signIn } = server;
@@ -24,6 +25,25 @@ test('requests are kept with their sender, body and outcome', async () => {
   expect(await server.controls.requests('', new Date(since.getTime() + 1))).toEqual([]);
   const unreadable = `${server.company.url}/_/requests?since=2026-03-12T08:00:00+00:00`;
   expect((await fetch(unreadable)).status).toBe(422);
+});
+
+test.each([
+  [undefined, '127.0.0.1:4280', true],
+  ['rivive://app', '127.0.0.1:4280', true],
+  ['http://app.rivive.localhost', '127.0.0.1:4280', true],
+  ['http://localhost:5500', 'localhost:4280', true],
+  ['https://somewhere.test', '127.0.0.1:4280', false],
+  ['http://127.0.0.1.somewhere.test', '127.0.0.1:4280', false],
+  ['null', '127.0.0.1:4280', false],
+  [undefined, 'somewhere.test:4280', false],
+])('a page of %s that asks at %s is answered: %s', (origin, host, isAnswered) => {
+  expect(mayAsk({ origin, host })).toBe(isAnswered);
+});
+
+test('no website beside the demo company can act in it', async () => {
+  const headers = { origin: 'https://somewhere.test' };
+  const answer = await fetch(`${server.company.url}/_/requests`, { headers });
+  expect(answer.status).toBe(403);
 });
 
 test('a request is delayed, failed and cut as often as ordered', async () => {
@@ -103,9 +123,9 @@ test('a reset forgets what happened and who was signed in', async () => {
   );
 });
 
-test('pages of any origin may ask with credentials, and a closing one says goodbye without a token', async () => {
+test('the application’s pages may ask with credentials, and a closing one says goodbye without a token', async () => {
   const address = `${server.company.url}/api/v1/employee/presence/offline`;
-  for (const origin of ['null', 'http://127.0.0.1:5500']) {
+  for (const origin of ['rivive://app', 'http://127.0.0.1:5500']) {
     const asked = {
       origin,
       'access-control-request-method': 'POST',
@@ -146,7 +166,7 @@ test('curl needs no headers, and is told when there is no such control', async (
 test('a realtime connection that is given up while it is delayed harms nobody', async () => {
   await server.controls.fault({ path: '/app/*', delayMs: 50, status: 503 });
   const socket = connect(Number(new URL(server.company.url).port), '127.0.0.1');
-  socket.write('GET /app/key HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+  socket.write('GET /app/key HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
   // The fault is taken when the server has the request.
   await expect.poll(() => server.controls.faults()).toEqual([]);
   socket.resetAndDestroy();
