@@ -166,7 +166,9 @@ test('curl needs no headers, and is told when there is no such control', async (
 test('a realtime connection that is given up while it is delayed harms nobody', async () => {
   await server.controls.fault({ path: '/app/*', delayMs: 50, status: 503 });
   const socket = connect(Number(new URL(server.company.url).port), '127.0.0.1');
-  socket.write('GET /app/key HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+  socket.write(
+    'GET /app/key HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n',
+  );
   // The fault is taken when the server has the request.
   await expect.poll(() => server.controls.faults()).toEqual([]);
   socket.resetAndDestroy();
