@@ -31,7 +31,8 @@ async function open(page: Page, screen: string): Promise<void> {
 /** Paths, and the names of chats. */
 const SCREENS = [
   '/tasks',
-  '/tasks?taskId=901',
+  // Nobody has written about this one; what is unread there would change while it is looked at.
+  '/tasks?taskId=902',
   '/projects/41/overview',
   '/planner',
   'Owen Treharne',
