@@ -27,7 +27,7 @@ test('an address leads to its screen, also after a reload, and a stranger to the
   const page = await open('/projects/12/tasks');
   await isAt(page, '/login');
   await sendSignIn(page);
-  await isAt(page, '/');
+  await isAt(page, '/projects/12/tasks');
   for (const arrive of [() => page.goto(`${company.url}/projects/12/tasks`), () => page.reload()]) {
     await arrive();
     await untilOn(page, 'Tasks');

@@ -6,7 +6,7 @@ import { desktop } from '../core/desktop';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
-import { currentRoute, setRouter } from '../core/window/navigation';
+import { currentRoute, keepWantedRoute, setRouter } from '../core/window/navigation';
 import { setPageName } from '../core/window/title';
 import { BackgroundHandlers } from './BackgroundHandlers';
 import { LeaveGuard } from './LeaveGuard';
@@ -40,6 +40,7 @@ const Frame = onDemand(async () => {
 export async function loadFirstScreen(): Promise<void> {
   const addressed = screenAt(currentRoute().pathname);
   const leadsToLogin = addressed?.guarded && !local.get(appConfig.storage.authToken);
+  if (leadsToLogin) keepWantedRoute();
   const first = leadsToLogin ? screenAt('/login') : addressed;
   await (first?.framed ? Frame : first?.Screen)?.load();
 }

@@ -3,7 +3,7 @@ import { Suspense, startTransition, useState } from 'react';
 import { onDemand } from '../core/on-demand';
 import { EXPIRED_TEXT } from '../core/request';
 import { useAuthContext } from '../core/session';
-import { navigate } from '../core/window/navigation';
+import { enterWantedRoute, navigate } from '../core/window/navigation';
 import { SignInCard } from './Card';
 import { getRecaptchaToken } from './human-check';
 import { challengeOf, type DeviceChallenge, errorCode, signInErrorText } from './refusals';
@@ -22,7 +22,6 @@ const UpdateScreen = onDemand(async () => (await import('./UpdateScreen')).Updat
 type View =
   { name: 'sign-in'; error: string } | { name: 'device'; challenge: DeviceChallenge } | { name: 'reset' };
 
-const enter = () => navigate('/');
 const chooseWorkspace = () => navigate('/select-company');
 
 export function LoginPage() {
@@ -40,7 +39,7 @@ export function LoginPage() {
 
   async function attempt(): Promise<void> {
     const recaptcha_token = await getRecaptchaToken('login');
-    if (await login({ email, password, recaptcha_token }, enter)) chooseWorkspace();
+    if (await login({ email, password, recaptcha_token }, enterWantedRoute)) chooseWorkspace();
   }
 
   async function signIn(): Promise<void> {
@@ -63,7 +62,8 @@ export function LoginPage() {
   }
 
   async function verifyDevice({ challengeToken }: DeviceChallenge, otp: string): Promise<void> {
-    if (await forceOtherDevice({ email, password, challengeToken, otp, onSuccess: enter })) chooseWorkspace();
+    if (await forceOtherDevice({ email, password, challengeToken, otp, onSuccess: enterWantedRoute }))
+      chooseWorkspace();
   }
 
   const signingIn = loading || submitting;

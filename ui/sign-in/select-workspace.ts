@@ -7,7 +7,7 @@ import {
   selectWorkspaceApi,
   type Workspace,
 } from '../core/session';
-import { navigate } from '../core/window/navigation';
+import { enterWantedRoute } from '../core/window/navigation';
 import { openMainWindow } from './complete-sign-in';
 import { statusOf, troubleText } from './refusals';
 
@@ -82,7 +82,7 @@ export async function enterWorkspace(session: AuthContextValue, workspace: Works
     setWorkspaceSelectionInProgress(false);
   }
   if (desktop()) await openMainWindow();
-  else setTimeout(() => navigate('/'), 50);
+  else setTimeout(enterWantedRoute, 50);
 }
 
 export function selectionErrorText(failure: unknown): string {

@@ -3,6 +3,18 @@ const SIGNS_OF_LINE = 80;
 const LINES_OF_PAGE = 46;
 const FIRST_PAGE_OBJECT = 4;
 
+/** The signs of the PDF's letters that have other numbers elsewhere. */
+const WIN_ANSI: Record<string, string> = Object.fromEntries(
+  [...'€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ'].map((sign, index) => [sign, String.fromCharCode(0x80 + index)]),
+);
+
+/** As the letters of the document can write it; what has no sign there loses its accents first. */
+const inWinAnsi = (line: string): string =>
+  line.replace(/[^\x20-\xff]/gu, (sign) => {
+    const plain = sign.normalize('NFKD').replace(/\p{M}/gu, '');
+    return WIN_ANSI[sign] ?? (/^[\x20-\xff]+$/.test(plain) ? plain : '?');
+  });
+
 /** In lines that fit, parted between words where there are any. */
 const wrapped = (line: string): string[] =>
   line.match(new RegExp(`.{1,${SIGNS_OF_LINE}}(?:\\s+|$)|.{${SIGNS_OF_LINE}}`, 'g')) ?? [''];
@@ -17,7 +29,7 @@ function inPages(lines: string[]): string[][] {
 /** Plain pages with these lines of text, as a PDF document. */
 export function pdfOf(lines: string[]): Blob {
   const text = lines
-    .map((line) => line.replace(/[^\x20-\xff]/g, '?'))
+    .map(inWinAnsi)
     .flatMap(wrapped)
     .map((line) => line.trimEnd().replace(/[\\()]/g, '\\$&'));
   const pages = inPages(text);

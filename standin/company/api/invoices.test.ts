@@ -16,7 +16,7 @@ test('an invoice adds up to the cent, and its document says all that stands on i
       discount_type: 'percentage',
       discount_value: 10,
       payment_details: 'Tarn Valley Bank',
-      notes: 'With thanks',
+      notes: 'With thanks – “5 € less”, Łódź',
       issue_date: '2026-03-12',
       items: [{ description: 'Plan', hours: 1.25, rate: 68.5 }],
     },
@@ -28,7 +28,8 @@ test('an invoice adds up to the cent, and its document says all that stands on i
   const pdf = await fetch(`${url}/api/v1/employee/billing-invoices/${body.data.id}/pdf`, {
     headers: { authorization: `Bearer ${token}` },
   });
-  const written = [...(await pdf.text()).matchAll(/^\(?(?:BT .* Td )?\((.*)\) '/gm)].map(([, line]) => line);
+  const text = Buffer.from(await pdf.arrayBuffer()).toString('latin1');
+  const written = [...text.matchAll(/^\(?(?:BT .* Td )?\((.*)\) '/gm)].map(([, line]) => line);
   expect(written).toEqual(
     expect.arrayContaining([
       'To Kessock Weir Trust, office@kessock.example',
@@ -36,7 +37,8 @@ test('an invoice adds up to the cent, and its document says all that stands on i
       'Subtotal $85.63',
       'Discount -$8.56',
       'Total $77.07',
-      'With thanks',
+      'Plan: 1.25 h at $68.50, $85.63',
+      'With thanks \x96 \x935 \x80 less\x94, ?\xf3dz',
     ]),
   );
 });

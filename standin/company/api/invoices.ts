@@ -162,7 +162,8 @@ export const invoices: Endpoints<EmployeeContext> = {
       `Issued ${invoice.issue_date}${invoice.due_date && `, due ${invoice.due_date}`}`,
       '',
       ...invoice.items.map(
-        ({ description, hours, rate, amount }) => `${description}: ${hours} h at $${rate}, $${amount}`,
+        ({ description, hours, rate, amount }) =>
+          `${description}: ${hours} h at $${Number(rate).toFixed(2)}, $${Number(amount).toFixed(2)}`,
       ),
       '',
       `Subtotal $${invoice.subtotal}`,

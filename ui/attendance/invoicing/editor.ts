@@ -89,11 +89,12 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
 
   /** Answers at once unless something would be lost: then the employee decides. */
   function mayLeaveEditor(): true | Promise<boolean> {
-    const { view, saving, form } = getState();
+    const { view, saving, form, editingInvoice } = getState();
     if (view !== 'create' || saving || !isChanged(getState())) return true;
     const question = {
-      title: 'Discard this invoice?',
-      text: 'What you have written is not sent yet.',
+      ...(editingInvoice
+        ? { title: 'Discard your changes?', text: 'The invoice stays as it was.' }
+        : { title: 'Discard this invoice?', text: 'What you have written is not sent yet.' }),
       action: 'Discard',
       danger: true,
     };

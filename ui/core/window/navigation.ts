@@ -26,6 +26,21 @@ export function navigate(to: string, options?: { replace?: boolean }): void {
   router?.navigate(to, options);
 }
 
+/** What was asked for before anybody had signed in. */
+let wanted: string | undefined;
+
+/** Keeps the address for whoever signs in next. */
+export function keepWantedRoute(): void {
+  const { pathname, search } = currentRoute();
+  wanted = pathname + search;
+}
+
+/** Goes where the address led that brought the employee to the sign-in, else home. */
+export function enterWantedRoute(): void {
+  navigate(wanted ?? '/');
+  wanted = undefined;
+}
+
 /** Path and query of the current route: in the fragment inside the desktop application, else in the address. */
 export function currentRoute(): { pathname: string; search: string } {
   const { hash, pathname, search } = window.location;
