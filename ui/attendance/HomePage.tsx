@@ -1,9 +1,9 @@
 import { SectionErrorBoundary } from '../core/boundaries';
 import { useAuthContext } from '../core/session';
 import { isolated } from '../core/text';
-import { CalendarDay, getActiveTimezone, useNow } from '../core/time';
+import { CalendarDay, useNow } from '../core/time';
 import { AnnouncementsCard } from './home/AnnouncementsCard';
-import { currentHourInZone, firstName, greetingAt } from './home/greeting';
+import { firstName, greetingNow } from './home/greeting';
 import { LatestTasksCard } from './home/LatestTasksCard';
 import { useLatestTasks, useTodayMeetings } from './home/loaders';
 import { MeetingsCard } from './home/MeetingsCard';
@@ -12,7 +12,7 @@ import { WorkTimePill } from './work-time/WorkTimePill';
 
 function Greeting({ now }: { now: number }) {
   const { employee, profileData } = useAuthContext();
-  const { text, sign, picture } = greetingAt(currentHourInZone(getActiveTimezone(), now));
+  const { text, sign, picture } = greetingNow(now);
   const name = firstName(employee?.name ?? profileData?.employee.name);
   return (
     <h1 className="flex min-w-0 animate-rise items-center gap-2.5 text-2xl font-semibold [animation-duration:var(--duration-slow)]">

@@ -1,3 +1,4 @@
+export { firstName, greetingNow } from './home/greeting';
 export {
   checkIn,
   checkOut,

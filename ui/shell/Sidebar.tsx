@@ -64,7 +64,7 @@ function EntryLink({ to, name, Icon, counts }: Entry) {
     >
       <Icon className={cn('size-5', isCurrent && 'text-brand')} />
       <span className="leading-3.5">{name}</span>
-      {counts === 'approvals' ? <ApprovalsBadge /> : counts && <UnreadBadge area={counts} />}
+      {counts === 'approvals' ? !isCurrent && <ApprovalsBadge /> : counts && <UnreadBadge area={counts} />}
     </Link>
   );
 }

@@ -1,9 +1,10 @@
 import type { RefObject } from 'react';
+import { firstName, greetingNow } from '../../attendance';
 import { cn } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { conversation } from './conversation';
 import { COLUMN, Problem } from './Messages';
-import { greetingForHour, STARTER_PROMPTS } from './starters';
+import { STARTER_PROMPTS } from './starters';
 
 const AssistantOrb = () => (
   <span className="orb mx-auto" style={{ '--orb': '96px' } as React.CSSProperties} aria-hidden>
@@ -16,13 +17,13 @@ const AssistantOrb = () => (
 
 export function Greeting() {
   const { employee } = useAuthContext();
-  const [firstName] = (employee?.name ?? '').trim().split(/\s+/);
-  const greeting = greetingForHour(new Date().getHours());
+  const name = firstName(employee?.name);
+  const { text: greeting } = greetingNow();
   return (
     <div className={cn(COLUMN, 'shrink-0 pt-[clamp(16px,100dvh-540px,16dvh)]')}>
       <AssistantOrb />
       <h2 className="mt-9 mb-8 text-center text-2xl font-semibold text-balance wrap-anywhere">
-        <span className="block text-faint">{firstName ? `${greeting}, ${firstName}` : greeting}</span>
+        <span className="block text-faint">{name ? `${greeting}, ${name}` : greeting}</span>
         What can I help you with?
       </h2>
       <Problem className="mb-4" />

@@ -28,9 +28,3 @@ export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt
   { Icon: CodeXml, label: 'Review code', prompt: 'Review this code for bugs and readability:\n\n' },
   { Icon: Lightbulb, label: 'Explain something', prompt: 'Explain this simply, with an example: ' },
 ];
-
-export function greetingForHour(hour: number): string {
-  if (hour < 5) return 'Working late';
-  if (hour < 12) return 'Good morning';
-  return hour < 17 ? 'Good afternoon' : 'Good evening';
-}

@@ -58,21 +58,10 @@ export function formatToolTime(
   return formatInZone(instant, getActiveTimezone(), withTime ? { ...DATE, ...CLOCK } : DATE);
 }
 
-export function formatToolEndClock(value?: string | null): string {
-  const instant = toolTimeMs(value);
-  return Number.isNaN(instant) ? String(value ?? '') : formatToolClock(instant);
-}
-
 /** A clock of the shift as the employee's shows it. */
 export function formatShiftClock(value?: string | null): string {
   const zone = shiftTimeZone();
   return zone && value ? convertShiftTime(value, zone) || value : (value ?? '');
-}
-
-/** Left as it is when it is no date. */
-export function addDaysToDate(date: string, days: number): string {
-  const day = CalendarDay.parse(date);
-  return day ? CalendarDay.addDays(day, days) : date;
 }
 
 /** "2026-09-25 17:00" */

@@ -1,4 +1,4 @@
-import { getZonedDateParts } from '../../core/time';
+import { getActiveTimezone, getZonedDateParts } from '../../core/time';
 import moon from './signs/moon.svg';
 import sun from './signs/sun.svg';
 import wave from './signs/wave.svg';
@@ -24,6 +24,10 @@ export function greetingAt(hour: number): Greeting {
   if (hour < 17) return { text: 'Good afternoon', sign: '👋', picture: wave };
   return { text: 'Good evening', sign: '🌙', picture: moon };
 }
+
+/** By the employee's own clocks, on every screen. */
+export const greetingNow = (now = Date.now()): Greeting =>
+  greetingAt(currentHourInZone(getActiveTimezone(), now));
 
 /** Empty for a name that begins with a blank or full stop. */
 export const firstName = (name = ''): string => name.split(/[\s.]/, 1)[0] ?? '';

@@ -14,16 +14,15 @@ export {
   selectWorkspaceApi,
   signInRequest,
   switchWorkspaceApi,
-  updateProfileApi,
 } from './client';
 export { useAuthContext, useOptionalAuthContext } from './context';
 export type { LoginResult } from './normalize';
 export { countUnsentWork, holdOwnWork, isOwnAccount } from './own-work';
 export {
+  changeProfile,
   getSessionEmployee,
   getSessionStorage,
   refreshProfile,
-  takeProfileChange,
   unsentKey,
 } from './session';
 export { type ActiveSession, SignInError } from './sign-in-error';

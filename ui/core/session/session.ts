@@ -2,7 +2,14 @@ import { createStore } from 'zustand/vanilla';
 import { fire } from '../events';
 import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
 import { UNSENT_PREFIX } from '../storage/keys';
-import { employeeInWorkspace, getProfileApi, getWorkspacesApi, switchWorkspaceApi } from './client';
+import {
+  employeeInWorkspace,
+  getProfileApi,
+  getWorkspacesApi,
+  type ProfileChanges,
+  switchWorkspaceApi,
+  updateProfileApi,
+} from './client';
 import { type ChangedFields, isTemporary, RESTORING, reduceSession, type SessionEvent } from './state';
 import {
   readSession,
@@ -184,6 +191,21 @@ export async function refreshProfile(isQuiet = false): Promise<void> {
   } finally {
     if (refreshing === token) refreshing = undefined;
   }
+}
+
+/** Changes the employee's profile at the server, then everywhere here. Fails with the reason in words. */
+export async function changeProfile(changes: ProfileChanges): Promise<void> {
+  const { token } = getState();
+  if (!token) return;
+  const { data } = await updateProfileApi(token, changes);
+  const { profile_tagline } = changes;
+  takeProfileChange({
+    name: data.name,
+    ...('profile_image' in data && { profile_image: data.profile_image }),
+    ...(profile_tagline !== undefined && { profile_tagline }),
+  });
+  // All else that the server made of it. What is saved shows, whether or not it can be read again just now.
+  void refreshProfile(true).catch(() => {});
 }
 
 /** Once for the page: a restored session is shown at once and brought up to date behind the screen. */

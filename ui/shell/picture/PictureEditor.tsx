@@ -4,7 +4,6 @@ import { Button, Dialog, DialogFooter, DialogText, DialogTitle, FieldError } fro
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
-import { useProfileChange } from '../use-profile-change';
 import { type Crop, DEEPEST_ZOOM, middleCrop, moveCrop, type Size, zoomCrop, zoomOf } from './crop';
 import { savePicture } from './save-picture';
 
@@ -80,13 +79,12 @@ export function PictureEditor({ picture, onClose }: { picture: ChosenPicture; on
   const { image, name } = picture;
   const size = { width: image.naturalWidth, height: image.naturalHeight };
   const { employee } = useAuthContext();
-  const changeProfile = useProfileChange();
   const [crop, setCrop] = useState(() => middleCrop(size));
   const { submitting, error, submit } = useSubmit('Couldn’t change your picture');
 
   const save = () =>
     submit(async () => {
-      await savePicture({ image, crop, name }, employee?.id ?? 0, changeProfile);
+      await savePicture({ image, crop, name }, employee?.id ?? 0);
       toast.success('Your picture is changed');
       onClose();
     });

@@ -1,7 +1,7 @@
 import { getFileSizeLimits } from '../../core/config';
 import { fire } from '../../core/events';
 import { assertOnline } from '../../core/request';
-import type { ProfileChanges } from '../../core/session';
+import { changeProfile } from '../../core/session';
 import { blobToFile, compressImage, storageUploadService } from '../../core/uploads';
 import type { Crop } from './crop';
 
@@ -35,11 +35,7 @@ interface ChosenPart {
 }
 
 /** Makes this part of a picture the employee's face. */
-export async function savePicture(
-  { image, crop, name }: ChosenPart,
-  employeeId: number,
-  changeProfile: (changes: ProfileChanges) => Promise<void>,
-): Promise<void> {
+export async function savePicture({ image, crop, name }: ChosenPart, employeeId: number): Promise<void> {
   assertOnline();
   const small = await compressImage(await cut(image, crop, name), {
     maxSizeMB: getFileSizeLimits().MAX_PROFILE_PICTURE / MIB,

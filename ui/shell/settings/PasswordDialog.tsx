@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { Button, Dialog, DialogFooter, DialogTitle, FieldError, Form } from '../../core/controls';
 import { FieldFault, useSubmit } from '../../core/controls/use-submit';
-import { useAuthContext } from '../../core/session';
+import { changeProfile, useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { PasswordField, passwordProblem, renewSavedPassword } from '../../sign-in';
-import { useProfileChange } from '../use-profile-change';
 
 const NOTHING_TYPED = { current_password: '', password: '', password_confirmation: '' };
 
@@ -16,7 +15,6 @@ const FIELDS = [
 
 export function PasswordDialog({ onClose }: { onClose(): void }) {
   const { employee } = useAuthContext();
-  const changeProfile = useProfileChange();
   const [typed, setTyped] = useState(NOTHING_TYPED);
   const { submitting, error, errorOf, submit } = useSubmit(
     'Couldn’t change your password',

@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
 import { AvatarWithFallback } from '../../core/images';
-import { useAuthContext } from '../../core/session';
+import { changeProfile, useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { usePictureEditor } from '../picture/use-picture-editor';
-import { useProfileChange } from '../use-profile-change';
 
 function ProfilePicture() {
   const { employee, profileData } = useAuthContext();
@@ -33,7 +32,6 @@ const FIELDS = ['name', 'profile_tagline'];
 
 export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
-  const changeProfile = useProfileChange();
   const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
   const { submitting, error, errorOf, submit } = useSubmit('Couldn’t save your profile', FIELDS);
 

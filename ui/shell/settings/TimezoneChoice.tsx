@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { FieldError, SearchSelect } from '../../core/controls';
+import { changeProfile } from '../../core/session';
 import { formatTimezoneLabel, getSystemTimezone, getTimezoneOptions, useTimezone } from '../../core/time';
-import { useProfileChange } from '../use-profile-change';
 
 const AUTO = 'auto';
 
@@ -15,7 +15,6 @@ const choices = () => [
 /** Holds for this device at once, and tells the company, which shows colleagues the employee's local time. */
 export function TimezoneChoice() {
   const { timezone, isManual, setTimezone, resetToAuto } = useTimezone();
-  const changeProfile = useProfileChange();
   const [isUntold, setUntold] = useState(false);
 
   async function tell(zone: string): Promise<void> {

@@ -15,10 +15,14 @@ import { SettingsPage } from '../SettingsPage';
 
 vi.mock('../TopBar', () => ({ TopBar: () => null }));
 
-const refreshProfile = vi.fn(async () => {});
+function signIn(): void {
+  localStorage.setItem('authToken', '1|first');
+  createSession().setAuth(signedIn(1));
+}
 
 function open(tab = ''): void {
-  const session = { ...signedIn(1), refreshProfile } as unknown as AuthContextValue;
+  signIn();
+  const session = signedIn(1) as unknown as AuthContextValue;
   render(
     <MemoryRouter initialEntries={[`/settings${tab && `?tab=${tab}`}`]}>
       <TimezoneProvider>
@@ -34,7 +38,7 @@ function open(tab = ''): void {
 function Settings() {
   const state = useStore(sessionStore);
   return (
-    <AuthContext value={{ ...state, refreshProfile } as unknown as AuthContextValue}>
+    <AuthContext value={state as unknown as AuthContextValue}>
       <SettingsPage />
     </AuthContext>
   );
@@ -45,7 +49,8 @@ let sent: SentRequest[];
 
 beforeEach(() => {
   answer = { success: true, data: { id: 3, name: 'Ines', profile_image: null } };
-  sent = serve({ '/profile': () => answer });
+  // What is saved cannot be read again.
+  sent = serve({ '/profile': () => (sent.at(-1)?.method === 'GET' ? new Refused(502) : answer) });
 });
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -63,20 +68,15 @@ test('a refused name stays as it was typed, and is sent again alone', async () =
   await screen.findByText('This name is taken.');
   expect(name.value).toBe('Ines Halvorsen-Pike');
   expect(name.getAttribute('aria-invalid')).toBe('true');
-  expect(refreshProfile).not.toHaveBeenCalled();
 
   answer = { success: true, data: { id: 3, name: 'Ines Halvorsen-Pike', profile_image: null } };
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await waitFor(() => expect(refreshProfile).toHaveBeenCalled());
-  expect(screen.queryByText('This name is taken.')).toBeNull();
+  await waitFor(() => expect(screen.queryByText('This name is taken.')).toBeNull());
   expect(changes()).toEqual(Array(2).fill({ name: 'Ines Halvorsen-Pike' }));
 });
 
 test('a saved profile shows what was saved, also where it cannot be read again', async () => {
-  localStorage.setItem('authToken', '1|first');
-  const { setAuth } = createSession();
-  setAuth(signedIn(1));
-  refreshProfile.mockRejectedValue(new Error('Bad Gateway'));
+  signIn();
   answer = { success: true, data: { id: 3, name: 'Ines Berg' } };
   render(<Settings />, { wrapper: MemoryRouter });
   await userEvent.type(screen.getByLabelText('Tagline'), 'On the river');
@@ -137,8 +137,8 @@ test('the employee learns that the system shows no notifications of the desktop 
 
 test('the links to the website and the mail program open outside', async () => {
   const openExternal = vi.fn(async (_address: string) => ({ success: true }));
-  window.rivive = { shell: { openExternal } } as unknown as DesktopBridge;
   open('workspaces');
+  window.rivive = { shell: { openExternal } } as unknown as DesktopBridge;
   await userEvent.click(screen.getByRole('button', { name: 'Create on the website' }));
   await userEvent.click(screen.getByRole('tab', { name: 'Referrals' }));
   const link = screen.getByLabelText<HTMLInputElement>('Your referral link').value;
