@@ -20,6 +20,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
+    load: async () => (await import('../chat/data/PresenceRunner')).PresenceRunner,
+    windows: 'every',
+    atOnce: true,
+  },
+  {
     load: async () => (await import('../core/images/ImageCacheSettings')).ImageCacheSettings,
     windows: 'every',
     atOnce: true,

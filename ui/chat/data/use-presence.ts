@@ -72,14 +72,17 @@ function followPresence(me: number): () => void {
     listen('presence:activity', ({ userId, userName, userAvatar }) =>
       change((known) => active(known, Number(userId), userName, userAvatar)),
     ),
-    listen('pusher:employee_presence_updated', ({ employee_id, presence_status, last_seen_at }) =>
+    listen('pusher:employee_presence_updated', ({ employee_id, presence_status, last_seen_at }) => {
+      const status = presence_status as PresenceStatus;
       change((known) =>
-        withPresence(known, Number(employee_id), {
-          status: presence_status as PresenceStatus,
-          lastSeen: last_seen_at ?? nowIso(),
-        }),
-      ),
-    ),
+        withPresence(known, Number(employee_id), { status, lastSeen: last_seen_at ?? nowIso() }),
+      );
+      if (Number(employee_id) !== me) return;
+      PresenceAPI.noteMark(status);
+      // Another window was closed or locked. The employee is here for as long as one of theirs is.
+      const isHere = !isLocked && (status === 'offline' || document.hasFocus());
+      if (status !== 'online' && isHere) void PresenceAPI.goOnline();
+    }),
     listen('pusher:resumed', () => {
       void poll();
       if (!isLocked) void PresenceAPI.goOnline();
@@ -100,14 +103,17 @@ function followPresence(me: number): () => void {
   };
 }
 
-/** Who of the company is here. The employee is as well, for as long as somebody asks. */
-export function usePresence() {
+/** Follows the colleagues, and says that the employee is here. Each window does so once; see `PresenceRunner`. */
+export function usePresenceOfWindow(): void {
   const { employee } = useAuthContext();
   const { id: me, company_id: company } = employee ?? {};
-  const onlineUsers = useStore(presenceStore, ({ known }) => known);
   useChannel(me && company ? PUSHER_CHANNELS.companyPresence(company) : null, HEARD);
   useEffect(() => (me && company ? followPresence(me) : undefined), [me, company]);
+}
 
+/** Who of the company is here. */
+export function usePresence() {
+  const onlineUsers = useStore(presenceStore, ({ known }) => known);
   return useMemo(() => {
     const getUserStatus = (id: Id): PresenceStatus => onlineUsers.get(Number(id))?.status ?? 'offline';
     return { onlineUsers, getUserStatus, isUserOnline: (id: Id) => getUserStatus(id) === 'online' };

@@ -2,11 +2,13 @@ import { forgetOnWorkspaceChange, inThisWorkspace } from '../data/workspace';
 import { sessionToken } from './guards';
 import { request } from './request';
 
+type Presence = 'online' | 'away' | 'offline';
+
 export interface PresenceEntry {
   employee_id: number;
   name: string;
   profile_image: string | null;
-  presence_status: 'online' | 'away' | 'offline';
+  presence_status: Presence;
   last_seen_at: string | null;
 }
 
@@ -26,16 +28,18 @@ export const employeeHttpClient = {
 const KEPT_MS = 120_000;
 
 let snapshot: { answer: PresenceAnswer; at: number } | undefined;
-let markedOnlineAt: number | undefined;
-let markedAwayAt: number | undefined;
+/** What the server has of the employee, as far as it is known here. */
+let marked: { presence: Presence; at: number } | undefined;
 
 forgetOnWorkspaceChange(() => {
-  snapshot = markedOnlineAt = markedAwayAt = undefined;
+  snapshot = marked = undefined;
 });
 
 const isRecent = (at: number | undefined) => at !== undefined && Date.now() - at < KEPT_MS;
 
-async function mark(presence: PresenceEntry['presence_status']): Promise<unknown> {
+async function mark(presence: Presence): Promise<unknown> {
+  // A failed mark also holds the next one back.
+  marked = { presence, at: Date.now() };
   try {
     return await employeeHttpClient.post(`/presence/${presence}`);
   } catch (error) {
@@ -43,6 +47,10 @@ async function mark(presence: PresenceEntry['presence_status']): Promise<unknown
     return undefined;
   }
 }
+
+/** The same mark is not repeated for a while. */
+const markAnew = async (presence: Presence): Promise<unknown> =>
+  marked?.presence === presence && isRecent(marked.at) ? undefined : mark(presence);
 
 async function getPresenceFresh(): Promise<PresenceAnswer> {
   const answer = await inThisWorkspace(employeeHttpClient.get<PresenceAnswer>('/presence'));
@@ -58,20 +66,16 @@ export const PresenceAPI = {
     return snapshot && isRecent(snapshot.at) ? snapshot.answer : getPresenceFresh();
   },
 
-  async goOnline(): Promise<unknown> {
-    if (isRecent(markedOnlineAt)) return undefined;
-    // A failed mark also holds the next one back.
-    markedOnlineAt = Date.now();
-    return mark('online');
-  },
+  goOnline: (): Promise<unknown> => markAnew('online'),
 
-  async goAway(): Promise<unknown> {
-    if (isRecent(markedAwayAt)) return undefined;
-    markedAwayAt = Date.now();
-    return mark('away');
-  },
+  goAway: (): Promise<unknown> => markAnew('away'),
 
   goOffline: (): Promise<unknown> => mark('offline'),
+
+  /** Another window of the employee has marked them so. */
+  noteMark(presence: Presence): void {
+    marked = { presence, at: Date.now() };
+  },
 
   /** For a page that is closing: the request outlives it, and says whose it is as no beacon of the browser could. */
   sendOfflineBeacon(): void {
