@@ -8,7 +8,7 @@ import { followEvents } from './events';
 import { chatFocusState } from './focus';
 import { openOutbox } from './outbox';
 import { type GroupConversation, isFormer } from './records/conversation';
-import { type Chat, type ChatState, chatKey } from './state/chats';
+import { type Chat, type ChatState, chatKey, chatOfKey } from './state/chats';
 import { unreadTotal } from './state/contacts';
 import { senderOf } from './state/messages';
 import { chatStore, useChats } from './store';
@@ -17,11 +17,9 @@ import { heardOn } from './use-chat-channel-events';
 followEvents();
 
 function Channel({ of: key }: { of: string }) {
-  const [, groupId] = /^group_(\d+)$/.exec(key) ?? [];
-  const name = groupId
-    ? PUSHER_CHANNELS.group(groupId)
-    : PUSHER_CHANNELS.conversation(key.slice('dm_'.length));
-  useChannel(name, heardOn(key, Number(groupId) || undefined));
+  const { groupId, conversationId = '' } = chatOfKey(key);
+  const name = groupId ? PUSHER_CHANNELS.group(groupId) : PUSHER_CHANNELS.conversation(conversationId);
+  useChannel(name, heardOn(key, groupId));
   return null;
 }
 

@@ -1,5 +1,4 @@
 /** Answers of the server, each taken over into the chat that it was asked for, whichever is open by then. */
-import type { Answer } from './requests/messages';
 import { type Chat, type ChatId, type ChatState, chatIn, chatKey, inChat } from './state/chats';
 import { copiesFound } from './state/pages';
 import { applyChange, chatStore, me, mergeResponse } from './store';
@@ -17,15 +16,12 @@ const partOf =
 
 export async function take<Data>(
   id: ChatId,
-  request: Promise<Answer<Data>>,
+  request: Promise<Data>,
   merge: (chat: Chat, data: Data) => Chat,
 ): Promise<Data> {
-  const { data } = await mergeResponse(
-    request.then((answer) => {
-      if (!answer.data) throw new Error('The server answered without the messages');
-      return answer as { data: Data };
-    }),
-    (state, answer) => inChat(state, id, (chat) => merge(chat, answer.data)),
+  const data = await mergeResponse(
+    request,
+    (state, answer) => inChat(state, id, (chat) => merge(chat, answer)),
     partOf(id),
   );
   const { timeline } = chatNow(id);

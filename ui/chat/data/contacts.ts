@@ -14,10 +14,10 @@ const setRest = (contacts: ChatState['contacts']): void => chatStore.setState({ 
 async function load(): Promise<void> {
   if (!chatStore.getState().conversations) setRest('loading');
   try {
-    const { data = {} } = await mergeResponse(
+    const { contacts, groups } = await mergeResponse(
       contactRequests.getContacts(),
       // Entries that say nothing new stay the same objects, so that nobody draws them again.
-      (state, { data: { contacts = [], groups = [] } = {} }) => ({
+      (state, { contacts, groups }) => ({
         ...state,
         contacts: 'none',
         conversations: replaceEqualDeep(state.conversations, contacts.map(dmConversationOf)),
@@ -25,7 +25,6 @@ async function load(): Promise<void> {
       }),
       ({ contacts, conversations, groups }, before) => ({ ...before, contacts, conversations, groups }),
     );
-    const { contacts = [], groups = [] } = data;
     rememberGroupNames(groups);
     initializeProfileCache(contacts as [], groups);
     const { conversations = [], groups: channels = [] } = chatStore.getState();

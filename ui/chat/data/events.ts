@@ -4,31 +4,53 @@
  */
 import type { Id } from '../../../bridge';
 import { listen, type WindowEvents } from '../../core/events';
+import { profileLookupCache } from '../../core/images';
 import { buildDmConversationId } from '../../core/realtime';
 import { nowIso } from '../../core/time';
 import { chatNow } from './answers';
 import { refreshContacts } from './contacts';
-import { chatFocusState, isShown, noteSeen, shownChats } from './focus';
+import { chatFocusState, isShown, shownChats } from './focus';
 import { GROUP_HANDLERS } from './group-events';
 import { invalidate } from './loading';
 import { forgetMedia, mediaArrived, mediaDeleted, refreshMedia } from './media-lists';
+import { noteSeen } from './read-marks';
+import type { ReactionUser } from './records/message';
 import {
   chatOf,
   type InChat,
   type IncomingMessageEvent,
   type NewMessageEvent,
+  type ReactionActivity,
   type ReactionEvent,
 } from './records/payloads';
-
-import { isSameId } from './records/sender';
+import { isSameId, memberOf, nameOf, pictureOf } from './records/sender';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
-import { type Change, type ChatId, chatKey, NO_CHATS, UNKNOWN_CHAT } from './state/chats';
+import {
+  type Change,
+  type Chat,
+  type ChatId,
+  chatKey,
+  chatOfKey,
+  isThread,
+  NO_CHATS,
+  UNKNOWN_CHAT,
+} from './state/chats';
 import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
-import { cleared, deleted, edited, messageArrived, messageChanged, messageRead } from './state/messages';
+import {
+  cleared,
+  deleted,
+  edited,
+  marked,
+  messageArrived,
+  messageChanged,
+  messageRead,
+} from './state/messages';
 import { pinned, pinOf, pinsEdited, unpinned } from './state/pins';
 import { reacted, unreacted } from './state/reactions';
+import { hasMessage } from './state/timeline';
 import { applyChange, chatOfMessage, chatStore, me } from './store';
+import { groupOfTask } from './task-chats';
 import { THREAD_HANDLERS, threadReplied } from './thread-events';
 
 /** The message that an event carries. The event may say of its sender and time what the message leaves out. */
@@ -50,17 +72,25 @@ function chatOfEvent(event: NewMessageEvent): ChatId | undefined {
   return named.groupId || named.conversationId ? named : chatOfMessage(event.message ?? {});
 }
 
+/** The event may be the message itself, which has its text where others have the message. */
+const withMessage = (event: NewMessageEvent): NewMessageEvent =>
+  typeof event.message === 'string' ? { ...event, message: event as unknown as ServerChatMessage } : event;
+
 /** Puts the message of an event into its chat, unless it is not for it. `notice` tells the lists of it. */
-function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void {
+function arrive(heard: NewMessageEvent, notice?: (chat: ChatId) => Change): void {
+  const event = withMessage(heard);
   const chat = chatOfEvent(event);
   if (!chat || chatFocusState.isFormerGroup(chat.groupId)) return;
-  const parent = event.parent_message_id ?? event.message?.parent_message_id;
-  if (parent) {
-    threadReplied({ ...event, parent_message_id: parent, reply_id: event.message?.id });
+  const { message = {} } = event;
+  const { thread_id, has_thread, thread_info } = message as ServerChatMessage;
+  const parent_message_id = event.parent_message_id || message.parent_message_id || undefined;
+  // A message that others have replied to has a thread as well.
+  if (parent_message_id || (thread_id && !has_thread && !thread_info)) {
+    threadReplied({ ...event, thread_id: thread_id || undefined, parent_message_id, reply_id: message.id });
     return;
   }
   const noticed = notice ? [notice(chat)] : [];
-  if (!event.message?.id) {
+  if (!message.id) {
     // Only the notice of a message has come.
     applyChange(...noticed);
     invalidate((key) => key === chatKey(chat));
@@ -68,50 +98,83 @@ function arrive(event: NewMessageEvent, notice?: (chat: ChatId) => Change): void
   }
   const given = messageIn(event);
   mediaArrived(chat, given);
-  const { timeline, members } = given.sender && !isShown(chat) ? UNKNOWN_CHAT : chatNow(chat);
-  const message = transformMessage(given, given.sender ? undefined : members, event as ServerChatMessage);
-  if (isShown(chat)) message.isNew = true;
-  applyChange(messageArrived({ chat, message, me: me() }), ...noticed);
-  if (message.isNew && chatNow(chat).timeline !== timeline) noteSeen(given);
+  const { members } = given.sender && !isShown(chat) ? UNKNOWN_CHAT : chatNow(chat);
+  const row = transformMessage(given, given.sender ? undefined : members, event as ServerChatMessage);
+  if (isShown(chat)) row.isNew = true;
+  applyChange(messageArrived({ chat, message: row, me: me() }), ...noticed);
+  noteSeen(chat);
 }
 
 /** What the lists hear of a message. */
 const noticeOf =
   (event: IncomingMessageEvent) =>
   (chat: ChatId): Change => {
-    const sender = event.sender_id ?? event.message?.sender_id;
+    const { message, sender_id = message?.sender_id, sender_name, sender_avatar } = event;
     const { groupId, conversationId } = chat;
     const { isOpenChatFocused, isChatAtBottom } = chatFocusState;
-    const isSeen = isOpenChatFocused(groupId, conversationId, sender) && isChatAtBottom();
+    const isSeen = isOpenChatFocused(groupId, conversationId, sender_id) && isChatAtBottom();
+    const isOwn = isSameId(me(), sender_id);
+    const preview = event.message_preview ?? message?.message ?? '';
+    const time = message?.created_at ?? event.timestamp ?? '';
     return messageNoticed({
       chat,
       me: me(),
-      messageId: String(event.message_id ?? event.message?.id ?? event.id),
-      preview: event.message_preview ?? event.message?.message ?? '',
-      time: event.message?.created_at ?? event.timestamp ?? '',
-      isUnread: !isSameId(me(), sender) && !isSeen,
+      // Without a number it is told from others by what it says.
+      messageId: String(event.message_id ?? message?.id ?? event.id ?? `${sender_id} ${time} ${preview}`),
+      preview,
+      time,
+      isUnread: !isOwn && !isSeen,
+      ...(!groupId && !isOwn && { name: sender_name, avatar: sender_avatar }),
     });
   };
+
+/** The chats that an event may mean: the one that it names, else that which holds the message, the open one first. */
+function chatsOf(event: InChat, id: string): ChatId[] {
+  const named = chatOf(event);
+  if (named.groupId || named.conversationId) return [named];
+  const holds = (chat: Chat) => !isThread(chat) && hasMessage(chat.timeline, id);
+  const open = shownChats().filter((chat) => holds(chatNow(chat)));
+  const all = () => chatStore.getState().chats.filter(holds);
+  return open.length > 0 ? open : all().map(({ key }) => chatOfKey(key));
+}
 
 /** Does something to the message that an event names. */
 function inNamed(
   event: InChat & { message_id?: Id; id?: Id },
   change: (chat: ChatId, id: string) => Change,
 ): void {
-  const id = event.message_id ?? event.id;
-  const chat = chatOf(event);
-  if (id && (chat.groupId || chat.conversationId)) applyChange(change(chat, String(id)));
+  const id = String(event.message_id ?? event.id ?? '');
+  if (id) for (const chat of chatsOf(event, id)) applyChange(change(chat, id));
+}
+
+/** Who has reacted. The event may leave the name to what is known of them. */
+function reactorIn({ user_id, user_name = '', ...event }: ReactionEvent, chat: ChatId): ReactionUser {
+  const member = memberOf(chatNow(chat).members, user_id);
+  const known = profileLookupCache.get(Number(user_id));
+  const isNamed = user_name.trim() && user_name !== 'Unknown';
+  return {
+    id: user_id,
+    name: isNamed ? user_name.trim() : nameOf(member) || known?.name || 'Someone',
+    avatar: event.user_avatar || event.user_profile_image || pictureOf(member) || known?.avatar || '',
+  };
 }
 
 function react(event: ReactionEvent): void {
-  const { type, emoji, action, user_id, user_name, custom_emoji } = event;
+  const { type, emoji, action, user_id, custom_emoji } = event;
   if (type !== 'message_reaction' || !user_id) return;
   const isMine = isSameId(me(), user_id);
-  const avatar = event.user_avatar ?? event.user_profile_image ?? '';
-  const user = { id: user_id, name: user_name?.trim() || 'Someone', avatar };
   const isTaken = action === 'remove' || !emoji;
-  const change = isTaken ? unreacted(user, isMine, emoji) : reacted(user, isMine, { emoji, custom_emoji });
-  inNamed(event, (chat, id) => messageChanged(chat, id, change));
+  inNamed(event, (chat, id) => {
+    const user = reactorIn(event, chat);
+    const change = isTaken ? unreacted(user, isMine, emoji) : reacted(user, isMine, { emoji, custom_emoji });
+    return messageChanged(chat, id, change);
+  });
+}
+
+/** The employee hears of a reaction to a message of theirs as of everything that concerns them, perhaps in no other way. */
+function reactAsTold({ reactor_id, user_id = reactor_id, ...data }: ReactionActivity): void {
+  const user_avatar = data.reactor_avatar ?? data.reactor_profile_image;
+  if (data.emoji) react({ ...data, user_id, user_name: data.reactor_name, user_avatar });
 }
 
 const MEMBERSHIP = new Set([
@@ -154,9 +217,10 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
     inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
 
-  'pusher:task_chat_cleared'({ group_id, cleared_before_id }) {
+  'pusher:task_chat_cleared'({ group_id, task_id, cleared_before_id }) {
     const last = Number(cleared_before_id);
-    if (group_id && last) applyChange(cleared({ groupId: Number(group_id) }, last));
+    const groupId = Number(group_id) || groupOfTask(task_id);
+    if (groupId && last) applyChange(cleared({ groupId }, last));
   },
 
   'pusher:message_pinned'(event) {
@@ -177,8 +241,9 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:unread_sync'({ scope, employee_id, group_id, partner_id }) {
     if (employee_id && !isSameId(me(), employee_id)) return;
-    if (scope === 'group') applyChange(chatRead({ groupId: Number(group_id) }, me()));
-    else if (scope === 'dm' && partner_id) applyChange(chatRead(conversationWith(partner_id), me()));
+    const read = (chat: ChatId) => applyChange(chatRead(chat, me()), marked(chat));
+    if (scope === 'group') read({ groupId: Number(group_id) });
+    else if (scope === 'dm' && partner_id) read(conversationWith(partner_id));
     else void refreshContacts();
   },
 
@@ -195,6 +260,7 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:new_activity'(event) {
     const activity = event.activity ?? event;
+    if (activity.data?.type === 'message_reaction') reactAsTold(activity.data as ReactionActivity);
     if (MEMBERSHIP.has(activity.data?.type ?? activity.type ?? '')) void refreshContacts();
   },
 

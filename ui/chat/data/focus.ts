@@ -1,9 +1,8 @@
 import type { Id } from '../../../bridge';
 import { isFormer } from './records/conversation';
 import { isSameId } from './records/sender';
-import { readMarkRequests } from './requests/read-marks';
 import { type ChatId, chatKey } from './state/chats';
-import { chatStore, me } from './store';
+import { chatStore } from './store';
 
 /** The chats whose messages are on the screen of this window. */
 const shown = new Set<ChatId>();
@@ -69,9 +68,3 @@ export const chatFocusState = {
     return group !== undefined && isFormer(group);
   },
 };
-
-/** A message has come to a chat that is on the screen: anyone who sees it has read it. */
-export function noteSeen({ id, sender_id }: { id?: Id; sender_id?: Id | null }): void {
-  const isSeen = document.hasFocus() && isAtBottom;
-  if (id && isSeen && !isSameId(me(), sender_id)) void readMarkRequests.markSingleMessageAsRead(id);
-}

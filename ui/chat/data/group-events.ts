@@ -10,7 +10,7 @@ import type { GroupConversation } from './records/conversation';
 import type { GroupEvent } from './records/payloads';
 import { isSameId } from './records/sender';
 import { buildSystemMessage } from './records/system-message';
-import { channelChanged, goneIn, joinedIn } from './state/channels';
+import { channelChanged, channelJoined, goneIn, joinedIn } from './state/channels';
 import { lineArrived } from './state/messages';
 import { applyChange, chatStore, me } from './store';
 
@@ -71,6 +71,7 @@ export function changeGroup(event: GroupEvent): void {
   applyChange(channelChanged(event, me()));
   // A channel that is new to the employee is not in the list yet, nor is a colleague who is new to the company.
   const isNew = event.type === 'group_created' || joined.some(({ id }) => isSameId(me(), id));
+  if (isNew) applyChange(channelJoined(groupId));
   if (isNew || (listed?.is_general && (joined.length > 0 || gone))) void refreshContacts();
 }
 

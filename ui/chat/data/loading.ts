@@ -1,29 +1,40 @@
 /** Brings the messages of chats from the server into this window's state. */
 import type { Id } from '../../../bridge';
 import { StaleAnswer } from '../../core/data/workspace';
+import { networkManager } from '../../core/network';
 import { sleep } from '../../core/request';
 import { chatNow, setChat, take } from './answers';
-import { isShown, noteSeen, shownChats } from './focus';
+import { isShown, shownChats } from './focus';
 import { loadPins } from './pins';
+import { noteSeen } from './read-marks';
+import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
 import { channelRequests } from './requests/channels';
-import {
-  type MessagesAfter,
-  type MessagesAround,
-  type MessagesPage,
-  messageRequests,
-} from './requests/messages';
+import type { MessagesAfter } from './requests/forms';
+import { messageRequests } from './requests/messages';
 import { taskChatReader } from './requests/task-chats';
 import { membersLoaded } from './state/channels';
 import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
 import { partnerIn, unreadIn } from './state/contacts';
-import { aroundLoaded, latestLoaded, newerLoaded, nextPage, olderLoaded, rowsOf } from './state/pages';
-import { isByOther, joined, newestOf, numberOf } from './state/timeline';
+import {
+  aroundLoaded,
+  copiesLoaded,
+  latestLoaded,
+  newerLoaded,
+  nextPage,
+  olderLoaded,
+  outdate,
+  rowsOf,
+} from './state/pages';
+import { joined, numberOf } from './state/timeline';
 import { applyChange, chatStore, me } from './store';
 import { loadThread, openThread } from './threads';
 
 const BUSY_PAUSE = 5000;
-const CATCH_UP = 100;
+/** Of a chat that is brought up to date, so many of the last messages are asked for again. */
+const LAST_SEEN = 15;
+/** What has come during a gap is asked for by so many requests; beyond that the newest page takes the place of the rest. */
+const MOST_REQUESTS = 10;
 
 /** The requests of a chat. A conversation is asked for by the partner. */
 function requestsOf({ groupId, conversationId = '', taskId }: ChatId) {
@@ -36,24 +47,23 @@ function requestsOf({ groupId, conversationId = '', taskId }: ChatId) {
   return {
     page: (page: number) => (groupId ? getGroupMessages : getMessages)(who, page),
     around: (message: Id) => (groupId ? getGroupMessagesAroundId : getMessagesAroundId)(who, message),
-    after: (message: Id, limit?: number) =>
-      (groupId ? getGroupMessagesAfterId : getMessagesAfterId)(who, message, limit),
+    after: (message: Id) => (groupId ? getGroupMessagesAfterId : getMessagesAfterId)(who, message),
   };
 }
 
-const isBusy = (error: unknown): boolean =>
-  (error as { response?: { status?: number } }).response?.status === 429;
+const statusOf = (error: unknown): number =>
+  (error as { response?: { status?: number } }).response?.status ?? 0;
+
+const isBusy = (error: unknown): boolean => statusOf(error) === 429;
 
 const isStale = (error: unknown): boolean => error instanceof StaleAnswer;
 
 const loadMembers = (id: ChatId, groupId: number) =>
-  take(id, channelRequests.getGroupMembers(groupId), (chat, { members }) => membersLoaded(chat, members));
+  take(id, channelRequests.getGroupMembers(groupId), membersLoaded);
 
 async function loadPage(id: ChatId, requests: NonNullable<ReturnType<typeof requestsOf>>): Promise<void> {
   const { members } = chatNow(id);
-  await take<MessagesPage>(id, requests.page(1), (chat, page) =>
-    latestLoaded(chat, page, id, me(), Date.now()),
-  );
+  await take(id, requests.page(1), (chat, page) => latestLoaded(chat, page, id, me(), Date.now()));
   // The page left some out.
   if (id.groupId && members && chatNow(id).members === members) loadMembers(id, id.groupId).catch(() => {});
 }
@@ -102,11 +112,15 @@ export async function loadOlder(id: ChatId): Promise<void> {
   setChat(id, { older: 'loading' });
   try {
     // A page may hold only what is here already, if others joined above it unheard.
-    for (let page = nextPage(chat), isBehind = true; isBehind; page++) {
+    for (let page = nextPage(chat), isBehind = true, last = ''; isBehind; page++) {
       const { length } = chatNow(id).timeline;
-      await take<MessagesPage>(id, requests.page(page), olderLoaded);
-      const now = chatNow(id);
-      isBehind = now.timeline.length === length && now.older === 'waiting';
+      const { messages } = await take(id, requests.page(page), olderLoaded);
+      const isNew = chatNow(id).timeline.length > length;
+      const oldest = String(messages.at(-1)?.id);
+      // A server may promise more and give the same again.
+      if (!isNew && oldest === last) setChat(id, { older: 'none' });
+      isBehind = !isNew && chatNow(id).older === 'waiting';
+      last = oldest;
     }
   } catch (error) {
     if (!isStale(error)) setChat(id, { older: 'failed' });
@@ -135,16 +149,13 @@ export async function jumpTo(id: ChatId, messageId: Id): Promise<Id | null> {
   const requests = requestsOf(id);
   if (!requests) return null;
   try {
-    const { target_message_id } = await take<MessagesAround>(
-      id,
-      requests.around(messageId),
-      (chat, { messages, has_older, has_newer }) =>
-        inAround({ ...chat, around: undefined }, messages, {
-          older: restOf(has_older),
-          newer: restOf(has_newer),
-        }),
+    const { target } = await take(id, requests.around(messageId), (chat, { messages, hasOlder, hasNewer }) =>
+      inAround({ ...chat, around: undefined }, messages, {
+        older: restOf(hasOlder),
+        newer: restOf(hasNewer),
+      }),
     );
-    return target_message_id ?? messageId;
+    return target ?? messageId;
   } catch {
     return null;
   }
@@ -156,8 +167,10 @@ async function loadOlderAround(id: ChatId, { timeline, older, ...around }: Aroun
   if (!requests || !oldest || older === 'loading' || older === 'none') return;
   setChat(id, { around: { ...around, timeline, older: 'loading' } });
   try {
-    await take<MessagesAround>(id, requests.around(oldest.id), (chat, { messages, has_older }) =>
-      chat.around ? inAround(chat, messages, { older: restOf(has_older) }) : chat,
+    const isKnown = ({ id: message }: ServerChatMessage) =>
+      timeline.some((row) => row.id === String(message));
+    await take(id, requests.around(oldest.id), (chat, { messages, hasOlder }) =>
+      chat.around ? inAround(chat, messages, { older: restOf(hasOlder && !messages.every(isKnown)) }) : chat,
     );
   } catch {
     setChat(id, { around: { ...around, timeline, older: 'failed' } });
@@ -172,70 +185,122 @@ export async function loadNewer(id: ChatId): Promise<void> {
   if (!requests || !around || !last || around.newer === 'loading' || around.newer === 'none') return;
   setChat(id, { around: { ...around, newer: 'loading' } });
   try {
-    await take<MessagesAfter>(id, requests.after(last.id), (chat, { messages, has_more }) =>
-      chat.around ? inAround(chat, messages, { newer: restOf(has_more) }) : chat,
+    await take(id, requests.after(last.id), (chat, { messages, hasMore }) =>
+      chat.around ? inAround(chat, messages, { newer: restOf(hasMore) }) : chat,
     );
   } catch {
     setChat(id, { around: { ...around, newer: 'failed' } });
   }
 }
 
-/** Loads every message after one, or so many. Nothing is marked as read by that, unless the employee sees it. */
-export async function loadAfter(id: ChatId, after: number, count = Number.POSITIVE_INFINITY): Promise<void> {
+/** Loads what follows a message. Returns whether that was possible: the server may not know it, or have too much. */
+async function follow(
+  id: ChatId,
+  after: number,
+  requests: NonNullable<ReturnType<typeof requestsOf>>,
+): Promise<boolean> {
+  let last: Id | undefined = after;
+  for (let request = 0; last && request < MOST_REQUESTS; request++) {
+    try {
+      const { messages, hasMore }: MessagesAfter = await take(id, requests.after(last), (chat, data) =>
+        newerLoaded(chat, data.messages, me()),
+      );
+      if (!hasMore) return true;
+      last = messages.at(-1)?.id;
+    } catch (error) {
+      if ([400, 404, 422].includes(statusOf(error))) return false;
+      throw error;
+    }
+  }
+  return false;
+}
+
+/** Loads every message after one, or the newest. Of those after it none is marked as read, unless the employee sees it. */
+export async function loadAfter(id: ChatId, after = 0): Promise<void> {
   if (id.threadOf) return loadThread(id);
   const requests = requestsOf(id);
-  const known = newestOf(chatNow(id).timeline);
-  let last = after;
-  for (let left = count; requests && left > 0; ) {
-    const limit = Math.min(left, CATCH_UP);
-    const { messages = [], has_more } = await take<MessagesAfter>(
-      id,
-      requests.after(last, limit),
-      (chat, data) => newerLoaded(chat, data.messages),
-    );
-    last = Math.max(last, ...messages.map((message) => message.id ?? 0));
-    left = has_more && messages.length ? left - messages.length : 0;
-  }
-  const news = chatNow(id).timeline.findLast(isByOther(me()));
+  if (!requests) return;
+  if (!(await follow(id, after, requests))) await loadPage(id, requests);
   // The view that shows the chat of a task tells of it.
-  if (news && numberOf(news.id) > known && isShown(id) && !id.taskId) noteSeen(news);
+  if (!id.taskId) noteSeen(id);
+}
+
+/** Shows what the server has of a message that is here. */
+export async function reloadMessage(id: ChatId, messageId: string): Promise<void> {
+  if (id.threadOf) return loadThread(id);
+  const requests = requestsOf(id);
+  if (!requests) return;
+  const request: Promise<Pick<MessagesAfter, 'messages'>> = id.taskId
+    ? requests.after(numberOf(messageId) - 1)
+    : requests.around(messageId);
+  await take(id, request, (chat, { messages }) => copiesLoaded(chat, messages));
+}
+
+async function bringUpToDate(id: ChatId): Promise<void> {
+  const { latest, around, timeline } = chatNow(id);
+  // What could not be loaded begins anew.
+  if (latest === 'failed') return id.threadOf ? openThread(id) : loadLatest(id);
+  const requests = requestsOf(id);
+  if (!requests || latest !== 'none' || around) return;
+  if (id.threadOf) return loadThread(id);
+  const known = timeline.filter((item) => numberOf(item.id) && !isSystemMessage(item));
+  const from = known.at(-LAST_SEEN - 1) ?? known[0];
+  if (from) await loadAfter(id, numberOf(from.id));
+  // The lines of a channel come with its newest page only. In the chat of a task that marks nothing as read.
+  if (!from || id.taskId || (id.groupId && document.hasFocus())) return loadPage(id, requests);
+  await loadPins(id);
+  if (!id.groupId) setChat(id, { isStale: false });
 }
 
 /** Chats that are being brought up to date, and whether something may have been missed since that began. */
-const refreshing = new Map<string, boolean>();
+const refreshing = new Map<string, { isBehind: boolean; done: Promise<void> }>();
 
 /**
- * Brings a chat on the screen up to date after a gap: what was written, and what was changed in the messages that are
- * here. It is not marked as read by that, unless the employee sees it.
+ * Brings a chat on the screen up to date after a gap: what was written, and what was changed in its last messages. Those
+ * before them follow when they are seen (`renew`). Nothing is marked as read by that, unless the employee sees it.
  */
-export async function refresh(id: ChatId): Promise<void> {
-  const { latest, around, timeline } = chatNow(id);
-  const requests = requestsOf(id);
-  const oldest = timeline.find((item) => numberOf(item.id));
+export function refresh(id: ChatId): Promise<void> {
   const key = chatKey(id);
-  // What could not be loaded begins anew.
-  if (latest === 'failed') return id.threadOf ? openThread(id) : loadLatest(id);
-  if (!requests || latest !== 'none' || around) return;
-  if (refreshing.has(key)) {
-    refreshing.set(key, true);
-    return;
+  const running = refreshing.get(key);
+  if (running) {
+    running.isBehind = true;
+    return running.done;
   }
-  refreshing.set(key, false);
+  const turn = { isBehind: false, done: Promise.resolve() };
+  refreshing.set(key, turn);
+  turn.done = bringUpToDate(id)
+    .catch((error) => {
+      if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
+    })
+    .then(() => {
+      refreshing.delete(key);
+      return turn.isBehind && isShown(id) ? refresh(id) : undefined;
+    });
+  return turn.done;
+}
+
+/** Chats of which earlier messages are being asked for again. */
+const renewing = new Set<string>();
+
+/** After a gap: asks again for those messages that are on the screen and may have changed. */
+export async function renew(id: ChatId, seen: readonly string[]): Promise<void> {
+  const key = chatKey(id);
+  if (renewing.has(key) || !networkManager.isOnline) return;
+  renewing.add(key);
   try {
-    if (id.threadOf) return await loadThread(id);
-    if (oldest) await loadAfter(id, numberOf(oldest.id) - 1);
-    // The lines of a channel come with its newest page only. In the chat of a task that marks nothing as read.
-    if (!oldest || id.taskId || (id.groupId && document.hasFocus())) await loadPage(id, requests);
-    else {
-      await loadPins(id);
-      if (!id.groupId) setChat(id, { isStale: false });
+    await refreshing.get(key)?.done;
+    for (;;) {
+      const old = seen.filter((one) => chatNow(id).outdated?.has(one));
+      const middle = old[old.length >> 1];
+      if (!middle) return;
+      await reloadMessage(id, middle);
+      // The server has no more of it: then there is nothing newer to show.
+      if (chatNow(id).outdated?.has(middle)) return;
     }
   } catch (error) {
-    if (!isStale(error)) console.warn('[useMessages] Resume resync failed (non-fatal):', error);
+    if (!isStale(error)) console.warn('[useMessages] Messages could not be asked for again:', error);
   } finally {
-    const isBehind = refreshing.get(key);
-    refreshing.delete(key);
-    if (isBehind && isShown(id)) await refresh(id);
+    renewing.delete(key);
   }
 }
 
@@ -243,7 +308,7 @@ export async function refresh(id: ChatId): Promise<void> {
 export function invalidate(isMeant: (key: string) => boolean = () => true): void {
   applyChange((state) => ({
     ...state,
-    chats: state.chats.map((chat) => (isMeant(chat.key) ? { ...chat, isStale: true } : chat)),
+    chats: state.chats.map((chat) => (isMeant(chat.key) ? outdate(chat, Date.now()) : chat)),
   }));
   for (const chat of shownChats()) if (isMeant(chatKey(chat))) void refresh(chat);
 }

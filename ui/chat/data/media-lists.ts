@@ -2,7 +2,8 @@ import { type LiveList, liveList } from '../../core/data/live-list';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { filesIn } from './records/media';
 import type { ServerChatMessage } from './records/server';
-import { type MediaKind, type MediaPage, mediaRequests } from './requests/media';
+import type { Page } from './requests/forms';
+import { type MediaKind, mediaRequests } from './requests/media';
 import { type ChatId, chatKey } from './state/chats';
 import { partnerIn } from './state/contacts';
 import { me } from './store';
@@ -26,11 +27,8 @@ async function load({ groupId, conversationId = '' }: ChatId, kind: MediaKind, p
   const [ofGroup, ofPartner] = REQUESTS[kind];
   const partner = partnerIn(conversationId, me());
   if (!groupId && !partner) return { items: [], hasMore: false };
-  const answer: MediaPage<MediaKind> = await (groupId
-    ? ofGroup(groupId, page)
-    : ofPartner(partner as number, page));
-  const { data = [], current_page = page, last_page = page } = answer.data?.[kind] ?? {};
-  return { items: data as MediaMessage[], hasMore: current_page < last_page };
+  const asked = groupId ? ofGroup(groupId, page) : ofPartner(partner as number, page);
+  return (await asked) as Page<MediaMessage>;
 }
 
 /** The pictures, films or files of a chat, the newest first. The list follows what is sent and taken back. */

@@ -5,7 +5,7 @@ import { createSession } from '../../core/session/session';
 import { storageUploadService } from '../../core/uploads';
 import { chatNow, setChat } from './answers';
 import { followEvents } from './events';
-import { deleteMessage } from './message-changes';
+import { deleteMessage, editMessage } from './message-changes';
 import type { ServerChatMessage } from './records/server';
 import { transformMessage } from './records/transform-message';
 import { chatService } from './requests/service';
@@ -21,6 +21,8 @@ followEvents();
 const KEY = 'VAVIRORORO/2026/03/02/103/1_gauge.png';
 let sent: SentRequest[] = [];
 let refusal: Refused | 'lost' | undefined;
+/** What the server has of the message when it is asked again. */
+let stored: ServerChatMessage | undefined;
 const deleteFile = vi.spyOn(storageUploadService, 'deleteFile').mockResolvedValue(true);
 
 const answer = () => {
@@ -32,9 +34,11 @@ beforeEach(() => {
   localStorage.clear();
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   deleteFile.mockClear();
-  refusal = undefined;
+  refusal = stored = undefined;
   sent = serve({
     '/chat/messages/delete/7': answer,
+    '/chat/messages/update/7': answer,
+    '/chat/messages/103': () => (stored ? { data: { messages: [stored] } } : new Refused(404)),
     '/chat/send-file': answer,
     '/chat/send': answer,
     '/chat/contacts/pin': answer,
@@ -60,6 +64,31 @@ test.each<[string, ServerChatMessage, Refused | undefined, string[]]>([
   await deleteMessage(WITH_OWEN, '7');
   expect(deleteFile.mock.calls.map(([source]) => source)).toEqual(deleted);
 });
+
+const CHANGES = [
+  ['a deletion', () => deleteMessage(WITH_OWEN, '7'), { is_deleted: true }],
+  ['an edit', () => editMessage(WITH_OWEN, '7', 'New'), { message: 'New', is_edited: true }],
+] as const;
+
+test.each(CHANGES)(
+  '%s of which only the answer was lost stays, and a refused one loses nothing',
+  async (_, change, given) => {
+    const row = () => chatNow(WITH_OWEN).timeline[0];
+    const mine = { sender_id: INES, message: 'Old' };
+    put(mine);
+    refusal = 'lost';
+    stored = serverMessage(7, { ...mine, ...given });
+    await change();
+    expect(row()).toMatchObject(given);
+
+    fire('workspace:changed');
+    put(mine);
+    refusal = new Refused(403);
+    stored = serverMessage(7, { ...mine, reactions: [{ emoji: '👍', count: 1 }] });
+    await change();
+    expect(row()).toMatchObject({ message: 'Old', is_deleted: false, reactions: [{ emoji: '👍' }] });
+  },
+);
 
 test.each<[string, Refused | 'lost', number]>([
   ['is refused, and its file is deleted', new Refused(403), 1],

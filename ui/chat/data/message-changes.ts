@@ -1,9 +1,10 @@
 /** What an employee does to messages that the server has. It shows at once and is taken back where it is refused. */
 import { alertDialog } from '../../core/controls';
+import { reportApiError } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { storageUploadService } from '../../core/uploads';
 import { chatNow } from './answers';
-import { loadAfter } from './loading';
+import { reloadMessage } from './loading';
 import { isOfDevice } from './records/file-names';
 import { contentsOf } from './records/files';
 import { type ChatMessage, isSystemMessage } from './records/message';
@@ -81,6 +82,7 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   edits.set(id, edit);
   applyChange(messageChanged(chat, id, edited(text)));
   const request = edit.last.then(() => requestsIn(chat).edit(id, text));
+  const failure = request.then(undefined, (error: unknown) => error);
   const settled = request.then(
     () => {
       edit.accepted = { message: text, is_edited: true };
@@ -92,11 +94,30 @@ export async function editMessage(chat: ChatId, id: string, text: string): Promi
   const isAccepted = await settled;
   if (edit.last !== settled) return isAccepted;
   edits.delete(id);
-  if (edit.accepted.message !== text)
-    applyChange(
-      messageChanged(chat, id, (now) => (now.message === text ? { ...now, ...edit.accepted } : now)),
-    );
-  return isAccepted;
+  if (isAccepted) return true;
+  const now = await whatServerHas(chat, id, (last) =>
+    last.message === text ? { ...last, ...edit.accepted } : last,
+  );
+  if (now?.message.trim() === text.trim()) return true;
+  reportApiError(await failure, chat.threadOf ? 'Failed to edit reply' : 'Failed to edit message');
+  return false;
+}
+
+/**
+ * After a request that failed: it may have been heard all the same. Returns the message as the server has it, which is
+ * shown. Where the server cannot be asked, `undo` takes the change back.
+ */
+async function whatServerHas(
+  chat: ChatId,
+  id: string,
+  undo: (message: ChatMessage) => ChatMessage,
+): Promise<ChatMessage | undefined> {
+  try {
+    await reloadMessage(chat, id);
+  } catch {
+    applyChange(messageChanged(chat, id, undo));
+  }
+  return messageNow(chat, id);
 }
 
 async function deleteFile(source: string): Promise<void> {
@@ -118,16 +139,17 @@ export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
   applyChange(messageChanged(chat, id, deleted));
   try {
     await requestsIn(chat).remove(id);
-    // The files of a forwarded message are those of the original.
-    if (!row.isForwarded)
-      for (const { file_url } of contentsOf(row)) if (!isOfDevice(file_url)) void deleteFile(file_url);
   } catch (error) {
-    applyChange(messageChanged(chat, id, () => row));
-    // Of a reply the request itself has told.
-    if (chat.threadOf) return;
-    const reason = (error as Error).message || 'Failed to delete message';
-    await alertDialog({ title: `Error deleting message: ${reason}` });
+    const { message, reactions } = row;
+    const now = await whatServerHas(chat, id, (last) => ({ ...last, is_deleted: false, message, reactions }));
+    if (!now?.is_deleted) {
+      const reason = (error as Error).message || 'Failed to delete message';
+      return alertDialog({ title: `Error deleting message: ${reason}` });
+    }
   }
+  // The files of a forwarded message are those of the original.
+  if (row.isForwarded) return;
+  for (const { file_url } of contentsOf(row)) if (!isOfDevice(file_url)) void deleteFile(file_url);
 }
 
 /** Reactions that are being sent: a second click changes nothing. */
@@ -147,7 +169,7 @@ async function sendReaction(
     await send();
   } catch {
     // What the server has is shown again.
-    await loadAfter(chat, numberOf(id) - 1, 1).catch(() => {});
+    await reloadMessage(chat, id).catch(() => {});
   } finally {
     reactionsInFlight.delete(key);
   }

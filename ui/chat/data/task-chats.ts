@@ -1,9 +1,17 @@
 /** What the chat of a task has beyond its messages. */
+import type { Id } from '../../../bridge';
+import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { type TaskChatDetails, taskChatService } from './requests/task-chats';
 import { chatIn, chatKey, inChat } from './state/chats';
 import { cleared } from './state/messages';
 import { numberOf } from './state/timeline';
 import { applyChange, useChats } from './store';
+
+/** The channels of the tasks whose chats were opened. */
+const groups = new Map<Id, number>();
+forgetOnWorkspaceChange(() => groups.clear());
+
+export const groupOfTask = (task: Id | undefined): number | undefined => groups.get(Number(task));
 
 /** The channel of a task's chat with its members, for `useAnswer`. */
 export const taskChatDetails = (task: number) => ({
@@ -12,6 +20,7 @@ export const taskChatDetails = (task: number) => ({
     const { data } = await taskChatService.getTaskChatDetails(task);
     if (!data?.group_id) throw new Error('Failed to load task chat');
     const { group_id: groupId, members } = data;
+    groups.set(task, groupId);
     applyChange((state) => inChat(state, { groupId }, (chat) => ({ ...chat, members })));
     return data;
   },

@@ -16,11 +16,10 @@ const lacksDetails = (item: TimelineItem): item is ChatMessage =>
 const asked = new Set<string>();
 
 async function load(chat: ChatId, { id }: ChatMessage): Promise<void> {
-  const { data } = await threadRequests.getMessageThread(id);
-  if (!data?.thread) return;
-  const { id: threadId, reply_count: count = 0, last_reply_at } = data.thread;
-  const people = data.thread.repliers ?? data.thread.participant_employees ?? [];
-  const grown = people.map((person) =>
+  const { thread } = await threadRequests.getMessageThread(id);
+  if (!thread) return;
+  const { id: threadId, reply_count: count = 0, last_reply_at, repliers = [] } = thread;
+  const grown = repliers.map((person) =>
     threadGrown({
       threadId,
       count,

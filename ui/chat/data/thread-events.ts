@@ -9,11 +9,11 @@ import type { ThreadEvent } from './records/payloads';
 import { isSameId, nameOf, pictureOf } from './records/sender';
 import type { ServerThreadReply } from './records/server';
 import { transformThreadMessage } from './records/transform-thread-message';
-import { type Change, isThread } from './state/chats';
+import { type Change, chatOfKey, isThread } from './state/chats';
 import { messageArrived } from './state/messages';
 import { threadCounted, threadCountTold, threadGrown } from './state/threads';
 import { inMessage } from './state/timeline';
-import { applyChange, me } from './store';
+import { applyChange, chatStore, me } from './store';
 import { completeReplies, markThreadSeen } from './threads';
 
 declare module '../../core/events' {
@@ -78,9 +78,20 @@ function hearReply(event: ThreadEvent, parentId: string): void {
   void completeReplies();
 }
 
+/** The message below which a thread stands, where that is known here. */
+function parentOf(threadId: Id | undefined): string | undefined {
+  const { chats } = chatStore.getState();
+  const open = chats.find(({ thread }) => isSameId(threadId, thread?.id));
+  if (open) return chatOfKey(open.key).threadOf;
+  const rows = chats.flatMap(({ timeline }) => timeline);
+  return rows.find((row) => 'threadId' in row && isSameId(threadId, row.threadId))?.id;
+}
+
 /** A message has got a reply. */
 export function threadReplied(event: ThreadEvent): void {
-  const parent = event.parent_message_id ?? event.parentMessageId;
+  const { reply = event.message } = event;
+  const named = event.parent_message_id ?? event.parentMessageId ?? reply?.parent_message_id;
+  const parent = named ?? parentOf(event.thread_id ?? reply?.thread_id ?? undefined);
   if (!parent) return;
   const parentId = String(parent);
   const count = event.reply_count;

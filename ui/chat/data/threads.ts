@@ -6,7 +6,6 @@ import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import type { ServerThreadReply, ThreadInfo } from './records/server';
 import { transformThreadMessage } from './records/transform-thread-message';
-import type { Answer } from './requests/messages';
 import { threadRequests } from './requests/threads';
 import type { Chat, ChatId } from './state/chats';
 import { isByOther, newestOf, numberOf, refreshed, sorted } from './state/timeline';
@@ -20,16 +19,15 @@ interface WholeThread {
   replies: readonly ServerThreadReply[];
 }
 
-async function request(parentId: string): Promise<Answer<WholeThread>> {
-  const { data = {} } = await threadRequests.getMessageThread(parentId);
-  const { thread } = data;
+async function request(parentId: string): Promise<WholeThread> {
+  const { thread, unread } = await threadRequests.getMessageThread(parentId);
   const replies: ServerThreadReply[] = [];
-  for (let page = 1, last = 1; thread && page <= last; page++) {
-    const answer = await threadRequests.getThreadReplies(thread.id, PAGE_SIZE, page);
-    replies.push(...(answer.data?.replies?.data ?? []));
-    last = answer.data?.replies?.last_page ?? 1;
+  for (let page = 1, isLast = !thread; thread && !isLast; page++) {
+    const { items, hasMore } = await threadRequests.getThreadReplies(thread.id, PAGE_SIZE, page);
+    replies.push(...items);
+    isLast = !hasMore || items.length === 0;
   }
-  return { data: { thread, unread: Number(data.unread_count ?? thread?.unread_count) || 0, replies } };
+  return { thread, unread, replies };
 }
 
 const countOf = ({ timeline }: Chat): number =>

@@ -1,9 +1,7 @@
-import { fire } from '../../core/events';
 import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { groupChanges } from './group-events';
 import { invalidate } from './loading';
 import { isFormer } from './records/conversation';
-import type { ReactionEvent } from './records/payloads';
 import { type ChatId, chatKey } from './state/chats';
 import { useChats } from './store';
 
@@ -12,10 +10,6 @@ export const heardOn = (key: string, groupId?: number) => ({
   ...(groupId && groupChanges(groupId)),
   /** What was told until now is missed. */
   'pusher:subscription_succeeded': () => invalidate((one) => one === key),
-  reaction_added: (event: ReactionEvent) =>
-    fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'add' }),
-  reaction_removed: (event: ReactionEvent) =>
-    fire('pusher:message_event', { ...event, type: 'message_reaction', action: 'remove' }),
 });
 
 const NO_EVENTS = {};

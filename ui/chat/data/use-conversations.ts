@@ -5,21 +5,19 @@ import { nowIso } from '../../core/time';
 import { toast } from '../../core/toast';
 import { loadContacts } from './contacts';
 import { followEvents } from './events';
+import { tellRead } from './read-marks';
 import type { DmConversation, GroupConversation } from './records/conversation';
 import { contactRequests } from './requests/contacts';
-import { readMarkRequests } from './requests/read-marks';
 import { type ChatId, chatIn, chatKey } from './state/chats';
 import { chatRead, chatUnread, inEntry, partnerIn, unreadTotal } from './state/contacts';
-import { newestOf } from './state/timeline';
+import { kept } from './state/messages';
+import { isByOther } from './state/timeline';
 import { applyChange, chatStore, me, useChats } from './store';
 
 followEvents();
 
 const NO_CONVERSATIONS: readonly DmConversation[] = [];
 const NO_GROUPS: readonly GroupConversation[] = [];
-
-/** For so long after a chat was loaded the server has it for read. */
-const MARK_READ_AFTER_LOAD_WINDOW_MS = 10_000;
 
 /** A chat by the colleague or by the channel: the one that is given. */
 const who = (contactId?: Id | null, groupId?: Id | null) =>
@@ -60,7 +58,10 @@ export const conversationOperations = {
   async markChatAsUnread(contactId?: Id | null, groupId?: Id | null) {
     try {
       const answer = await contactRequests.markChatAsUnread(who(contactId, groupId));
-      applyChange(chatUnread(chatWith(contactId, groupId), me()));
+      const chat = chatWith(contactId, groupId);
+      const last = chatIn(chatStore.getState(), chatKey(chat)).timeline.findLast(isByOther(me()))?.id;
+      const unread = answer.data?.last_unread_message_id ?? last;
+      applyChange(chatUnread(chat, me()), ...(unread ? [kept(chat, String(unread))] : []));
       toast.success('Chat Marked as Unread', 'This chat will appear as unread');
       return answer;
     } catch (error) {
@@ -69,29 +70,15 @@ export const conversationOperations = {
     }
   },
 
-  /**
-   * The employee has seen a chat: a channel by its id, a conversation by its own or by the colleague's. With `hasNews` the
-   * server is told in any case: the list may not know yet that something was unread.
-   */
-  markAsRead(chatId: Id, isGroup: boolean, hasNews = false): void {
+  /** The employee has seen a chat: a channel by its id, a conversation by its own or by the colleague's. */
+  markAsRead(chatId: Id, isGroup: boolean): void {
     const partner = isGroup ? undefined : (partnerIn(String(chatId), me()) ?? Number(chatId));
     if (!isGroup && !partner) return;
     const chat = chatWith(partner, isGroup ? chatId : null);
-    const before = chatStore.getState();
     applyChange(chatRead(chat, me()));
-    // Loading a chat marks it as read at the server.
-    const { loadedAt = 0, loadedUntil = 0, timeline } = chatIn(before, chatKey(chat));
-    const isTold =
-      Date.now() - loadedAt < MARK_READ_AFTER_LOAD_WINDOW_MS && newestOf(timeline) <= loadedUntil;
-    if (isTold || (chatStore.getState() === before && !hasNews)) return;
-    const newest = newestOf(timeline);
-    const told = partner
-      ? readMarkRequests.markAsRead(partner, newest)
-      : readMarkRequests.markGroupAsRead(chatId, newest);
-    // A list that the server made before it heard of this says otherwise.
-    void told.then(() => {
-      const { timeline: now } = chatIn(chatStore.getState(), chatKey(chat));
-      if (newestOf(now) === newest) applyChange(chatRead(chat, me()));
+    void tellRead(chat).then(() => {
+      // A list that the server made before it heard of this says otherwise.
+      if (!chatIn(chatStore.getState(), chatKey(chat)).unseen?.length) applyChange(chatRead(chat, me()));
     });
   },
 

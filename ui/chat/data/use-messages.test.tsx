@@ -205,6 +205,7 @@ test('what a gap has held back is read once it is seen, though the lists have no
   act(() => fire('pusher:resumed', { reason: 'reconnect' }));
   await settle();
   expect(sent.filter(({ path }) => path.endsWith('/read')).map(({ path }) => path)).toEqual([
+    '/chat/messages/66/read',
     '/chat/messages/67/read',
   ]);
 });
@@ -265,7 +266,7 @@ test('the server hears that a chat was read, unless loading it has told so of ev
   await open();
   renderHook(() => useConversations(), { wrapper: SilentRealtime });
   await settle();
-  const marks = () => messagesOf('/chat/messages/mark-all-read').length;
+  const marks = () => sent.filter(({ path }) => path.includes('read')).map(({ path }) => path);
   const read = async () => {
     act(() => {
       applyChange(chatUnread({ conversationId: 'dm_101_103' }, INES));
@@ -274,12 +275,15 @@ test('the server hears that a chat was read, unless loading it has told so of ev
     await settle();
   };
   await read();
-  expect(marks()).toBe(0);
+  expect(marks()).toEqual([]);
   act(() =>
     fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(66) as object }),
   );
   await read();
-  expect(marks()).toBe(1);
+  // One message by one: the mark for conversations of two would stand for all of them.
+  expect(marks()).toEqual(['/chat/messages/66/read']);
+  await read();
+  expect(marks()).toHaveLength(1);
 });
 
 test('a refused change is taken back to what the server has', async () => {

@@ -4,7 +4,16 @@ import { buildDmConversationId } from '../../core/realtime';
 import { chatNow } from './answers';
 import { followEvents } from './events';
 import { showChat } from './focus';
-import { jumpTo, loadLatest, loadNewer, loadOlder, openChat, refresh, returnToLatest } from './loading';
+import {
+  jumpTo,
+  loadLatest,
+  loadNewer,
+  loadOlder,
+  openChat,
+  refresh,
+  renew,
+  returnToLatest,
+} from './loading';
 import { addReaction, deleteMessage, editMessage, removeReaction } from './message-changes';
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
 import type { SendMessageOptions, TimelineItem } from './records/message';
@@ -59,6 +68,8 @@ const operationsIn = (chat: ChatId, author: Author) => ({
   /** Returns the id to scroll to, or null. */
   jumpToMessage: (messageId: Id) => jumpTo(chat, messageId),
   returnToLatest: () => returnToLatest(chat),
+  /** To be called with the messages on the screen: those that may have changed meanwhile are asked for again. */
+  renew: (ids: readonly string[]) => renew(chat, ids),
   refetch: () => loadLatest(chat),
   appendForwardedMessages,
 
@@ -136,6 +147,7 @@ export function useMessages(inputs: Inputs) {
     isInJumpMode: around !== undefined,
     hasNewer: around !== undefined && around.newer !== 'none',
     loadingNewer: around?.newer === 'loading',
+    isOutdated: chat.outdated !== undefined,
     responseMembers: chat.members ?? null,
     responseMembersGroupId: groupId ?? null,
     responseMembersConversationId: conversationId || null,

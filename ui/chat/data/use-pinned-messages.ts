@@ -4,7 +4,7 @@ import { nowIso } from '../../core/time';
 import { chatNow } from './answers';
 import { loadPins } from './pins';
 import { pinRequests } from './requests/pins';
-import { type ChatId, chatIn, chatKey } from './state/chats';
+import { type Change, type ChatId, chatIn, chatKey } from './state/chats';
 import { partnerIn } from './state/contacts';
 import { pinned, pinOf, unpinned } from './state/pins';
 import { applyChange, me, useChats } from './store';
@@ -31,6 +31,10 @@ const isUnknown = (error: unknown): boolean => {
   return status === 404;
 };
 
+/** After a request that failed: it may have been heard. Where the server cannot be asked, `undo` takes the change back. */
+const askForPins = (chat: ChatId, ...undo: Change[]): Promise<void> =>
+  loadPins(chat).catch(() => applyChange(...undo));
+
 /** Pins a message for the employee. What the server refuses is taken back and goes to the caller, who tells of it. */
 async function pin(chat: ChatId, id: string, info: PinInfo): Promise<void> {
   const before = chatNow(chat).pinned ?? [];
@@ -47,8 +51,9 @@ async function pin(chat: ChatId, id: string, info: PinInfo): Promise<void> {
   try {
     await pinRequests.pinMessage(Number(id), placeOf(chat));
   } catch (error) {
-    if (!isPinned) applyChange(unpinned(chat, id, info.currentUserId));
-    throw error;
+    if (isPinned) throw error;
+    await askForPins(chat, unpinned(chat, id, info.currentUserId));
+    if (!chatNow(chat).pinned?.some((one) => one.id === mine.id)) throw error;
   }
 }
 
@@ -61,8 +66,9 @@ async function unpin(chat: ChatId, id: string, userId?: Id): Promise<void> {
   } catch (error) {
     // It is not pinned any more.
     if (isUnknown(error)) return;
-    applyChange(...before.filter((one) => !left.includes(one)).map((one) => pinned(chat, one)));
-    throw error;
+    const gone = before.filter((one) => !left.includes(one));
+    await askForPins(chat, ...gone.map((one) => pinned(chat, one)));
+    if (chatNow(chat).pinned?.some(({ id: pin }) => gone.some((one) => one.id === pin))) throw error;
   }
 }
 

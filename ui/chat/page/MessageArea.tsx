@@ -3,6 +3,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -31,8 +32,8 @@ interface MessageAreaProps {
   unread: number;
   /** Opens where the new messages begin, and says how many there are. */
   opensAtNew?: boolean;
-  /** Takes it on itself to tell that the chat was read, up to its newest message of somebody else. */
-  onRead?(newest?: string): void;
+  /** Takes it on itself to tell that the chat was read. */
+  onRead?(): void;
   /** Stands there while there is no message. */
   empty?: ReactNode;
   ref?: Ref<MessageAreaHandle>;
@@ -44,6 +45,8 @@ export interface MessageAreaHandle {
   /** The employee keeps the chat for later. */
   markAsUnread(): void;
 }
+
+const MOST_GATHERED = 100;
 
 const NOTHING_YET = (
   <EmptyChat
@@ -67,10 +70,11 @@ export function MessageArea({
   const log = useRef<HTMLDivElement>(null);
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
-  const [isAtBottom, setAtBottom] = useState(true);
+  // One that opens where the new messages begin shows its end later, if at all.
+  const [isAtBottom, setAtBottom] = useState(!opensAtNew || unread === 0);
   const isOnline = useOnlineStatus();
   const isAtEnd = isAtBottom && !hasNewer;
-  const { firstNew, hasRead, visit, markAsUnread, ...reading } = useReading({
+  const { firstNew, lacksUnread, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
     // What is loaded between messages far back and the end is not new.
     rows: useMemo(() => (newest === messages ? rows : shownRows(newest)), [newest, messages, rows]),
@@ -79,6 +83,14 @@ export function MessageArea({
     isAtEnd,
     onRead,
   });
+  // A chat that opens where the new messages begin has to have them, unless they are too many.
+  const isGathering =
+    opensAtNew && lacksUnread && chat.hasMore && !error && rows.length > 0 && rows.length < MOST_GATHERED;
+  const gatherMore = useEffectEvent(() => void chat.loadMoreMessages());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page may be followed by another one
+  useEffect(() => {
+    if (isGathering) gatherMore();
+  }, [isGathering, rows.length]);
   const missed = reading.missed || (opensAtNew && !hasRead ? unread : 0);
   const { isJumping, highlighted } = useTarget({ id, chat, rows, list });
   const place = chatKey(id);
@@ -93,7 +105,17 @@ export function MessageArea({
 
   useImperativeHandle(ref, () => ({ focus, markAsUnread }));
 
+  function renew(): void {
+    const shown = [...(log.current?.querySelectorAll<HTMLElement>('article') ?? [])];
+    if (chat.isOutdated) void chat.renew(shown.map(({ dataset }) => dataset.messageId ?? ''));
+  }
+  const renewNow = useEffectEvent(renew);
+  useEffect(() => {
+    if (chat.isOutdated && !loading) renewNow();
+  }, [chat.isOutdated, loading]);
+
   function notePlace(): void {
+    renew();
     const isBottom = list.current?.isAtEnd() ?? true;
     setAtBottom(isBottom);
     // Below messages far back the newest follow.
@@ -103,8 +125,8 @@ export function MessageArea({
 
   // The list may have opened at the place where it was left.
   useLayoutEffect(() => {
-    if (hasRows && !loading) setAtBottom(list.current?.isAtEnd() ?? true);
-  }, [hasRows, loading]);
+    if (hasRows && !loading && !isGathering) setAtBottom(list.current?.isAtEnd() ?? true);
+  }, [hasRows, loading, isGathering]);
 
   useEffect(() => chatFocusState.setChatAtBottom(isAtEnd), [isAtEnd]);
 
@@ -120,7 +142,7 @@ export function MessageArea({
     if (!isShown) scrollToEnd();
   }
 
-  if (loading)
+  if (loading || isGathering)
     return (
       <MessageListSkeleton
         count={6}

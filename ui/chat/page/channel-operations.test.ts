@@ -3,7 +3,8 @@ import { fire, listen } from '../../core/events';
 import { INES as EMPLOYEE, Refused, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { groupConversationOf } from '../data/records/conversation';
-import { deleteChannel, leaveChannel, renameChannel } from './channel-operations';
+import { channelCreation, deleteChannel, leaveChannel, renameChannel } from './channel-operations';
+import { viewNow } from './view';
 
 vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), success: vi.fn(), info: vi.fn() } }));
 
@@ -16,6 +17,26 @@ beforeEach(() => {
   serve({ '/chat/groups/501': answer, '/chat/groups/501/leave': answer, '/chat/group/501': answer });
   createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, company_id: 1 } }));
   fire('workspace:changed');
+});
+
+test('a channel of which only the answer was lost is not made a second time', async () => {
+  const made = { id: 502, name: 'weirs', created_by: EMPLOYEE.id };
+  const sent = serve({
+    '/chat/create-group': () => {
+      throw new TypeError('Failed to fetch');
+    },
+    '/chat/contacts': { data: { contacts: [], groups: [made] } },
+    '/chat/groups/502/add-members': {},
+  });
+  const create = channelCreation();
+  await expect(create('weirs', [])).rejects.toThrow();
+  await create('weirs', [103]);
+  expect(sent.map(({ path }) => path)).toEqual([
+    '/chat/create-group',
+    '/chat/contacts',
+    '/chat/groups/502/add-members',
+  ]);
+  expect(viewNow().open.groupId).toBe(502);
 });
 
 test.each([

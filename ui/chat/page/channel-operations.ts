@@ -1,30 +1,70 @@
 /** What an employee does to a channel. The lists and the members follow once the server has agreed. */
 
-import { attempt } from '../../core/request';
+import { profileLookupCache } from '../../core/images';
+import { attempt, creatingOnce } from '../../core/request';
+import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
 import { announceGroupChange } from '../data/group-events';
-import { type GroupConversation, groupConversationOf } from '../data/records/conversation';
+import { type GroupConversation, type GroupRow, groupConversationOf } from '../data/records/conversation';
 import type { GroupEvent } from '../data/records/payloads';
+import { isSameId } from '../data/records/sender';
 import { chatService } from '../data/requests/service';
+import { channelJoined } from '../data/state/channels';
 import { applyChange, chatStore, me } from '../data/store';
 import { afterLeaving, listsIn } from './selection';
 import { openChat, viewNow } from './view';
 
-const changed = (group_id: number, event: Omit<GroupEvent, 'group_id'>): void =>
-  announceGroupChange({ ...event, group_id });
+/** Tells the members. Their applications look for who did it under the name of the deed: "added_by", "added_by_name". */
+function changed(
+  group_id: number,
+  deed: 'added' | 'removed' | 'updated' | 'deleted',
+  event: Omit<GroupEvent, 'group_id'>,
+): void {
+  const by = { [`${deed}_by`]: me(), [`${deed}_by_name`]: getSessionEmployee()?.name };
+  announceGroupChange({ ...by, ...event, group_id });
+}
 
-/** Makes a channel and opens it. */
-export async function createChannel(name: string, memberIds: readonly number[]): Promise<void> {
-  const { data } = await chatService.createGroup(name, '', memberIds);
-  if (!data?.group) return;
-  const { id, profile_img_url: image, created_by } = data.group;
-  const channel = groupConversationOf({ id, name: data.group.name, image, created_by });
-  applyChange(({ groups = [], ...state }) => ({
-    ...state,
-    groups: [...groups.filter((group) => group.id !== id), channel],
-  }));
-  openChat({ groupId: id });
-  toast.success('Success', 'Channel created successfully');
+interface NewChannel {
+  name: string;
+  members: readonly number[];
+}
+
+/** For one dialog: makes a channel and opens it, one also where an answer was lost and the employee tries again. */
+export function channelCreation(): (name: string, members: readonly number[]) => Promise<void> {
+  const known = new Set(chatStore.getState().groups?.map(({ id }) => id));
+  const find = async ({ name }: NewChannel): Promise<GroupRow | undefined> => {
+    const { groups } = await chatService.getContacts();
+    const isNew = (group: GroupRow) => group.name === name && !known.has(Number(group.id));
+    return groups.find((group) => isNew(group) && isSameId(me(), groupConversationOf(group).created_by));
+  };
+  const create = creatingOnce<NewChannel, GroupRow>({
+    find,
+    async create(channel) {
+      const { data } = await chatService.createGroup(channel.name, '', channel.members);
+      const made = data?.group ? { ...data.group, image: data.group.profile_img_url } : await find(channel);
+      if (!made) throw new Error('The server has not made the channel');
+      return made;
+    },
+    async change(made, { name, members }, sent) {
+      if (name !== sent.name) await chatService.updateGroup(made.id, name, made.image ?? '');
+      const joining = members.filter((id) => !sent.members.includes(id));
+      if (joining.length > 0) await chatService.addMembersToGroup(made.id, joining);
+      const leaving = sent.members.filter((id) => !members.includes(id));
+      for (const id of leaving) await chatService.removeMemberFromGroup(made.id, id);
+      return { ...made, name };
+    },
+  });
+
+  return async (name, members) => {
+    const channel = groupConversationOf(await create({ name, members }));
+    applyChange(({ groups = [], ...state }) => ({
+      ...state,
+      groups: [...groups.filter(({ id }) => id !== channel.id), channel],
+    }));
+    applyChange(channelJoined(channel.id));
+    openChat({ groupId: channel.id });
+    toast.success('Success', 'Channel created successfully');
+  };
 }
 
 export async function renameChannel(
@@ -32,7 +72,7 @@ export async function renameChannel(
   name: string,
 ): Promise<void> {
   await chatService.updateGroup(id, name, avatar);
-  changed(id, {
+  changed(id, 'updated', {
     type: 'group_updated',
     updated_fields: ['name'],
     old_name,
@@ -44,7 +84,7 @@ export async function renameChannel(
 
 export async function deleteChannel({ id, name }: GroupConversation): Promise<void> {
   await chatService.deleteGroup(id);
-  changed(id, { type: 'group_deleted', deleted_by: me() });
+  changed(id, 'deleted', { type: 'group_deleted' });
   toast.success('Channel Deleted', `"${name || 'Group'}" has been deleted successfully`);
 }
 
@@ -52,7 +92,14 @@ export async function deleteChannel({ id, name }: GroupConversation): Promise<vo
 export async function leaveChannel({ id, name }: GroupConversation): Promise<void> {
   await chatService.leaveGroup(id);
   if (viewNow().open.groupId === id) openChat(afterLeaving(id, listsIn(chatStore.getState()), me()));
-  changed(id, { type: 'member_left', member_id: me() });
+  const member_name = getSessionEmployee()?.name;
+  announceGroupChange({
+    type: 'member_left',
+    group_id: id,
+    member_id: me(),
+    member_name,
+    left_member_name: member_name,
+  });
   toast.success('Left Group', `You have left "${name || 'Group'}" successfully`);
 }
 
@@ -66,7 +113,7 @@ interface Member {
 async function add(groupId: number, { id, name, image }: Member): Promise<void> {
   await chatService.addMembersToGroup(groupId, [id]);
   const added_members = [{ id, name, profile_image: image }];
-  changed(groupId, { type: 'member_added', added_members, member_id: id, member_name: name });
+  changed(groupId, 'added', { type: 'member_added', added_members, member_id: id, member_name: name });
 }
 
 export const addMember = (groupId: number, member: Member): Promise<boolean> =>
@@ -74,10 +121,13 @@ export const addMember = (groupId: number, member: Member): Promise<boolean> =>
 
 async function remove(groupId: number, employeeId: number): Promise<void> {
   await chatService.removeMemberFromGroup(groupId, employeeId);
-  changed(groupId, {
+  const member_name = profileLookupCache.get(employeeId)?.name;
+  changed(groupId, 'removed', {
     type: 'member_removed',
     removed_member_id: employeeId,
+    removed_member_name: member_name,
     member_id: employeeId,
+    member_name,
   });
 }
 

@@ -20,7 +20,8 @@ export function dayOf(target: Exclude<JumpTarget, 'beginning'>, today: CalendarD
   return CalendarDay.addDays(today, { today: 0, yesterday: -1, week: -7 }[target]);
 }
 
-const inUtc = (milliseconds: number): string =>
+/** As the server writes times. */
+export const inUtc = (milliseconds: number): string =>
   new Date(milliseconds).toISOString().slice(0, 19).replace('T', ' ');
 
 /** When the day begins for the employee, as the server writes it. */
@@ -45,13 +46,12 @@ export async function jumpToDate(target: JumpTarget): Promise<void> {
   const { groupId, conversationId = '' } = open;
   const place = groupId ? { group_id: groupId } : { receiver_id: partnerIn(conversationId, me()) };
   const end_date = inUtc(Date.now() + MINUTE);
-  const answer = await chatService
+  const messages = await chatService
     .getMessagesBetweenDates({ ...place, start_date: startOf(target), end_date })
     .catch(() => undefined);
   // Another chat may be open by now.
-  if (!answer || viewNow().open !== open) return;
-  const { messages = [] } = answer.data ?? {};
-  const first = earliest('data' in messages ? (messages.data ?? []) : (messages as ServerChatMessage[]));
+  if (!messages || viewNow().open !== open) return;
+  const first = earliest(messages);
   if (first) headFor({ id: String(first.id) });
   else toast.info('No messages found', 'There are no messages on or after that date.');
 }

@@ -81,10 +81,11 @@ const MEANT: Record<string, Payload> = {
   reaction_removed: { type: 'message_reaction', action: 'remove' },
 };
 
-/** What is told on the channel of a chat is about that chat, and need not say so. */
-function chatOfChannel(channel: string): Payload {
-  const [, kind, id] = /^private-(group|conversation)_(.+)$/.exec(channel) ?? [];
-  if (!kind) return {};
+/** What is told on the channel of a chat or a thread is about that one, and need not say so. */
+function placeOf(channel: string, { group_id, conversation_id }: Payload): Payload {
+  const [, kind, id] = /^private-(group|conversation|thread)_(.+)$/.exec(channel) ?? [];
+  if (kind === 'thread') return { thread_id: Number(id) };
+  if (!kind || group_id || conversation_id) return {};
   return kind === 'group' ? { group_id: Number(id) } : { conversation_id: id };
 }
 
@@ -94,12 +95,11 @@ export function relay(event: string, payload: unknown, channel = ''): void {
   const isBroadcast = event === PUSHER_EVENTS.BROADCAST_NOTIFICATION;
   const name = isBroadcast ? BROADCASTS.get(given?.type) : WINDOW_EVENTS.get(event);
   if (!name) return;
-  const isPlaced = given?.group_id || given?.conversation_id;
   const isProject = name === 'pusher:project_event';
   const detail = {
     ...(isProject && { event: isBroadcast ? given?.type : event }),
-    ...(!isPlaced && chatOfChannel(channel)),
     ...given,
+    ...placeOf(channel, given ?? {}),
     ...MEANT[event],
   };
   (fire as (name: PusherEvent, detail: unknown) => void)(name, detail);

@@ -49,7 +49,9 @@ beforeEach(() => {
   ]);
   vi.spyOn(taskService, 'getOwnTasks').mockResolvedValue([{ id: 901, title: 'Owe nobody' }]);
   vi.spyOn(searchRequests, 'searchAllMessages').mockResolvedValue({
-    data: { messages: [{ id: 7, message: 'Is Owen on site?', group: { id: 12, name: 'general' } }] },
+    items: [{ id: 7, message: 'Is Owen on site?', group: { id: 12, name: 'general' } }],
+    hasMore: false,
+    total: 1,
   });
   ends = (['app:navigate-to-chat', 'app:navigate-to-task'] as const).map((event) =>
     listen(event, (detail) => led(event, detail)),

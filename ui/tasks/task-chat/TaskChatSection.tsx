@@ -76,8 +76,8 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
         context={context}
         unread={unread}
         opensAtNew
-        onRead={(newest) => {
-          markTaskChatRead(taskId, groupId, newest);
+        onRead={() => {
+          markTaskChatRead(taskId, groupId);
           setUnread(0);
         }}
         empty={NOTHING_YET}

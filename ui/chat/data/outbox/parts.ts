@@ -2,8 +2,9 @@ import type { SendMessageOptions } from '../records/message';
 import { pendingMessage } from '../records/pending-message';
 import type { OutboxEntry } from '../state/outbox';
 
-/** Refusals of what a message holds. */
-const OF_CONTENT = new Set([400, 413, 422]);
+/** Whether the server has refused what the message holds: then none of its files has arrived, and others may be taken. */
+const isRefusal = (status: number): boolean =>
+  status >= 400 && status < 500 && ![401, 403, 404, 408, 429].includes(status);
 
 /**
  * A message with several files that the chat of a task does not take as a whole goes file by file, the text with the first.
@@ -11,7 +12,7 @@ const OF_CONTENT = new Set([400, 413, 422]);
  */
 export function partsOf({ row, ...entry }: OutboxEntry, status = 0): OutboxEntry[] {
   const { messageText = '', options: { attachments = [], mentions } = {} } = row._resendArgs ?? {};
-  if (!entry.chat.taskId || attachments.length < 2 || !OF_CONTENT.has(status)) return [];
+  if (!entry.chat.taskId || attachments.length < 2 || !isRefusal(status)) return [];
   const author = { id: entry.employeeId, name: row.name, avatar: row.avatar };
   return attachments.map((file, index) => {
     const id = `${entry.id}-${index}`;

@@ -4,7 +4,7 @@ import { getSessionEmployee } from '../../../core/session';
 import { chatNow } from '../answers';
 import type { SendMessageOptions } from '../records/message';
 import type { ServerChatMessage } from '../records/server';
-import { type Answer, messageRequests, type SentFile } from '../requests/messages';
+import { messageRequests, type Sent, type SentFile } from '../requests/messages';
 import { taskChatService } from '../requests/task-chats';
 import { threadRequests } from '../requests/threads';
 import { type ChatId, inChat } from '../state/chats';
@@ -12,8 +12,6 @@ import { partnerIn } from '../state/contacts';
 import type { OutboxEntry } from '../state/outbox';
 import { applyChange, me } from '../store';
 import { loadThread } from '../threads';
-
-type Sent = Promise<Answer<ServerChatMessage>>;
 
 const fileOf = ({ keyPath, attachments, type, ...about }: SendMessageOptions): SentFile | undefined =>
   keyPath ? { ...about, fileUrl: keyPath, type } : undefined;
@@ -54,14 +52,14 @@ async function postReply(chat: ChatId, text: string, options: SendMessageOptions
   const { replyToThread, replyToThreadWithAttachments } = threadRequests;
   const { attachments = [] } = options;
   const to = known?.id ?? Number(parentMessageId);
-  const { data: { thread, reply } = {} } = await (attachments.length > 0
+  const { thread, reply, count } = await (attachments.length > 0
     ? (known ? replyToThreadWithAttachments : createThreadWithAttachments)(to, text, attachments)
     : (known ? replyToThread : createThread)(to, text, fileOf(options)));
   if (thread) applyChange((state) => inChat(state, chat, (now) => ({ ...now, thread })));
   const { name = 'You', profile_image } = getSessionEmployee() ?? {};
   fire('thread:reply-count-updated', {
     parentMessageId,
-    replyCount: thread?.reply_count ?? (known?.reply_count ?? 0) + 1,
+    replyCount: count ?? (known?.reply_count ?? 0) + 1,
     senderParticipant: { id: me(), name, avatar: profile_image ?? '' },
     lastReplyAt: reply?.created_at ?? thread?.last_reply_at ?? undefined,
     threadId: thread?.id,
@@ -69,7 +67,7 @@ async function postReply(chat: ChatId, text: string, options: SendMessageOptions
   });
   // Some servers make a reply of each file.
   if (attachments.length > 0) loadThread(chat).catch(() => {});
-  return { data: reply as ServerChatMessage | undefined };
+  return reply as ServerChatMessage | undefined;
 }
 
 export function post({ chat, row }: OutboxEntry): Sent {

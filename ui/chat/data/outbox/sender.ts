@@ -10,7 +10,7 @@ import { toast } from '../../../core/toast';
 import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
 import { chatKey } from '../state/chats';
-import { accepted, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
+import { accepted, dropped, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { applyChange, chatStore } from '../store';
 import { loadThread } from '../threads';
@@ -63,10 +63,25 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   return isOver ? 'never' : 'again';
 }
 
+const isLeft = (id: string): boolean => {
+  const entry = entryOf(chatStore.getState(), id);
+  return entry !== undefined && !entry.deliveredAs;
+};
+
+/** The server has an entry and did not say as what. It comes by the events, or is among what is new in its chat. */
+async function findCopy({ id, chat }: OutboxEntry, after: number | undefined): Promise<void> {
+  for (const pause of [0, SETTLED_AFTER]) {
+    await sleep(pause);
+    if (isLeft(id)) await loadAfter(chat, after);
+    if (!isLeft(id)) return applyChange(dropped(id));
+  }
+  throw new Error('The server has accepted a message that is not in its chat');
+}
+
 /** Sends an entry and takes over what the server made of it. */
 async function send(entry: OutboxEntry): Promise<void> {
   const { id, chat, row } = entry;
-  if (entry.isUncertain && (entry.after > 0 || chat.threadOf)) {
+  if (entry.isUncertain) {
     // The former request may have been heard. Its message would be found now, and end the entry.
     await sleep(Math.max(0, entry.savedAt + SETTLED_AFTER - Date.now()));
     await loadAfter(chat, entry.after);
@@ -76,8 +91,8 @@ async function send(entry: OutboxEntry): Promise<void> {
   if (chat.threadOf && chatNow(chat).latest !== 'none') await loadThread(chat);
   const after = entry.isUncertain ? entry.after : newestKnown(chatStore.getState(), chat);
   applyChange(moved(id, 'sending', { savedAt: Date.now(), after }));
-  const { data } = await inThisWorkspace(post(entry));
-  if (!data?.id) throw new Error('The server did not answer with the message');
+  const data = await inThisWorkspace(post(entry));
+  if (!data?.id) return findCopy(entry, after);
   // Some servers leave out the words that came with a file.
   const message = { ...data, message: data.message || row.message };
   storeDelivery({ entry, message });

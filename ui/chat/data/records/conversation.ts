@@ -14,8 +14,14 @@ interface Conversation {
   isMuted: boolean;
   /** The time of the last message that the server's count knew of. Later ones are counted here, each once. */
   countedUntil?: string;
-  /** The ids of the later messages. The highest is the last. */
-  counted?: readonly string[];
+  /** The later messages. */
+  counted?: readonly CountedMessage[];
+}
+
+export interface CountedMessage {
+  id: string;
+  /** As the server writes it, or empty. */
+  time: string;
 }
 
 /** A conversation with one colleague. */

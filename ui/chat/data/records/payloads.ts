@@ -3,6 +3,8 @@
  * or text. The names are the server's.
  */
 import type { Id } from '../../../../bridge';
+import { buildDmConversationId } from '../../../core/realtime';
+import { getSessionEmployee } from '../../../core/session';
 
 declare module '../../../core/events' {
   interface WindowEvents {
@@ -46,6 +48,7 @@ export interface ServerPerson {
 export interface InChat {
   group_id?: Id | null;
   conversation_id?: Id | null;
+  conversation_type?: string;
 }
 
 export interface ServerAttachment {
@@ -99,7 +102,6 @@ export interface NewMessageEvent extends InChat {
 /** A message in any chat of the employee, or one that mentions them; with `is_task` in a task's chat. */
 export interface IncomingMessageEvent extends NewMessageEvent {
   id?: Id;
-  conversation_type?: string;
   receiver_id?: Id | null;
   sender_avatar?: string | null;
   sender_profile_img_url?: string | null;
@@ -179,6 +181,14 @@ export interface ReactionEvent extends InChat {
   custom_emoji?: string | null;
   action?: 'add' | 'update' | 'remove';
   timestamp?: string;
+}
+
+/** The same as an entry of the employee's activity. */
+export interface ReactionActivity extends ReactionEvent {
+  reactor_id?: Id;
+  reactor_name?: string;
+  reactor_avatar?: string | null;
+  reactor_profile_image?: string | null;
 }
 
 /** Somebody reacted to a message of the employee. */
@@ -267,10 +277,18 @@ export interface GroupEvent {
   metadata?: Record<string, unknown>;
 }
 
-/** The chat that an event is about: a channel by its group's id, else a conversation by its key, "dm_3_7". */
-export function chatOf({ group_id, conversation_id }: InChat): { groupId?: number; conversationId?: string } {
-  const conversation = String(conversation_id ?? '');
-  const groupId = Number(group_id || /^group_(\d+)$/.exec(conversation)?.[1]);
+/**
+ * The chat that an event is about: a channel by its group's id, else a conversation by its key, "dm_3_7". Some events name
+ * a chat by a number alone: that of the channel, or of the colleague.
+ */
+export function chatOf({ group_id, conversation_id, conversation_type }: InChat): {
+  groupId?: number;
+  conversationId?: string;
+} {
+  const named = String(conversation_id ?? '');
+  const [, kind, id] = /^(group_)?(\d+)$/.exec(named) ?? [];
+  const groupId = Number(group_id) || (kind || conversation_type === 'group' ? Number(id) : 0);
   if (groupId) return { groupId };
-  return conversation ? { conversationId: conversation } : {};
+  if (id) return { conversationId: buildDmConversationId(getSessionEmployee()?.id ?? 0, Number(id)) };
+  return named ? { conversationId: named } : {};
 }

@@ -2,6 +2,7 @@ import type { Id } from '../../../../bridge';
 import type { ServerPerson } from '../records/server';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { members } from './forms';
 import { type Answer, ONCE } from './messages';
 
 export interface CreatedGroup {
@@ -23,8 +24,11 @@ export const channelRequests = {
   updateGroup: (groupId: Id, name: string, image_url: string | null): Promise<Answer<unknown>> =>
     chatClient.put(CHAT_ENDPOINTS.UPDATE_GROUP(groupId), { name, image_url }),
 
-  getGroupMembers: (groupId: Id): Promise<Answer<{ members?: ServerPerson[] }>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MEMBERS(groupId), { notice: 'Failed to load channel members' }),
+  getGroupMembers: (groupId: Id): Promise<ServerPerson[]> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MEMBERS(groupId), {
+      notice: 'Failed to load channel members',
+      read: members,
+    }),
 
   addMembersToGroup: (
     groupId: Id,

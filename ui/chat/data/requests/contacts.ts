@@ -1,13 +1,8 @@
 import type { Id } from '../../../../bridge';
-import type { ContactRow, GroupRow } from '../records/conversation';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { type Contacts, contactLists } from './forms';
 import type { Answer } from './messages';
-
-export interface Contacts {
-  contacts?: ContactRow[];
-  groups?: GroupRow[];
-}
 
 /** A chat by the colleague or by the channel: one of the two. */
 interface Who {
@@ -16,8 +11,8 @@ interface Who {
 }
 
 export const contactRequests = {
-  getContacts: (): Promise<Answer<Contacts>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_CONTACTS, { notice: 'Failed to load contacts' }),
+  getContacts: (): Promise<Contacts> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_CONTACTS, { notice: 'Failed to load contacts', read: contactLists }),
 
   // The callers tell of what fails below.
   pinContact: (who: Who): Promise<unknown> => chatClient.post(CHAT_ENDPOINTS.PIN_CONTACT, who),

@@ -3,40 +3,26 @@ import { networkManager } from '../../../core/network';
 import { normalizeTypography } from '../../../core/text';
 import { extensionOf } from '../records/file-names';
 import type { UploadedAttachment } from '../records/message';
-import type { ServerChatMessage, ServerPerson, ServerPin, ServerSystemMessage } from '../records/server';
+import type { ServerChatMessage } from '../records/server';
 import { wholeSeconds } from '../records/times';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import {
+  type MessagesAfter,
+  type MessagesAround,
+  type MessagesPage,
+  messageList,
+  messagesAfter,
+  messagesAround,
+  messagesPage,
+  sentMessage,
+} from './forms';
 
 /** What the chats answer; `message` is for logs. */
 export interface Answer<Data> {
   status?: boolean;
   message?: string;
   data?: Data;
-}
-
-/** A page of a chat, counted from the newest messages. Those of the first page are marked as read by it. */
-export interface MessagesPage {
-  messages?: { data?: ServerChatMessage[]; current_page?: number; last_page?: number; total?: number };
-  system_messages?: ServerSystemMessage[];
-  members?: ServerPerson[];
-  pinned_messages?: ServerPin[];
-}
-
-/** The messages on both sides of one, the oldest first. */
-export interface MessagesAround {
-  jump_mode?: boolean;
-  messages?: ServerChatMessage[];
-  has_older?: boolean;
-  has_newer?: boolean;
-  target_message_id?: Id;
-}
-
-/** The messages that follow one, the oldest first. */
-export interface MessagesAfter {
-  cursor_mode?: boolean;
-  messages?: ServerChatMessage[];
-  has_more?: boolean;
 }
 
 /** Where a message goes: one of the two. */
@@ -55,6 +41,10 @@ export interface SentFile {
 }
 
 export const PAGE_SIZE = 20;
+/** A server may refuse to follow a message that it does not know. The caller goes on with the newest page. */
+const UNKNOWN = [400, 404, 422];
+/** The server gives no more messages that follow one. */
+const MOST_AFTER = 15;
 export const MAX_FORWARD_TARGETS = 20;
 
 /** A request that makes something is never sent twice: the first may have been heard. Its sender tells of failures. */
@@ -100,20 +90,23 @@ export const bodyOfFiles = (files: readonly UploadedAttachment[]): object => ({
   ...sizeOf(files.reduce((sum, { fileSize = 0 }) => sum + fileSize, 0)),
 });
 
-type Sent = Promise<Answer<ServerChatMessage>>;
+/** Without a record the server has the message as well: it comes by the events, or with those that are new. */
+export type Sent = Promise<ServerChatMessage | undefined>;
+
+const POSTED = { ...ONCE, read: sentMessage };
 
 const send = (receiver: Id, text: string, files: object): Sent =>
   chatClient.post(
     CHAT_ENDPOINTS.SEND_MESSAGE,
     { receiver_id: receiver, message: normalizeTypography(text), ...files },
-    ONCE,
+    POSTED,
   );
 
 const sendToGroup = (group: Id, text: string, files: object, reply_to: Id | null): Sent =>
   chatClient.post(
     CHAT_ENDPOINTS.SEND_GROUP_MESSAGE,
     { group_id: group, message: normalizeTypography(text), reply_to, ...files },
-    ONCE,
+    POSTED,
   );
 
 export const messageRequests = {
@@ -147,59 +140,64 @@ export const messageRequests = {
     );
   },
 
-  getMessages: (partner: Id, page = 1, per_page = PAGE_SIZE): Promise<Answer<MessagesPage>> =>
+  getMessages: (partner: Id, page = 1, per_page = PAGE_SIZE): Promise<MessagesPage> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { page, per_page },
       notice: 'Failed to load messages',
+      read: messagesPage,
     }),
 
-  getGroupMessages: (group: Id, page = 1, per_page = PAGE_SIZE): Promise<Answer<MessagesPage>> =>
+  getGroupMessages: (group: Id, page = 1, per_page = PAGE_SIZE): Promise<MessagesPage> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { page, per_page },
       notice: 'Failed to load channel messages',
+      read: messagesPage,
     }),
 
-  getMessagesAroundId: (partner: Id, messageId: Id): Promise<Answer<MessagesAround>> =>
+  getMessagesAroundId: (partner: Id, messageId: Id): Promise<MessagesAround> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
+      read: messagesAround,
     }),
 
-  getGroupMessagesAroundId: (group: Id, messageId: Id): Promise<Answer<MessagesAround>> =>
+  getGroupMessagesAroundId: (group: Id, messageId: Id): Promise<MessagesAround> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
+      read: messagesAround,
     }),
 
-  getMessagesAfterId: (partner: Id, afterId: Id, limit = 15): Promise<Answer<MessagesAfter>> =>
+  getMessagesAfterId: (partner: Id, afterId: Id, limit = MOST_AFTER): Promise<MessagesAfter> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { after_id: afterId, limit },
       notice: 'Failed to load newer messages',
+      _silentStatuses: UNKNOWN,
+      read: messagesAfter,
     }),
 
-  getGroupMessagesAfterId: (group: Id, afterId: Id, limit = 15): Promise<Answer<MessagesAfter>> =>
+  getGroupMessagesAfterId: (group: Id, afterId: Id, limit = MOST_AFTER): Promise<MessagesAfter> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { after_id: afterId, limit },
       notice: 'Failed to load newer messages',
+      _silentStatuses: UNKNOWN,
+      read: messagesAfter,
     }),
 
   /** The days are UTC times, "YYYY-MM-DD HH:MM:SS". */
   getMessagesBetweenDates: (
     query: ForwardTarget & { start_date: string; end_date: string },
-  ): Promise<Answer<{ messages?: ServerChatMessage[] | { data?: ServerChatMessage[] } }>> =>
+  ): Promise<ServerChatMessage[]> =>
     chatClient.get(CHAT_ENDPOINTS.SEARCH_MESSAGES_BY_DATE, {
       query: { ...query },
       notice: 'Failed to load messages by date',
+      read: messageList,
     }),
 
+  /** The callers tell of what fails, here and below: the server may have heard it all the same. */
   editMessage: (messageId: Id, text: string, replyId?: Id): Promise<unknown> =>
-    chatClient.post(
-      CHAT_ENDPOINTS.EDIT_MESSAGE(messageId, replyId),
-      { message: text },
-      { notice: 'Failed to edit message' },
-    ),
+    chatClient.post(CHAT_ENDPOINTS.EDIT_MESSAGE(messageId, replyId), { message: text }),
 
-  /** The caller tells of a failure. */
   deleteMessage: (messageId: Id, replyId?: Id): Promise<unknown> =>
     chatClient.get(CHAT_ENDPOINTS.DELETE_MESSAGE(messageId, replyId)),
 

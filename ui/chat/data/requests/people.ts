@@ -1,8 +1,10 @@
 import type { Id } from '../../../../bridge';
+import { UnexpectedForm } from '../../../core/request';
 import type { MentionData } from '../records/message';
 import type { ServerChatMessage, ServerPerson } from '../records/server';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { dataOf } from './forms';
 import type { Answer } from './messages';
 
 /** Who a colleague is. */
@@ -21,10 +23,17 @@ export interface ChatUserProfile {
   is_own_profile?: boolean;
 }
 
+/** Some servers put the fields into `profile`: there they hold. */
+function userProfile(body: unknown): ChatUserProfile {
+  const data = dataOf(body) as (ChatUserProfile & { profile?: ChatUserProfile }) | undefined;
+  if (typeof data !== 'object') throw new UnexpectedForm(body);
+  return { ...data, ...data.profile };
+}
+
 export const peopleRequests = {
-  /** Some servers put the fields into `profile`: there they hold. The caller tells of a failure. */
-  getUserProfile: (employeeId: Id): Promise<Answer<ChatUserProfile & { profile?: ChatUserProfile }>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_USER_PROFILE(employeeId)),
+  /** The caller tells of a failure. */
+  getUserProfile: (employeeId: Id): Promise<ChatUserProfile> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_USER_PROFILE(employeeId), { read: userProfile }),
 
   getUserRecentDMs: (employeeId: Id): Promise<Answer<{ recent_messages?: ServerChatMessage[] }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_USER_RECENT_DMS(employeeId), { notice: 'Failed to get recent DMs' }),

@@ -2,7 +2,7 @@ import type { Id } from '../../../../bridge';
 import type { ServerPin } from '../records/server';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
-import type { Answer } from './messages';
+import { pins } from './forms';
 
 interface PinPlace {
   groupId?: Id | null;
@@ -31,8 +31,9 @@ export const pinRequests = {
   }: {
     groupId?: Id;
     conversationId?: string;
-  }): Promise<Answer<ServerPin[]>> =>
+  }): Promise<ServerPin[]> =>
     chatClient.get(CHAT_ENDPOINTS.GET_PINNED_MESSAGES, {
       query: groupId ? { group_id: groupId } : { conversation_id: conversationId },
+      read: pins,
     }),
 };

@@ -7,6 +7,7 @@ test.each([
   [{ message: 'Amber is right.' }, 'AMBER', ['', 'Amber', ' is right.']],
   [{ message: LONG }, 'bracket', ['…at 1.42 m, and the old ', 'bracket', ' still fits.']],
   [{ message: LONG, search_highlight: 'post' }, 'posts', ['The ', 'post', LONG.slice(8)]],
+  [{ message: LONG, search_highlight: { snippet: 'post' } }, 'posts', ['The ', 'post', LONG.slice(8)]],
   [
     { message: '@103 and @9 know', mentions_data: [{ employee: { id: 103, name: 'Owen' } }] },
     'know',

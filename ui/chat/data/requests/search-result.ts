@@ -47,7 +47,8 @@ export function matchIn(
 ): [before: string, match: string, after: string] {
   const { message = '', mentions_data, file_name = '', search_highlight } = result;
   const text = withNames(message, mentions_data, '@mention').replace(/\s+/g, ' ').trim() || file_name;
-  const wanted = (typeof search_highlight === 'string' && search_highlight) || query;
+  const found = typeof search_highlight === 'object' ? search_highlight.snippet : search_highlight;
+  const wanted = found || query;
   const at = text.toLowerCase().indexOf(wanted.toLowerCase());
   if (at < 0) return [text, '', ''];
   const end = at + wanted.length;

@@ -1,6 +1,7 @@
 import type { Id } from '../../../../bridge';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { type FoundPage, foundPage } from './forms';
 import type { ChatSearchResult } from './search-result';
 
 interface MessageSearchQuery {
@@ -15,17 +16,8 @@ interface MessageSearchQuery {
   per_page: number;
 }
 
-interface MessageSearchAnswer {
-  status?: boolean;
-  data?: {
-    messages?: ChatSearchResult[];
-    total_results?: number;
-    pagination?: { current_page?: number; last_page?: number };
-  };
-}
-
-const search = (url: string, query: MessageSearchQuery): Promise<MessageSearchAnswer> =>
-  chatClient.get(url, { query: { ...query } });
+const search = (url: string, query: MessageSearchQuery): Promise<FoundPage<ChatSearchResult>> =>
+  chatClient.get(url, { query: { ...query }, read: foundPage<ChatSearchResult> });
 
 export const searchRequests = {
   searchAllMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, query),

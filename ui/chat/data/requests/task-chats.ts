@@ -5,14 +5,14 @@ import type { UploadedAttachment } from '../records/message';
 import type { ServerChatMessage, ServerPerson } from '../records/server';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { type MessagesAfter, type MessagesPage, messagesPage, sentMessage } from './forms';
 import {
   type Answer,
   bodyOfFile,
   bodyOfFiles,
-  type MessagesAfter,
-  type MessagesPage,
   ONCE,
   resolveAttachmentType,
+  type Sent,
   type SentFile,
 } from './messages';
 
@@ -26,21 +26,18 @@ export interface TaskChatDetails {
   task?: { project_name?: string };
 }
 
-/** The newest first. */
-interface TaskChatPage {
-  messages?: ServerChatMessage[];
-  pagination?: { current_page?: number; last_page?: number; total?: number };
-  unread_count?: number;
-}
-
 const { TASK_CHAT } = CHAT_ENDPOINTS;
 
 /** The tasks know a file by its address. */
 const addressOf = (keyPath: string): string =>
   keyPath.startsWith('http') ? keyPath : storageUploadService.addressOf(keyPath);
 
-const send = (task: Id, text: string, files: object): Promise<Answer<ServerChatMessage>> =>
-  chatClient.post(`${TASK_CHAT(task)}/send`, { message: normalizeTypography(text), ...files }, ONCE);
+const send = (task: Id, text: string, files: object): Sent =>
+  chatClient.post(
+    `${TASK_CHAT(task)}/send`,
+    { message: normalizeTypography(text), ...files },
+    { ...ONCE, read: sentMessage },
+  );
 
 const pathOf = (task: Id, message: Id, below = ''): string =>
   `${TASK_CHAT(task)}/messages/${message}${below}`;
@@ -49,26 +46,29 @@ const pathOf = (task: Id, message: Id, below = ''): string =>
 export const taskChatService = {
   getTaskChatDetails: (task: Id): Promise<Answer<TaskChatDetails>> => chatClient.get(TASK_CHAT(task)),
 
-  getTaskChatMessages: (task: Id, per_page = 50, page = 1): Promise<Answer<TaskChatPage>> =>
+  /** The newest first. */
+  getTaskChatMessages: (task: Id, per_page = 50, page = 1): Promise<MessagesPage> =>
     chatClient.get(`${TASK_CHAT(task)}/messages`, {
       query: { per_page, page },
       notice: 'Failed to load task messages',
+      read: messagesPage,
     }),
 
   sendMessage: (task: Id, text: string, file?: SentFile) =>
     send(task, text, file ? bodyOfFile({ ...file, fileUrl: addressOf(file.fileUrl) }) : { type: 'text' }),
 
   sendMessageWithAttachments(task: Id, text: string, files: readonly UploadedAttachment[]) {
-    const [first] = files;
-    const type = resolveAttachmentType(first?.type, first?.keyPath ?? '', first?.fileName);
-    const sent = files.map((file) => ({ ...file, keyPath: addressOf(file.keyPath) }));
-    return send(task, text, { ...bodyOfFiles(sent), type });
+    // Among others a recording is a file like them.
+    const typeOf = ({ type, keyPath, fileName }: UploadedAttachment) =>
+      type === 'voice' ? 'file' : resolveAttachmentType(type, keyPath, fileName);
+    const sent = files.map((file) => ({ ...file, type: typeOf(file), keyPath: addressOf(file.keyPath) }));
+    return send(task, text, { ...bodyOfFiles(sent), type: sent[0]?.type ?? 'file' });
   },
 
+  /** The caller tells of a failure, as of one to delete or unpin it. */
   editMessage: (task: Id, message: Id, text: string): Promise<unknown> =>
-    chatClient.put(pathOf(task, message), { message: text }, { notice: 'Failed to edit message' }),
+    chatClient.put(pathOf(task, message), { message: text }),
 
-  /** The caller tells of a failure, as of one to unpin it. */
   deleteMessage: (task: Id, message: Id): Promise<unknown> => chatClient.delete(pathOf(task, message)),
 
   unpinMessage: (task: Id, message: Id): Promise<unknown> => chatClient.delete(pathOf(task, message, '/pin')),
@@ -97,24 +97,20 @@ const LARGE_PAGE = 100;
 
 /** Reads the chat of a task as any other. It can be asked for pages only. */
 export const taskChatReader = (task: Id) => ({
-  async page(page: number, size = 20): Promise<Answer<MessagesPage>> {
-    const { data, ...answer } = await taskChatService.getTaskChatMessages(task, size, page);
-    return { ...answer, data: data && { messages: { data: data.messages, ...data.pagination } } };
-  },
+  page: (page: number, size = 20): Promise<MessagesPage> =>
+    taskChatService.getTaskChatMessages(task, size, page),
 
   around: (): Promise<never> => Promise.reject(new Error('The chat of a task is read from its end')),
 
-  async after(message: Id): Promise<Answer<MessagesAfter>> {
+  async after(message: Id): Promise<MessagesAfter> {
     // What comes meanwhile moves the pages on.
     const messages = new Map<Id, ServerChatMessage>();
-    for (let page = 1, last = 1; page <= last; page++) {
-      const { data } = await this.page(page, LARGE_PAGE);
-      const rows = data?.messages?.data ?? [];
+    for (let page = 1, isLast = false; !isLast; page++) {
+      const { messages: rows, hasMore } = await this.page(page, LARGE_PAGE);
       const newer = rows.filter(({ id = 0 }) => id > Number(message));
       for (const row of newer) messages.set(row.id ?? 0, row);
-      if (newer.length < rows.length) break;
-      last = data?.messages?.last_page ?? 1;
+      isLast = newer.length < rows.length || rows.length === 0 || !hasMore;
     }
-    return { data: { messages: [...messages.values()].reverse(), has_more: false } };
+    return { messages: [...messages.values()].reverse(), hasMore: false };
   },
 });

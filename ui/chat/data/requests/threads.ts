@@ -4,9 +4,20 @@ import type { ServerThreadReply, ThreadInfo } from '../records/server';
 import { wholeSeconds } from '../records/times';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import {
+  groupThreads,
+  type MessageThread,
+  messageThread,
+  type Page,
+  pageOf,
+  type SentReply,
+  sentReply,
+} from './forms';
 import { type Answer, ONCE, type SentFile } from './messages';
 
-type WithReply = Promise<Answer<{ reply?: ServerThreadReply; thread?: ThreadInfo }>>;
+type WithReply = Promise<SentReply>;
+
+const POSTED = { ...ONCE, read: sentReply };
 
 const TYPES = new Set(['image', 'video', 'voice', 'pdf']);
 /** The server takes no more files with one reply. */
@@ -42,10 +53,10 @@ const bodyOfFiles = (files: readonly UploadedAttachment[]): object =>
       };
 
 const create = (message_id: Id, reply_message: string, files: object): WithReply =>
-  chatClient.post(CHAT_ENDPOINTS.CREATE_THREAD, { message_id, reply_message, ...files }, ONCE);
+  chatClient.post(CHAT_ENDPOINTS.CREATE_THREAD, { message_id, reply_message, ...files }, POSTED);
 
 const reply = (threadId: Id, message: string, files: object): WithReply =>
-  chatClient.post(CHAT_ENDPOINTS.REPLY_TO_THREAD(threadId), { message, ...files }, ONCE);
+  chatClient.post(CHAT_ENDPOINTS.REPLY_TO_THREAD(threadId), { message, ...files }, POSTED);
 
 export const threadRequests = {
   /** The first reply to a message makes its thread. */
@@ -67,44 +78,34 @@ export const threadRequests = {
     files: readonly UploadedAttachment[],
   ): WithReply => reply(threadId, text, bodyOfFiles(files)),
 
-  getThreads: (per_page = 15): Promise<Answer<{ threads?: { data?: ThreadInfo[] } }>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_THREADS, { query: { per_page }, notice: 'Failed to load threads' }),
+  getThreads: (per_page = 15): Promise<Page<ThreadInfo>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_THREADS, {
+      query: { per_page },
+      notice: 'Failed to load threads',
+      read: groupThreads,
+    }),
 
   /** Those of a channel, the last active first. */
-  getGroupThreads: (
-    groupId: Id,
-    page: number,
-    per_page: number,
-  ): Promise<Answer<{ threads?: { data?: ThreadInfo[]; last_page?: number } }>> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_THREADS(groupId), { query: { page, per_page } }),
+  getGroupThreads: (groupId: Id, page: number, per_page: number): Promise<Page<ThreadInfo>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_THREADS(groupId), {
+      query: { page, per_page },
+      read: groupThreads,
+    }),
 
   getThread: (threadId: Id): Promise<Answer<{ thread?: ThreadInfo }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREAD(threadId), { notice: 'Failed to load thread' }),
 
-  getThreadReplies: (
-    threadId: Id,
-    per_page = 20,
-    page = 1,
-  ): Promise<
-    Answer<{ replies?: { data?: ServerThreadReply[]; current_page?: number; last_page?: number } }>
-  > =>
+  getThreadReplies: (threadId: Id, per_page = 20, page = 1): Promise<Page<ServerThreadReply>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREAD_REPLIES(threadId), {
       query: { per_page, page },
       notice: 'Failed to load thread replies',
+      read: pageOf<ServerThreadReply>('replies'),
     }),
 
-  getMessageThread: (
-    parentMessageId: Id,
-  ): Promise<
-    Answer<{
-      has_thread?: boolean;
-      thread?: ThreadInfo;
-      unread_count?: number;
-      reply_preview?: ServerThreadReply[];
-    }>
-  > =>
+  getMessageThread: (parentMessageId: Id): Promise<MessageThread> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGE_THREAD(parentMessageId), {
       notice: 'Failed to load message thread',
+      read: messageThread,
     }),
 
   markThreadAsRead: (threadId: Id): Promise<unknown> =>
@@ -112,17 +113,12 @@ export const threadRequests = {
       notice: 'Failed to mark thread as read',
     }),
 
+  /** The callers tell of what fails, here and below: the server may have heard it all the same. */
   editThreadReply: (replyId: Id, message: string): Promise<unknown> =>
-    chatClient.put(
-      CHAT_ENDPOINTS.EDIT_THREAD_REPLY(replyId),
-      { message },
-      { notice: 'Failed to edit reply' },
-    ),
+    chatClient.put(CHAT_ENDPOINTS.EDIT_THREAD_REPLY(replyId), { message }),
 
   deleteThreadReply: (replyId: Id): Promise<unknown> =>
-    chatClient.delete(CHAT_ENDPOINTS.DELETE_THREAD_REPLY(replyId), undefined, {
-      notice: 'Failed to delete reply',
-    }),
+    chatClient.delete(CHAT_ENDPOINTS.DELETE_THREAD_REPLY(replyId)),
 
   addThreadReplyReaction: (replyId: Id, emoji: string, customEmoji?: string | null): Promise<unknown> =>
     chatClient.post(

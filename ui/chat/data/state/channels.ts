@@ -59,6 +59,11 @@ function entryAfter(event: GroupEvent, me: number): Partial<GroupConversation> |
   }
 }
 
+/** The employee has made a channel, or was added to one. */
+export const channelJoined =
+  (groupId: number): Change =>
+  (state) => ({ ...state, joined: [...(state.joined ?? []), groupId] });
+
 export const channelChanged =
   (event: GroupEvent, me: number): Change =>
   (state) => {

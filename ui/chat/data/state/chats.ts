@@ -20,6 +20,13 @@ export function chatKey({ groupId, conversationId, threadOf }: ChatId): string {
   return groupId ? `group_${groupId}` : `dm_${conversationId}`;
 }
 
+/** The chat that is kept under a key. Of a task's chat the task stays unknown. */
+export function chatOfKey(key: string): ChatId {
+  const [, kind, id = ''] = /^(group|dm|thread)_(.*)$/.exec(key) ?? [];
+  if (kind === 'thread') return { threadOf: id };
+  return kind === 'group' ? { groupId: Number(id) } : { conversationId: id };
+}
+
 export const isThread = ({ key }: Chat): boolean => key.startsWith('thread_');
 
 /** What the server holds beyond what is here. */
@@ -35,10 +42,12 @@ export interface Chat {
   older: Rest;
   /** Something may have been missed: the next opening asks the server. */
   isStale?: boolean;
+  /** The messages that may have changed at the server since they came. They are asked for again when they are seen. */
+  outdated?: ReadonlySet<string>;
   /** When the newest messages came, in milliseconds. The server took them for read then. */
   loadedAt?: number;
-  /** The newest message of that moment: later ones may be unread. */
-  loadedUntil?: number;
+  /** What others have written since, until the server was told that it was read. */
+  unseen?: readonly string[];
   /** The messages around one far back, shown in place of the newest. */
   around?: Around;
   /** Who takes part, and what is pinned, as the server told with the newest messages. */
@@ -61,6 +70,8 @@ export interface ChatState {
   /** In the server's order; the chat of the latest message moves up. Nothing until they were loaded. */
   conversations?: readonly DmConversation[];
   groups?: readonly GroupConversation[];
+  /** The channels that the employee has come to since the window was opened. */
+  joined?: readonly number[];
   /** A list: changing one of hundreds copies it at every event, which for a record costs ten times as much. */
   chats: readonly Chat[];
   /** What the employee has sent and the server has not accepted yet. The oldest first. */

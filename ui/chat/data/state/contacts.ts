@@ -1,5 +1,11 @@
 /** The lists of conversations and channels: their order, their previews and what is unread. */
-import { type DmConversation, type GroupConversation, isTaskChatGroup } from '../records/conversation';
+import {
+  type CountedMessage,
+  type DmConversation,
+  type GroupConversation,
+  isFormer,
+  isTaskChatGroup,
+} from '../records/conversation';
 import { lineOf } from '../records/line';
 import { isSystemMessage } from '../records/message';
 import { instantOf } from '../records/times';
@@ -71,26 +77,36 @@ export interface Notice {
   time: string;
   /** Somebody else wrote it, and the employee is not looking at it. */
   isUnread: boolean;
+  /** What the colleague is called now, and looks like. */
+  name?: string;
+  avatar?: string | null;
 }
+
+/** By the server's times, and within a second by the numbers. What names no time has just come. */
+const isLater = (one: CountedMessage, other?: CountedMessage): boolean => {
+  const apart = (instantOf(one.time) || Number.POSITIVE_INFINITY) - (instantOf(other?.time) || 0);
+  return !other || apart > 0 || (apart === 0 && Number(one.id) > Number(other.id));
+};
 
 /** The list hears of a message. However often it is told of one, it counts once. */
 export const messageNoticed =
-  ({ chat, me, messageId, preview, time, isUnread }: Notice): Change =>
+  ({ chat, me, messageId: id, preview, time, isUnread, name, avatar }: Notice): Change =>
   (state) =>
     inEntry(state, chat, me, (entry) => {
       const counted = entry.counted ?? [];
       const isKnown =
-        counted.includes(messageId) ||
+        counted.some((one) => one.id === id) ||
         instantOf(time) < (instantOf(entry.countedUntil) || 0) ||
         (time === entry.countedUntil && preview === entry.lastMessage);
       if (isKnown) return undefined;
-      const latest = counted.at(-1) ?? '0';
-      // Its number tells, for the time of the latest may be this computer's.
-      const isLatest = Number(latest) < Number(messageId);
+      const now = { id, time };
       return {
-        counted: (isLatest ? [...counted, messageId] : [messageId, ...counted]).slice(-REMEMBERED),
-        ...(isLatest && { lastMessage: preview, lastMessageTime: time }),
-        ...(isUnread && !entry.isMuted && { unreadCount: (entry.unreadCount ?? 0) + 1 }),
+        ...(name && { name }),
+        ...(avatar && { avatar }),
+        counted: [...counted, now].slice(-REMEMBERED),
+        // The time that the entry shows may be this computer's.
+        ...(counted.every((one) => isLater(now, one)) && { lastMessage: preview, lastMessageTime: time }),
+        ...(isUnread && { unreadCount: (entry.unreadCount ?? 0) + 1 }),
       };
     });
 
@@ -118,8 +134,11 @@ export const previewChanged =
     );
   };
 
-/** The unread messages of all chats but those of tasks. */
+/** What the list says to be unread: nothing in chats that are muted or over. Those of tasks are counted there. */
 export function unreadTotal({ conversations = [], groups = [] }: ChatState): number {
-  const chats = [...conversations, ...groups.filter((group) => !isTaskChatGroup(group))];
-  return chats.reduce((sum, { unreadCount = 0 }) => sum + unreadCount, 0);
+  const channels = groups.filter((group) => !isTaskChatGroup(group) && !isFormer(group));
+  return [...conversations, ...channels].reduce(
+    (sum, { unreadCount = 0, isMuted }) => sum + (isMuted ? 0 : unreadCount),
+    0,
+  );
 }

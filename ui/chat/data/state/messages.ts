@@ -53,6 +53,7 @@ export const messageArrived =
       return {
         ...chat,
         timeline: read,
+        ...(!isOwn && !id.threadOf && { unseen: [...(chat.unseen ?? []), row.id] }),
         ...(chat.around && { around: { ...chat.around, newer: 'waiting' } }),
       };
     });
@@ -95,12 +96,27 @@ export const cleared =
       return { ...chat, timeline, pinned, older: 'none' };
     });
 
-/** In a conversation of two, the partner's mark stands for everything before it. */
+/** In a conversation of two, whichever message is named, the partner has read all that is there. */
 export const messageRead =
   (id: ChatId, messageId: string, me: Id): Change =>
   (state) =>
     inChat(state, id, (chat) =>
-      id.groupId
-        ? inMessage(chat, messageId, readRow)
-        : inTimelines(chat, ownRead(me, numberOf(messageId) || undefined)),
+      id.groupId ? inMessage(chat, messageId, readRow) : inTimelines(chat, ownRead(me)),
+    );
+
+/** The server knows that the employee has read these messages, or without a list all. */
+export const marked =
+  (id: ChatId, ids?: readonly string[]): Change =>
+  (state) =>
+    inChat(state, id, (chat) => {
+      const unseen = ids && chat.unseen?.filter((one) => !ids.includes(one));
+      return chat.unseen?.length ? { ...chat, unseen } : chat;
+    });
+
+/** The employee keeps a message for later: the server has to hear when they read it again. */
+export const kept =
+  (id: ChatId, messageId: string): Change =>
+  (state) =>
+    inChat(state, id, (chat) =>
+      chat.unseen?.includes(messageId) ? chat : { ...chat, unseen: [...(chat.unseen ?? []), messageId] },
     );

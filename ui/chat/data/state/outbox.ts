@@ -1,9 +1,10 @@
 /** What the employee has sent, from the click until the server has accepted it. */
 import { nameInAddress } from '../records/file-names';
 import { contentsOf } from '../records/files';
-import { type ChatMessage, isSystemMessage, type TimelineItem } from '../records/message';
-import { type Change, type ChatId, type ChatState, chatKey, inChat, isThread } from './chats';
-import { numberOf, sorted, takingOver, withMessage } from './timeline';
+import type { ChatMessage, TimelineItem } from '../records/message';
+import { instantOf } from '../records/times';
+import { type Change, type ChatId, type ChatState, chatIn, chatKey, inChat } from './chats';
+import { newestOf, numberOf, sorted, takingOver, withMessage } from './timeline';
 
 /**
  * `uploading`: its file is not at the server yet. `queued`: waits for the network or its turn. `sending`: a request is
@@ -23,8 +24,11 @@ export interface OutboxEntry {
   page?: string;
   /** What the chat shows, with the text and the options to send in `_resendArgs`. */
   row: ChatMessage;
-  /** The newest message that was known before it was sent: its own copy is newer. */
-  after: number;
+  /**
+   * The newest message of its chat before it was sent: its own copy is newer. Nothing where the chat was not loaded; then
+   * its time has to tell.
+   */
+  after?: number;
   /** The id of the server's copy, where that came before the answer. */
   deliveredAs?: string;
   /** How many requests are made for it until the employee is asked. */
@@ -35,15 +39,15 @@ export interface OutboxEntry {
   savedAt: number;
 }
 
-/**
- * The newest message that this window knows of any chat, or the newest reply in a thread: the server counts the messages
- * of all chats together.
- */
-export const newestKnown = ({ chats }: ChatState, { threadOf }: ChatId): number => {
-  const counted = chats.filter((chat) => (threadOf ? chat.key === chatKey({ threadOf }) : !isThread(chat)));
-  const newest = counted.map(({ timeline }) => timeline.findLast((item) => !isSystemMessage(item))?.id ?? '');
-  return Math.max(0, ...newest.map(numberOf));
-};
+/** The newest message of a chat, or the newest reply in a thread. Nothing is known of what was not loaded. */
+export function newestKnown(state: ChatState, chat: ChatId): number | undefined {
+  const { latest, timeline } = chatIn(state, chatKey(chat));
+  // What has arrived in a chat is newer than all that is not loaded.
+  return newestOf(timeline) || (latest === 'none' ? 0 : undefined);
+}
+
+/** The clocks of the server and of this computer are seldom further apart. */
+export const CLOCKS_APART = 120_000;
 
 /** The names under which the files of a message are stored; a recording that still uploads has none. */
 function namesOf({ _resendArgs, ...row }: ChatMessage): string[] {
@@ -54,10 +58,14 @@ function namesOf({ _resendArgs, ...row }: ChatMessage): string[] {
   return [...new Set(sources.filter((source) => source !== undefined).map(nameInAddress))].sort();
 }
 
-/** Whether the server's message can be the copy of an entry. */
+/** Whether the server's message can be the copy of an entry. Of one that was refused there is none. */
 function isCopy({ row, state, isUncertain, after }: OutboxEntry, message: ChatMessage): boolean {
-  const wasSent = state !== 'queued' || isUncertain;
-  if (!wasSent || numberOf(message.id) <= after) return false;
+  const wasSent = state === 'sending' || state === 'uploading' || isUncertain;
+  const isNewer =
+    after === undefined
+      ? instantOf(message.created_at) > instantOf(row.created_at) - CLOCKS_APART
+      : numberOf(message.id) > after;
+  if (!wasSent || !isNewer) return false;
   if (row.voiceNote && message.voiceNote && !row._resendArgs) return true;
   return (
     row.message.trim() === message.message.trim() && namesOf(row).join('/') === namesOf(message).join('/')
@@ -149,14 +157,22 @@ export const accepted =
     }));
   };
 
+/** Puts a row below the last message that was there when it was written: this computer's clock may be wrong. */
+function withFailed(timeline: readonly TimelineItem[], { row, after }: OutboxEntry): readonly TimelineItem[] {
+  if (after === undefined) return sorted([...timeline, row]);
+  const last = timeline.findLastIndex(({ id }) => numberOf(id) > 0 && numberOf(id) <= after);
+  const next = timeline.findIndex(({ id }, index) => index > last && numberOf(id) > 0);
+  return timeline.toSpliced(next < 0 ? timeline.length : next, 0, row);
+}
+
 /** What a chat shows: its messages, and after them what is still on its way. What failed stands where it was written. */
 export function withPending(
   timeline: readonly TimelineItem[],
   outbox: readonly OutboxEntry[],
 ): readonly TimelineItem[] {
   const rows = outbox.filter(({ deliveredAs }) => !deliveredAs);
-  const failed = rows.filter(({ state }) => state === 'failed').map(({ row }) => row);
+  const failed = rows.filter(({ state }) => state === 'failed');
   const pending = rows.filter(({ state }) => state !== 'failed').map(({ row }) => row);
   if (rows.length === 0) return timeline;
-  return [...(failed.length > 0 ? sorted([...timeline, ...failed]) : timeline), ...pending];
+  return [...failed.reduce(withFailed, timeline), ...pending];
 }

@@ -5,7 +5,8 @@ import { type Change, type ChatState, chatIn } from './chats';
 import { chatRead, messageNoticed } from './contacts';
 import { entry, happened, INES, inEveryOrder, message, OWEN, own, WITH_OWEN } from './fixtures';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './messages';
-import { accepted, moved, written } from './outbox';
+import { accepted, moved, withPending, written } from './outbox';
+import { copiesFound } from './pages';
 
 const KEY = 'dm_dm_101_103';
 const texts = (state: ChatState) => chatIn(state, KEY).timeline.map(({ message }) => message) ?? [];
@@ -65,9 +66,23 @@ test.each([
   ['its own copy', own(7, 'Hello'), undefined],
 ])('%s leaves a failed message as it should', (_, arrival, left) => {
   const failed = entry('temp-1', 'Hello', { after: 5 });
-  const state = happened([written(failed), moved('temp-1', 'failed', {}), arrives(arrival)]);
+  const uncertain = moved('temp-1', 'failed', { isUncertain: true });
+  const state = happened([written(failed), uncertain, arrives(arrival)]);
   expect(state.outbox[0]?.id).toBe(left);
   expect(state.outbox[0]?.row.status).toBe(left && 'error');
+});
+
+test('a refused message is never taken for an old one with the same words, which comes with the page', () => {
+  const refused = entry('temp-1', 'Hello', { after: undefined });
+  const state = happened([written(refused), moved('temp-1', 'failed', {})]);
+  expect(copiesFound(WITH_OWEN, [own(3, 'Hello')], INES)(state).outbox).toHaveLength(1);
+});
+
+test('what was not sent stands below the last message of then, whatever the clock of this computer says', () => {
+  const rows = [message(5), message(6), message(9)];
+  const failed = (id: string, after: number) => entry(id, id, { state: 'failed', after });
+  const shown = withPending(rows, [failed('temp-1', 6), failed('temp-2', 6), failed('temp-3', 9)]);
+  expect(shown.map(({ id }) => id)).toEqual(['5', '6', 'temp-1', 'temp-2', '9', 'temp-3']);
 });
 
 test('a request that fails after the copy has come leaves nothing to send again', () => {
@@ -84,6 +99,18 @@ test('messages stand in the order of the server, however they arrive', () => {
   const told = [message(5), message(6), message(7, second), message(8, second)].map(arrives);
   for (const order of inEveryOrder(told))
     expect(texts(happened(order))).toEqual(['Message 5', 'Message 6', 'Message 7', 'Message 8']);
+});
+
+test('a message stands once though its time is before that of an earlier one, and the last by time is shown', () => {
+  const late = { created_at: message(9).created_at };
+  const told = [message(5), message(6, late), message(7), message(6, late)];
+  const start = { ...happened([]), conversations: [dm({ last_message_time: message(4).created_at })] };
+  for (const order of inEveryOrder(told)) {
+    const notices = order.map(({ id, created_at }) => notice(Number(id), { time: created_at }));
+    const state = happened([...order.map(arrives), ...notices], start);
+    expect(texts(state)).toEqual(['Message 5', 'Message 7', 'Message 6']);
+    expect(state.conversations?.[0]).toMatchObject({ unreadCount: 3, lastMessage: 'Message 6' });
+  }
 });
 
 test('what is changed, taken back and read shows so, also when it is told of again', () => {

@@ -25,13 +25,7 @@ export const sorted = (items: Timeline): Timeline => [...items].sort(compare);
 export const indexOf = (timeline: Timeline, id: string): number =>
   timeline.findLastIndex((item) => item.id === id);
 
-/** Whether the chat has a message. Numbers rise, so that most that arrive are seen to be new by the last one. */
-export function hasMessage(timeline: Timeline, id: string): boolean {
-  const last = timeline.at(-1);
-  const isNewest =
-    last && !isSystemMessage(last) && numberOf(last.id) > 0 && numberOf(id) > numberOf(last.id);
-  return !isNewest && indexOf(timeline, id) >= 0;
-}
+export const hasMessage = (timeline: Timeline, id: string): boolean => indexOf(timeline, id) >= 0;
 
 /** Puts an item that is not there yet in its place. */
 export function insert(timeline: Timeline, item: TimelineItem): Timeline {
@@ -116,9 +110,9 @@ export function inTimelines(chat: Chat, change: (timeline: Timeline) => Timeline
   };
 }
 
-/** The number of the newest message that the server has. */
-export const newestOf = (timeline: readonly TimelineItem[]): number =>
-  numberOf(timeline.findLast(({ id }) => numberOf(id))?.id ?? '');
+/** The highest number of a message. By their times another one may be the last: servers' clocks are apart, and corrected. */
+export const newestOf = (timeline: Timeline): number =>
+  timeline.reduce((highest, { id }) => Math.max(highest, numberOf(id)), 0);
 
 /** Chooses the messages of everybody else. */
 export const isByOther =

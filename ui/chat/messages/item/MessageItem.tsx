@@ -201,6 +201,13 @@ function Item(given: MessageItemProps) {
         ) : (
           <Header message={message} sender={sender} />
         )}
+        {message.isForwarded && !is_deleted ? (
+          <ForwardedBlock caption={message.forwardedCaption} from={message.forwardedFrom} people={people}>
+            {body}
+          </ForwardedBlock>
+        ) : (
+          body
+        )}
         {message.isOwnMessage && delay && (
           <p className="flex items-center gap-1.5 py-0.5 text-xs text-faint">
             <Clock className="size-3.5" />
@@ -223,13 +230,6 @@ function Item(given: MessageItemProps) {
               Retry
             </button>
           </p>
-        )}
-        {message.isForwarded && !is_deleted ? (
-          <ForwardedBlock caption={message.forwardedCaption} from={message.forwardedFrom} people={people}>
-            {body}
-          </ForwardedBlock>
-        ) : (
-          body
         )}
         {showsThread && (thread_count > 0 || message.hasThreadDraft) && (
           <ThreadPill

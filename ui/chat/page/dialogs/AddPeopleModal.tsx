@@ -31,6 +31,8 @@ export function AddPeopleModal({ people, onAddMember, onClose }: AddPeopleModalP
     setAdding((ids) => [...ids, id]);
     await onAddMember(person);
     setAdding((ids) => ids.filter((other) => other !== id));
+    // The words were for them alone, and find nobody now.
+    if (found.length === 1) setSearch('');
   }
 
   return (

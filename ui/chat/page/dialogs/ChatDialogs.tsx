@@ -6,7 +6,13 @@ import { isSameId } from '../../data/records/sender';
 import { chatIn, chatKey } from '../../data/state/chats';
 import { me, useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
-import { addMember, createChannel, deleteChannel, leaveChannel, renameChannel } from '../channel-operations';
+import {
+  addMember,
+  channelCreation,
+  deleteChannel,
+  leaveChannel,
+  renameChannel,
+} from '../channel-operations';
 import { isSameChat } from '../selection';
 import { focusComposer } from '../use-composer-focus';
 import { viewNow } from '../view';
@@ -15,7 +21,7 @@ import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
 import { EditChannelModal } from './EditChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
-import { forwardChoices, forwardMessage } from './forwarding';
+import { forwardChoices, forwarding } from './forwarding';
 import { LeaveChannelModal } from './LeaveChannelModal';
 import { type ChatDialog, closeDialog, useOpenDialog } from './open-dialog';
 
@@ -34,6 +40,8 @@ export function ChatDialogs() {
 function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   const { conversations, groups } = useConversations();
   const [before] = useState(() => viewNow().open);
+  const [create] = useState(channelCreation);
+  const [forward] = useState(() => forwarding(dialog.kind === 'forward' ? dialog.messageId : 0));
   const onClose = () => {
     // The dialog has to be gone, or it would take the focus back from the chat that it has led to.
     flushSync(() => closeDialog(dialog));
@@ -42,14 +50,14 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
 
   if (dialog.kind === 'create') {
     const people = conversations.map(personOf).filter(({ id }) => id !== me());
-    return <CreateChannelModal people={people} onConfirm={createChannel} onClose={onClose} />;
+    return <CreateChannelModal people={people} onConfirm={create} onClose={onClose} />;
   }
   if (dialog.kind === 'forward')
     return (
       <ForwardMessageDialog
         messagePreview={dialog.preview}
         choices={forwardChoices(conversations, groups)}
-        onForward={(targets, caption) => forwardMessage(dialog.messageId, targets, caption)}
+        onForward={forward}
         onClose={onClose}
       />
     );

@@ -4,10 +4,11 @@ import { Button, cn, FailedState, ProfilePanelSkeleton } from '../../../core/con
 import { useAnswer } from '../../../core/data/queries';
 import { AvatarWithFallback } from '../../../core/images';
 import { formatInZone, getActiveTimezone, isKnownZone, useNow } from '../../../core/time';
+import { isTaskChatGroup } from '../../data/records/conversation';
 import type { ChatUserProfile } from '../../data/requests/people';
 import { chatService } from '../../data/requests/service';
 import type { PresenceStatus } from '../../data/state/presence';
-import { me } from '../../data/store';
+import { me, useChats } from '../../data/store';
 import type { MentionTarget } from '../../messages/text/people';
 import { SidePanel } from './SidePanel';
 
@@ -17,11 +18,7 @@ const PROFILE_CACHE_TTL_MS = 300_000;
 function useEmployeeProfile(id: number) {
   return useAnswer<ChatUserProfile>({
     queryKey: ['chat profile', id],
-    queryFn: async () => {
-      const { data } = await chatService.getUserProfile(id);
-      if (!data) throw new Error('Failed to load profile');
-      return { ...data, ...data.profile };
-    },
+    queryFn: () => chatService.getUserProfile(id),
     staleTime: PROFILE_CACHE_TTL_MS,
     enabled: id > 0,
   });
@@ -58,7 +55,11 @@ export function EmployeeProfilePanel({
   const { value: profile = {}, loading, error, reload } = useEmployeeProfile(id);
   const name = profile.name || person.name;
   const isOwn = profile.is_own_profile || id === me();
-  const groups = profile.common_groups ?? [];
+  const listed = useChats((state) => state.groups);
+  // The chats of tasks are opened beside their tasks.
+  const isListed = (id: number) =>
+    listed?.some((group) => group.id === id && !isTaskChatGroup(group)) ?? true;
+  const groups = (profile.common_groups ?? []).filter((group) => isListed(group.id));
   return (
     <SidePanel title="Profile" overlay={overlay} onClose={onClose}>
       {loading ? (

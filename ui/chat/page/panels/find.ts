@@ -45,11 +45,9 @@ function request({ groupId, conversationId = '' }: ChatId, query: string, page: 
 function searchFor(chat: ChatId, query: string): Search {
   const list = liveList<ChatSearchResult>(PAGE, async (page, size) => {
     try {
-      const { data = {} } = await request(chat, query, page, size);
-      const { messages = [], total_results, pagination = {} } = data;
-      search.total = total_results || messages.length;
-      const { current_page = page, last_page = Math.ceil(search.total / size) } = pagination;
-      return { items: messages, hasMore: current_page < last_page };
+      const found = await request(chat, query, page, size);
+      search.total = found.total;
+      return found;
     } catch (failure) {
       search.problem = PROBLEMS[classifyApiError(failure).code] ?? FAILED;
       throw failure;

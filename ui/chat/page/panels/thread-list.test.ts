@@ -19,5 +19,5 @@ test('the threads that a gap has kept away are there after it', async () => {
   answer = { data: { threads: { data: [{ id: 7 }], last_page: 1 } } };
   fire('pusher:resumed', { reason: 'reconnect' });
   await vi.advanceTimersByTimeAsync(1000);
-  expect(result.current.store.getState()).toEqual({ items: [{ id: 7 }], rest: 'none' });
+  expect(result.current.store.getState()).toMatchObject({ items: [{ id: 7 }], rest: 'none' });
 });

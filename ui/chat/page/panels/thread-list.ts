@@ -14,11 +14,9 @@ forgetOnWorkspaceChange(() => lists.clear());
 function threadsOf(groupId: number): LiveList<ThreadInfo> {
   const known = lists.get(groupId);
   if (known) return known;
-  const list = liveList<ThreadInfo>(THREADS_PAGE_SIZE, async (page, size) => {
-    const { data } = await chatService.getGroupThreads(groupId, page, size);
-    const { data: items = [], last_page = 1 } = data?.threads ?? {};
-    return { items, hasMore: page < last_page };
-  });
+  const list = liveList<ThreadInfo>(THREADS_PAGE_SIZE, (page, size) =>
+    chatService.getGroupThreads(groupId, page, size),
+  );
   lists.set(groupId, list);
   return list;
 }

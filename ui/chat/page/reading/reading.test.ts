@@ -46,11 +46,10 @@ test('what comes below a reader is counted until they have seen the end', () => 
   expect(answered(away).firstNew).toBeUndefined();
 });
 
-test('what takes the place of all that was read is to be read as well, and the server hears of it', () => {
+test('what takes the place of all that was read is to be read as well', () => {
   const seen = read(followed(BEGINNING, FIVE, AT_END));
-  expect(seen.hasNews).toBe(false);
   for (const rows of [from(OWEN, 20, 21), [...FIVE, ...from(OWEN, 6)]])
-    expect(followed(seen, rows, AT_END)).toMatchObject({ missed: 0, hasRead: false, hasNews: true });
+    expect(followed(seen, rows, AT_END)).toMatchObject({ missed: 0, hasRead: false });
 });
 
 test('own messages are not new, and a chat that is loaded again brings none', () => {

@@ -18,8 +18,6 @@ export interface Reading {
   visited: number;
   /** The reader has seen the end since the last message of somebody else. */
   hasRead: boolean;
-  /** Somebody else has written since the chat was opened, and the reader has not seen it yet. */
-  hasNews?: boolean;
 }
 
 export const BEGINNING: Reading = { missed: 0, visited: 0, hasRead: false };
@@ -62,11 +60,10 @@ export function followed(reading: Reading, rows: Rows, { me, unread, isSeen }: N
   const wasOpen = next.last !== undefined;
   next = { ...next, last: key };
   // So much has come that nothing of before is left: it is to be read, but none of it can be called the first.
-  if (isOtherList && wasOpen && newest) return { ...next, hasRead: false, hasNews: true };
+  if (isOtherList && wasOpen && newest) return { ...next, hasRead: false };
   if (!first) return next;
   return {
     ...next,
-    hasNews: next.hasNews || wasOpen,
     missed: isSeen ? next.missed : next.missed + 1 + others.length,
     firstNew: next.hasRead || !next.firstNew ? rowKeyOf(first) : next.firstNew,
     hasRead: false,
@@ -79,7 +76,6 @@ export const read = (reading: Reading): Reading => ({
   missed: 0,
   visited: 0,
   hasRead: true,
-  hasNews: false,
 });
 
 /** The reader goes to what they have missed. */

@@ -2,9 +2,7 @@ import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react
 import { listen } from '../../../core/events';
 import { useOnlineStatus } from '../../../core/network';
 import type { TimelineItem } from '../../data/records/message';
-import { readMarkRequests } from '../../data/requests/read-marks';
 import type { ChatId } from '../../data/state/chats';
-import { isByOther } from '../../data/state/timeline';
 import { conversationOperations } from '../../data/use-conversations';
 import { answered, BEGINNING, followed, kept, read, returned, visited } from './reading';
 
@@ -26,8 +24,8 @@ interface Inputs {
   /** By the list of chats. */
   unread: number;
   isAtEnd: boolean;
-  /** Takes it on itself to tell that the chat was read, up to its newest message of somebody else. */
-  onRead?(newest?: string): void;
+  /** Takes it on itself to tell that the chat was read. */
+  onRead?(): void;
 }
 
 /** Follows the reader of one chat: what is new to them, and when they have read it. */
@@ -36,17 +34,15 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
   const isSeen = useIsFocused() && isAtEnd;
   const reading = followed(before, rows, { me, unread, isSeen });
   if (reading !== before) setReading(reading);
-  const { hasRead, hasNews, missed, firstNew } = reading;
+  const { hasRead, missed, firstNew } = reading;
   // What the server cannot be told yet is told when the network is back.
   const isReading = useOnlineStatus() && isSeen && !hasRead && rows.length > 0;
 
   const finish = useEffectEvent(() => {
     setReading(read);
-    if (onRead) return onRead(rows.findLast(isByOther(me))?.id);
+    if (onRead) return onRead();
     const { groupId, conversationId = '' } = chat;
-    conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId), hasNews);
-    const newest = missed > 0 && rows.findLast(isByOther(me));
-    if (newest) void readMarkRequests.markSingleMessageAsRead(newest.id);
+    conversationOperations.markAsRead(groupId ?? conversationId, Boolean(groupId));
   });
 
   useEffect(() => {
@@ -75,6 +71,8 @@ export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) 
     /** How many new messages the reader has not gone to see. */
     missed: missed - reading.visited,
     firstNew,
+    /** Some of what was unread when the chat was opened is not loaded yet. */
+    lacksUnread: (reading.unread ?? 0) > 0 && !firstNew && !hasRead,
     hasRead,
     visit: () => setReading(visited),
     markAsUnread: () => setReading((now) => kept(now, rows, me)),

@@ -2,6 +2,7 @@ import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
 import type { PresenceStatus } from '../../data/state/presence';
+import { useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
 import type { Entry } from '../chat-actions';
 import { chatOfEntry, isSameChat, type Selection } from '../selection';
@@ -31,8 +32,11 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ListTab>('All');
   const [showsFormer, setShowsFormer] = useState(false);
-  const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf);
+  const joined = useChats((state) => state.joined);
   const isOpen = (entry: Entry) => isSameChat(chatOfEntry(entry, currentUserId), open);
+  const isKept = (entry: Entry) =>
+    isOpen(entry) || (entry.type === 'group' && joined?.includes(entry.id) === true);
+  const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf, isKept);
   const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
   // The open channel is to be found in the list.
   if (!showsFormer && former.some(isOpen)) setShowsFormer(true);

@@ -1,8 +1,10 @@
-import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
+import { BellOff, CircleAlert, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
+import { chatKey } from '../../data/state/chats';
 import type { PresenceStatus } from '../../data/state/presence';
+import { useChats } from '../../data/store';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
 import { endOf } from '../channel-end';
@@ -93,6 +95,10 @@ export const ConversationRow = memo(function ConversationRow({
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
+  const key = chatKey({ groupId, conversationId });
+  const hasFailed = useChats(({ outbox }) =>
+    outbox.some(({ chat, state }) => state === 'failed' && chatKey(chat) === key),
+  );
   const { isTyping } = useTypingIndicator(
     isHeard && !end ? { groupId, conversationId, currentUserId: me } : { currentUserId: me },
   );
@@ -138,6 +144,11 @@ export const ConversationRow = memo(function ConversationRow({
         {showsDraft && !isTyping && (
           <span title="Draft" className="text-faint">
             <Pencil className="size-3.5" />
+          </span>
+        )}
+        {hasFailed && (
+          <span role="img" aria-label="Not sent" title="Not sent" className="text-danger-ink">
+            <CircleAlert className="size-3.5" />
           </span>
         )}
         {isUnread && !showsDraft && !isTyping && (

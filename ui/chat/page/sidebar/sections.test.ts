@@ -35,6 +35,17 @@ test.each([
   expect(sectionsOf(lists, 'All', ' ', offline).channels).toEqual([]);
 });
 
+test('the open chat and a channel that somebody was just added to are there past the limit', () => {
+  const lists = { groups: channels(0, 20), conversations: colleagues(0, 20) };
+  const isKept = ({ name }: { name: string }) => ['c15', 'd18'].includes(name);
+  const sections = sectionsOf(lists, 'All', '', offline, isKept);
+  expect([sections.channels, sections.directMessages].map((entries) => entries.at(-1)?.name)).toEqual([
+    'c15',
+    'd18',
+  ]);
+  expect(sections.channels).toHaveLength(11);
+});
+
 const GROUPS = [
   groupConversationOf({ id: 1, name: 'gauges', is_pinned: true, unread_count: 2 }),
   groupConversationOf({ id: 2, name: 'winter', is_pinned: true, membership_status: 'left' }),

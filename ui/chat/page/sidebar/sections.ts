@@ -32,6 +32,8 @@ export function sectionsOf(
   tab: ListTab,
   search: string,
   statusOf: (employeeId: number) => PresenceStatus,
+  /** Says which are shown however many there are. */
+  isKept: (entry: Entry) => boolean = () => false,
 ): Sections {
   const sought = search.toLowerCase();
   const matches = ({ name }: Entry): boolean => name.toLowerCase().includes(sought);
@@ -55,12 +57,14 @@ export function sectionsOf(
         (instantOf(other.lastMessageTime) || 0) - (instantOf(one.lastMessageTime) || 0) ||
         WEIGHT[statusOf(other.employeeId)] - WEIGHT[statusOf(one.employeeId)],
     );
-  const unread = latest.filter(isUnread);
-  const read = latest.filter((entry) => !isUnread(entry));
+  const inTurn = <E extends Entry>(entries: readonly E[]): E[] => [
+    ...entries.filter(isUnread),
+    ...entries.filter((entry) => !isUnread(entry)),
+  ];
   return {
     pinned: [...channels, ...colleagues].filter(({ isPinned }) => isPinned),
-    channels: [...others.filter(isUnread), ...others.filter((entry) => !isUnread(entry))].slice(0, most),
-    directMessages: [...unread, ...read.slice(0, Math.max(0, most - unread.length))],
+    channels: inTurn(others).filter((entry, index) => index < most || isKept(entry)),
+    directMessages: inTurn(latest).filter((entry, index) => index < most || isUnread(entry) || isKept(entry)),
     former: channels.filter(isFormer),
   };
 }
