@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import {
   Button,
   Checked,
@@ -230,7 +231,19 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
                   {items.length}
                 </span>
               )}
-              <Button variant="outline" size="sm" onClick={addItem} className="ml-auto">
+              <Button
+                variant="outline"
+                size="sm"
+                onClick={({ currentTarget }) => {
+                  flushSync(addItem);
+                  // The new line is what the employee goes on with.
+                  currentTarget
+                    .closest('section')
+                    ?.querySelector<HTMLElement>('li:last-child input')
+                    ?.focus();
+                }}
+                className="ml-auto"
+              >
                 <Plus />
                 Add Item
               </Button>

@@ -18,6 +18,7 @@ import type { useMessages } from '../data/use-messages';
 import { EmptyChat } from './list/EmptyChat';
 import type { MessageListContext } from './list/Message';
 import { BELOW_TOP, MessageList } from './list/MessageList';
+import { passByTab } from './list/pass-by-tab';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
 import { keepPlace } from './reading/places';
@@ -176,6 +177,7 @@ export function MessageArea({
       role="log"
       aria-label="Messages"
       tabIndex={-1}
+      onKeyDown={passByTab}
       className="ring-inside relative flex min-h-0 flex-1 flex-col"
     >
       <MessageList
@@ -199,6 +201,7 @@ export function MessageArea({
           Loading message...
         </div>
       )}
+      <span data-end tabIndex={-1} className="outline-none" />
     </div>
   );
 }

@@ -85,7 +85,7 @@ export function relativeTimeAgo(at: number, now = Date.now()): string {
   const hours = Math.round(minutes / 60);
   if (hours < 24) return `${hours}h ago`;
   const days = Math.round(hours / 24);
-  return days < 7 ? `${days}d ago` : shortDate(new Date(at), now);
+  return days < 7 ? `${days}d ago` : (shortTaskDate(wallTimeAt(at), shownToday(now)) ?? '');
 }
 
 /** Whole days until a deleted task is removed for good. */

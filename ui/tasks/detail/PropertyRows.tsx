@@ -191,6 +191,7 @@ export function DateRows({ task, can, shiftZone }: PropertiesProps) {
     return (
       <TaskDatesPopover
         key={name}
+        opensAt={name === 'Start' ? 'start' : 'due'}
         start={toZonedInputValue(task.start_time, shiftZone)}
         due={toZonedInputValue(task.end_time, shiftZone)}
         onChange={(dates) => setDates(task, dates, shiftZone)}

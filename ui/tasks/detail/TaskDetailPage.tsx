@@ -1,5 +1,14 @@
 import { Eye, Lock, MessageSquare } from 'lucide-react';
-import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import {
+  type KeyboardEvent as KeyPress,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
 import { useAuthContext } from '../../core/session';
@@ -66,7 +75,7 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
           // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
           autoFocus={wasNamedByKey}
           onClick={(event) => setCaret(placeOfPress(event))}
-          className="cursor-text text-left"
+          className="cursor-text rounded-sm text-left"
         >
           {title}
         </button>
@@ -77,10 +86,17 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
   );
 }
 
+/** Escape leaves the message that is being written, as it does the description; the next one closes the task. */
+function leaveField({ key, target, currentTarget, defaultPrevented }: KeyPress<HTMLElement>): void {
+  if (key !== 'Escape' || defaultPrevented || isAnythingOpen() || !isTypingIn(target)) return;
+  currentTarget.closest('article')?.focus({ preventScroll: true });
+}
+
 function ChatColumn({ task, chatSection, chatMenu }: TaskDetailPageProps) {
   return (
     <aside
       aria-label="Task chat"
+      onKeyDown={leaveField}
       className="relative flex w-115 shrink-0 flex-col border-l border-line 2xl:w-125"
     >
       <header className="flex h-head shrink-0 items-center gap-2 border-b border-line pr-3 pl-5">
@@ -118,11 +134,20 @@ function TaskPage(props: TaskDetailPageProps) {
     canEdit: onEditTask !== undefined,
   });
   useEffect(() => () => sendTaskLabels(id), [id]);
+  const page = useRef<HTMLElement>(null);
+  // It covers the row that was pressed, which loses the focus: the keyboard goes on here.
+  useLayoutEffect(() => {
+    const { activeElement } = document;
+    if (isAnythingOpen() || isTypingIn(activeElement) || page.current?.contains(activeElement)) return;
+    page.current?.focus({ preventScroll: true });
+  }, []);
 
   return (
     <article
+      ref={page}
+      tabIndex={-1}
       aria-label={task.title}
-      className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface [animation:card-in_var(--spring-page)]"
+      className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface outline-none [animation:card-in_var(--spring-page)]"
     >
       <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
       <div className="flex min-h-0 flex-1">
@@ -147,8 +172,7 @@ function TaskPage(props: TaskDetailPageProps) {
             {task.is_assignee === false && (
               <p className="mb-5 flex gap-2.5 rounded-md bg-ground px-3 py-2.5 text-sm text-quiet">
                 <Eye className="mt-0.5" />
-                You're viewing this as a project member. You can edit it and join the chat — only assignees
-                can track time.
+                {`You're viewing this as a project member. You can ${can.edit ? 'edit it and ' : ''}join the chat — only assignees can track time.`}
               </p>
             )}
             <Title task={task} canEdit={can.edit} />

@@ -3,13 +3,7 @@ import type { ProjectSummary, Task } from '../data/records';
 import { toZonedInputValue } from '../data/times';
 import { assign, moveToProject, renameTask, setDates, setPriority } from '../detail/actions';
 import { taskDescriptions } from '../detail/unsaved-texts';
-
-/** A day and a time of it in the display zone, each the empty text when there is none. */
-export interface DayAndTime {
-  day: string;
-  /** "17:00". */
-  clock: string;
-}
+import { type DayAndTime, dayAndTimeIn, endText, startText } from '../pickers/day-and-time';
 
 /** A task as it stands in its form. */
 export interface TaskForm {
@@ -25,10 +19,8 @@ export interface TaskForm {
   members: readonly PersonOption[];
 }
 
-function dayAndTimeOf(stored: string | undefined, shiftZone?: string): DayAndTime {
-  const [day = '', clock = ''] = toZonedInputValue(stored, shiftZone).split('T');
-  return { day, clock };
-}
+const dayAndTimeOf = (stored: string | undefined, shiftZone?: string): DayAndTime =>
+  dayAndTimeIn(toZonedInputValue(stored, shiftZone));
 
 export const membersOf = ({ assigned_members = [] }: Task): PersonOption[] =>
   assigned_members.map(({ employee_id, name = '', profile_image = '' }) => ({
@@ -46,9 +38,6 @@ export const formOf = (task: Task, shiftZone?: string): TaskForm => ({
   due: dayAndTimeOf(task.end_time, shiftZone),
   members: membersOf(task),
 });
-
-/** A time without a day says nothing. */
-const picked = ({ day, clock }: DayAndTime): string => day && `${day}T${clock || '00:00'}`;
 
 const lacks = (people: readonly PersonOption[], { id }: PersonOption): boolean =>
   !people.some((person) => person.id === id);
@@ -68,13 +57,13 @@ export function saveTaskForm(
   if (form.description !== before.description)
     taskDescriptions.write(task.id, form.description, before.description);
   if (form.priority !== before.priority) setPriority(task, form.priority);
-  const isStartSame = picked(form.start) === picked(before.start);
-  const isDueSame = picked(form.due) === picked(before.due);
+  const isStartSame = startText(form.start) === startText(before.start);
+  const isDueSame = endText(form.due) === endText(before.due);
   setDates(
     task,
     {
-      start: isStartSame ? toZonedInputValue(task.start_time, shiftZone) : picked(form.start),
-      due: isDueSame ? toZonedInputValue(task.end_time, shiftZone) : picked(form.due),
+      start: isStartSame ? toZonedInputValue(task.start_time, shiftZone) : startText(form.start),
+      due: isDueSame ? toZonedInputValue(task.end_time, shiftZone) : endText(form.due),
     },
     shiftZone,
   );

@@ -4,15 +4,20 @@ import { PeoplePicker } from '../../core/people';
 
 type PeopleProps = Pick<
   ComponentProps<typeof PeoplePicker>,
-  'selected' | 'onToggle' | 'savingId' | 'options' | 'note'
+  'selected' | 'onToggle' | 'savingId' | 'options' | 'note' | 'tag'
 >;
 
-export function AssigneePicker({ children, ...people }: PeopleProps & { children: ReactElement }) {
+/** `tag` says what somebody is who was chosen. */
+export function AssigneePicker({
+  children,
+  tag = 'Assignee',
+  ...people
+}: PeopleProps & { children: ReactElement }) {
   return (
     <Popover>
       <PopoverTrigger>{children}</PopoverTrigger>
-      <PopoverContent align="start" aria-label="Assignees" className="w-66">
-        <PeoplePicker {...people} tag="Assignee" />
+      <PopoverContent align="start" aria-label={`${tag}s`} className="w-66">
+        <PeoplePicker {...people} tag={tag} />
       </PopoverContent>
     </Popover>
   );

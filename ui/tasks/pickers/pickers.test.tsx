@@ -158,18 +158,35 @@ it('projects can be searched once there are many, and those of others are closed
 it('a task cannot be due before it starts', async () => {
   const onChange = vi.fn();
   render(
-    <TaskDatesPopover start="2026-03-12T09:00" due="2026-03-12T09:00" onChange={onChange}>
+    <TaskDatesPopover start="2026-03-12T09:00" due="2026-03-20T09:00" onChange={onChange}>
       {opener}
     </TaskDatesPopover>,
   );
   await open();
-  const due = screen.getByLabelText('Due');
-  await userEvent.clear(due);
-  await userEvent.type(due, '2026-03-12T08:59');
+  const choose = async (field: RegExp, choice: string) => {
+    await userEvent.click(screen.getByRole('button', { name: field }));
+    await userEvent.click(screen.getByRole('button', { name: choice }));
+  };
+  await choose(/^Due date/, 'Thursday, March 12, 2026');
+  await choose(/^Due time/, '8:45am');
   expect(screen.getByText('Due must be after start.')).toBeTruthy();
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Done' }).disabled).toBe(true);
   await userEvent.click(screen.getByRole('button', { name: 'Clear' }));
   expect(onChange.mock.calls).toEqual([[{ start: '', due: '' }]]);
+});
+
+it('a due date needs no time: it lasts until the end of its day', async () => {
+  const onChange = vi.fn();
+  render(
+    <TaskDatesPopover start="" due="2026-03-20" onChange={onChange}>
+      {opener}
+    </TaskDatesPopover>,
+  );
+  await open();
+  expect(document.activeElement?.getAttribute('aria-label')).toMatch(/^Due date/);
+  await userEvent.keyboard('{Enter}{ArrowRight}{Enter}');
+  await userEvent.click(screen.getByRole('button', { name: 'Done' }));
+  expect(onChange.mock.calls).toEqual([[{ start: '', due: '2026-03-21T23:59' }]]);
 });
 
 it('the first letters of a project lead to it where there is no search', async () => {

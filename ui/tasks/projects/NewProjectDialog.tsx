@@ -119,6 +119,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
         </PriorityPicker>
         <AssigneePicker
           selected={lead ? [lead] : []}
+          tag="Lead"
           note="The lead can always manage the project."
           onToggle={(person, isOn) => setDraft((now) => withLead(now, isOn ? person : undefined))}
         >
@@ -126,6 +127,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
         </AssigneePicker>
         <AssigneePicker
           selected={members}
+          tag="Member"
           note="Members see every task in the project. You're added too."
           onToggle={(person, isOn) => {
             const others = members.filter(({ id }) => id !== person.id);
@@ -134,7 +136,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
         >
           <PeoplePill people={members} none="Members" many="members" />
         </AssigneePicker>
-        <TaskDatesPopover {...dates} onChange={(chosen) => change({ dates: chosen })}>
+        <TaskDatesPopover {...dates} hasTimes={false} onChange={(chosen) => change({ dates: chosen })}>
           <DaysPill {...dates} />
         </TaskDatesPopover>
         <LabelPicker selected={draft.labels} onChange={(chosen) => change({ labels: chosen })}>

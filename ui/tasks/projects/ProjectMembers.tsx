@@ -16,6 +16,7 @@ interface MembersPickerProps {
 export const MembersPicker = ({ project, children }: MembersPickerProps) => (
   <AssigneePicker
     selected={project.members.map(personOf)}
+    tag="Member"
     note="Members see and can edit every task in this project."
     onToggle={(person, isOn) => void toggleMember(project.project_id, person, isOn)}
   >

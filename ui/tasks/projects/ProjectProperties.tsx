@@ -76,6 +76,7 @@ export function ProjectProperties({ project }: { project: Project }) {
       </PriorityPicker>
       <AssigneePicker
         selected={lead ? [lead] : []}
+        tag="Lead"
         note="The lead can always manage the project."
         onToggle={(person, isOn) => void saveLead(project_id, isOn ? person : undefined)}
       >
@@ -83,6 +84,7 @@ export function ProjectProperties({ project }: { project: Project }) {
       </AssigneePicker>
       <TaskDatesPopover
         {...dates}
+        hasTimes={false}
         onChange={({ start, due }) =>
           void saveProject(project_id, { start_date: dayOf(start) || null, end_date: dayOf(due) || null })
         }

@@ -56,7 +56,7 @@ function columnWidths(groups: readonly TaskGroup[], today: number): object {
       isCreatedWide ||= isOfAnother(createdOf(task));
     }
   return {
-    '--id-width': `${(longest * 0.62 + 0.2).toFixed(2)}em`,
+    '--id-width': `${(longest * 0.62 + 0.6).toFixed(2)}em`,
     // "Mar 12", or "Jan 12, 2027".
     '--due-width': isDueWide ? '120px' : '84px',
     '--created-width': isCreatedWide ? '84px' : '52px',

@@ -4,6 +4,7 @@ import {
   Checked,
   cn,
   DatePicker,
+  focusDay,
   MenuRow,
   Popover,
   PopoverContent,
@@ -11,7 +12,7 @@ import {
   useProblem,
 } from '../../core/controls';
 import { CalendarDay, quarterHourTimes, timeLabelTo24h, toTimeLabel } from '../../core/time';
-import type { DayAndTime } from './save';
+import type { DayAndTime } from './day-and-time';
 
 const ROW = 22;
 
@@ -41,6 +42,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
 }
 
 interface ChoiceProps {
+  isDate?: boolean;
   icon: ReactNode;
   text: string;
   label: string;
@@ -49,7 +51,7 @@ interface ChoiceProps {
 }
 
 /** A value that opens what it is chosen from. */
-function Choice({ icon, text, label, className, children }: ChoiceProps) {
+function Choice({ isDate, icon, text, label, className, children }: ChoiceProps) {
   const [isOpen, setOpen] = useState(false);
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
@@ -57,6 +59,7 @@ function Choice({ icon, text, label, className, children }: ChoiceProps) {
         <button
           type="button"
           {...useProblem()}
+          data-date={isDate || undefined}
           aria-label={`${label}: ${text}`}
           className={cn(
             'flex h-8 min-w-0 items-center gap-1.5 rounded-md border border-edge bg-surface px-2 text-sm whitespace-nowrap transition-colors hover:border-edge-hover disabled:border-line disabled:bg-sunken disabled:text-mute aria-expanded:border-brand aria-invalid:border-danger [&>svg]:size-3.5 [&>svg]:text-faint',
@@ -67,7 +70,13 @@ function Choice({ icon, text, label, className, children }: ChoiceProps) {
           <span className="truncate">{text}</span>
         </button>
       </PopoverTrigger>
-      <PopoverContent side="top" align="start" aria-label={label} className="p-0">
+      <PopoverContent
+        side="top"
+        align="start"
+        aria-label={label}
+        className="p-0"
+        {...(isDate && { onOpenAutoFocus: focusDay })}
+      >
         {children(() => setOpen(false))}
       </PopoverContent>
     </Popover>
@@ -75,24 +84,29 @@ function Choice({ icon, text, label, className, children }: ChoiceProps) {
 }
 
 interface DayAndTimeFieldProps {
-  /** "Start" or "End". */
+  /** "Start", or what its end is called. */
   name: string;
+  /** Off where only the day counts. */
+  hasTime?: boolean;
   value: DayAndTime;
   onChange(value: DayAndTime): void;
   /** The earliest day to choose; a day that was chosen before stays. */
-  min: CalendarDay;
+  min?: CalendarDay;
   error?: string;
 }
 
-export function DayAndTimeField({ name, value, onChange, min, error }: DayAndTimeFieldProps) {
+export function DayAndTimeField({ name, hasTime = true, value, onChange, min, error }: DayAndTimeFieldProps) {
   const day = CalendarDay.parse(value.day);
-  const [month, setMonth] = useState(day ?? min);
+  const [month, setMonth] = useState(day ?? min ?? CalendarDay.today());
   return (
     <div>
-      <span className="mb-1.5 block text-sm font-medium">{`${name} Date & Time`}</span>
+      <span className="mb-1.5 block text-sm font-medium">
+        {hasTime ? `${name} Date & Time` : `${name} Date`}
+      </span>
       <Checked error={error}>
         <div className="flex gap-1.5">
           <Choice
+            isDate
             label={`${name} date`}
             icon={<Calendar />}
             text={day ? CalendarDay.format(day) : 'Date'}
@@ -111,24 +125,26 @@ export function DayAndTimeField({ name, value, onChange, min, error }: DayAndTim
               />
             )}
           </Choice>
-          <Choice
-            label={`${name} time`}
-            icon={<Clock />}
-            text={toTimeLabel(value.clock) || 'Time'}
-            className="shrink-0"
-          >
-            {(close) => (
-              <div className="w-24 p-1">
-                <QuarterHourList
-                  value={value.clock}
-                  onSelect={(clock) => {
-                    onChange({ ...value, clock });
-                    close();
-                  }}
-                />
-              </div>
-            )}
-          </Choice>
+          {hasTime && (
+            <Choice
+              label={`${name} time`}
+              icon={<Clock />}
+              text={toTimeLabel(value.clock) || 'Time'}
+              className="shrink-0"
+            >
+              {(close) => (
+                <div className="w-24 p-1">
+                  <QuarterHourList
+                    value={value.clock}
+                    onSelect={(clock) => {
+                      onChange({ ...value, clock });
+                      close();
+                    }}
+                  />
+                </div>
+              )}
+            </Choice>
+          )}
         </div>
       </Checked>
     </div>
