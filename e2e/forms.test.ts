@@ -48,7 +48,13 @@ test.runIf(RIVIVE_DIALECT).each(SCREENS)('%s', async (screen) => {
   // The first look takes the marks from what is new.
   await open(page, screen);
   await open(page, screen);
-  const plain = await textOf(page);
+  let plain = '';
+  const isSettled = async () => {
+    const before = plain;
+    plain = await textOf(page);
+    return plain === before;
+  };
+  await expect.poll(isSettled, { interval: 1500 }).toBe(true);
   await dialect(choiceIn(RIVIVE_DIALECT));
   await open(page, screen);
   await expect.poll(() => textOf(page), { timeout: 10_000 }).toBe(plain);
