@@ -6,6 +6,8 @@ import { desktop } from '../core/desktop';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
+import { whenAtRest } from '../core/window/at-rest';
+import { isMainWindow } from '../core/window/kind';
 import { currentRoute, keepWantedRoute, setRouter } from '../core/window/navigation';
 import { setPageName } from '../core/window/title';
 import { BackgroundHandlers } from './BackgroundHandlers';
@@ -43,6 +45,29 @@ export async function loadFirstScreen(): Promise<void> {
   if (leadsToLogin) keepWantedRoute();
   const first = leadsToLogin ? screenAt('/login') : addressed;
   await (first?.framed ? Frame : first?.Screen)?.load();
+}
+
+/** Loads the screens to which the rail leads while nobody waits for anything, one after the other. */
+function useScreensAhead(): void {
+  const { loginCompleted } = useAuthContext();
+  useEffect(() => {
+    // A development server would make thousands of files for them.
+    if (!loginCompleted || !isMainWindow || import.meta.env.DEV) return;
+    let hasLeft = false;
+    const giveUp = whenAtRest(async () => {
+      for (const { framed, Screen } of screens) {
+        if (!framed) continue;
+        await new Promise((idle) => requestIdleCallback(idle));
+        if (hasLeft) return;
+        // One that does not come now is loaded when it is opened.
+        await Screen.load().catch(() => {});
+      }
+    });
+    return () => {
+      hasLeft = true;
+      giveUp();
+    };
+  }, [loginCompleted]);
 }
 
 const routesOf = (group: typeof screens) =>
@@ -87,6 +112,7 @@ function SwitchOverlay({ name }: { name: string }) {
 
 export function AppRouter() {
   const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
+  useScreensAhead();
   return (
     // A link shows the old screen until the new one is ready. After a change of workspace that would ask the new company for
     // what the address names in the old one.
