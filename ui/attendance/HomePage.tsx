@@ -48,7 +48,7 @@ export function HomePage() {
   const today = CalendarDay.at(now);
   return (
     <div className="mx-auto max-w-300 px-10 pt-9 pb-10 max-xl:px-6">
-      <div className="flex items-center justify-between gap-6">
+      <div className="flex flex-wrap items-center justify-between gap-x-6 gap-y-4">
         <Greeting now={now} />
         <WorkTimePill />
       </div>

@@ -8,6 +8,8 @@ export interface AttendanceState {
   currentSummary?: AttendanceSummary;
   /** The server has said what `currentSummary` is. */
   loaded: boolean;
+  /** It has not, and was asked. */
+  isMissing: boolean;
   /** From where today's work time is counted, by every view alike. */
   anchor: WorkTimeAnchor | null;
   /** A check-in, or the start or end of a break, is under way. */
@@ -24,6 +26,7 @@ export interface AttendanceState {
 /** What this window knows of the employee's day. Everyone reads it; only this folder changes it. */
 export const attendance = workspaceStore<AttendanceState>(() => ({
   loaded: false,
+  isMissing: false,
   anchor: null,
   actionLoading: false,
   summaryLoading: false,
@@ -32,4 +35,6 @@ export const attendance = workspaceStore<AttendanceState>(() => ({
 }));
 
 // The popup stays: what is written in it is the employee's.
-listen('answers:forget', () => attendance.setState({ currentSummary: undefined, loaded: false }));
+listen('answers:forget', () =>
+  attendance.setState({ currentSummary: undefined, loaded: false, isMissing: false }),
+);

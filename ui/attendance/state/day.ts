@@ -107,7 +107,9 @@ forgetOnWorkspaceChange(() => {
 async function loadUntilThere(): Promise<void> {
   for (let isRetry = false; !attendance.getState().loaded; isRetry = true) {
     if (isRetry) await inThisWorkspace(sleep(TRY_AGAIN_MS));
-    if ((await failureOf(refreshDay(isRetry))) instanceof StaleAnswer) return;
+    const failure = await failureOf(refreshDay(isRetry));
+    if (failure instanceof StaleAnswer) return;
+    if (failure) attendance.setState({ isMissing: true });
   }
 }
 

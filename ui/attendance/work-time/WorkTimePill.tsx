@@ -1,9 +1,12 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
+import { type MouseEvent, type ReactNode, useRef, useState } from 'react';
 import { Button, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { attempt } from '../../core/request';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
+import { refreshDay } from '../state/day';
+import type { AttendanceStatus } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
 import { FadeThrough } from './FadeThrough';
 import { Running } from './Running';
@@ -12,28 +15,41 @@ interface DayProps {
   attendance: AttendanceState;
 }
 
+/**
+ * For so long a press that comes again is meant for the step that was just taken, although the button is the next one by then.
+ * A single click is aimed at what it says.
+ */
+const SECOND_PRESS_MS = 1000;
+
 /** What the employee can do next. */
 function Steps({ attendance }: DayProps) {
   const { currentSummary, actionLoading, summaryLoading } = attendance;
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
+  const steppedAt = useRef(Number.NEGATIVE_INFINITY);
+  const step = (failed: string, take: () => Promise<void>) => async (event: MouseEvent) => {
+    if (event.detail !== 1 && Date.now() - steppedAt.current < SECOND_PRESS_MS) return;
+    await attempt(failed, take());
+    steppedAt.current = Date.now();
+  };
+
   // One button in one place, so that it keeps the focus from step to step.
   const button = { working: actionLoading, className: 'ml-4 rounded-full' };
   const nextStep = {
     'Not Checked In': (
-      <Button {...button} disabled={!isOnline} onClick={() => attempt('Check-in failed', checkIn())}>
+      <Button {...button} disabled={!isOnline} onClick={step('Check-in failed', checkIn)}>
         {actionLoading ? 'Checking in…' : 'Check in'}
       </Button>
     ),
     Working: (
-      <Button {...button} variant="outline" onClick={() => attempt('Break failed', startBreak())}>
+      <Button {...button} variant="outline" onClick={step('Break failed', startBreak)}>
         <Coffee className="size-3.5 text-quiet" />
         Break
       </Button>
     ),
     'On Break': (
-      <Button {...button} onClick={() => attempt('End break failed', endBreak())}>
+      <Button {...button} onClick={step('End break failed', endBreak)}>
         Back to work
       </Button>
     ),
@@ -71,28 +87,74 @@ const PillSkeleton = () => (
   </Loading>
 );
 
+const Frame = ({ children }: { children: ReactNode }) => (
+  <section
+    className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
+    aria-label="Work time"
+    data-walkthrough="work-time-section"
+  >
+    {children}
+  </section>
+);
+
+const CHANGES: Record<AttendanceStatus, string> = {
+  'Not Checked In': 'You are checked out',
+  Working: 'You are working',
+  'On Break': 'You are on a break',
+};
+
+/** Says aloud what a step has led to. */
+function Change({ status }: { status: AttendanceStatus }) {
+  const [first, setFirst] = useState<AttendanceStatus | undefined>(status);
+  if (first && first !== status) setFirst(undefined);
+  return (
+    // By `aria-live` it is also said while the dialog of the check-out is closing.
+    <span aria-live="polite" className="sr-only">
+      {!first && CHANGES[status]}
+    </span>
+  );
+}
+
 function Pill({ attendance }: DayProps) {
   const { current_status: status = 'Not Checked In', expected_shift_time } = attendance.currentSummary ?? {};
   return (
-    <section
-      className="flex h-11 shrink-0 items-center rounded-full border border-line bg-surface pr-1.5 pl-4.5"
-      aria-label="Work time"
-      data-walkthrough="work-time-section"
-    >
-      <FadeThrough name={status} className="flex items-center">
-        <Running status={status} />
-        {status !== 'Not Checked In' && expected_shift_time && (
-          <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
-        )}
-        <Steps attendance={attendance} />
-      </FadeThrough>
-    </section>
+    <>
+      <Frame>
+        <FadeThrough name={status} className="flex items-center">
+          <Running status={status} />
+          {status !== 'Not Checked In' && expected_shift_time && (
+            <span className="ml-2 text-sm text-faint max-lg:hidden">of {expected_shift_time}</span>
+          )}
+          <Steps attendance={attendance} />
+        </FadeThrough>
+      </Frame>
+      <Change status={status} />
+    </>
+  );
+}
+
+/** The day is asked for again by itself; nobody has to wait for that. */
+function MissingDay() {
+  const [isTrying, setTrying] = useState(false);
+  async function retry(): Promise<void> {
+    setTrying(true);
+    await refreshDay().catch(() => {});
+    setTrying(false);
+  }
+  return (
+    <Frame>
+      <span className="text-sm text-quiet">Couldn’t load your work time</span>
+      <Button variant="outline" working={isTrying} className="ml-4 rounded-full" onClick={retry}>
+        Retry
+      </Button>
+    </Frame>
   );
 }
 
 /** Whether the employee is at work, for how long, and the next step. */
 export function WorkTimePill() {
   const attendance = useAttendance();
+  if (attendance.loaded) return <Pill attendance={attendance} />;
   // Until it is known, anyone who is at work would seem not to be.
-  return attendance.loaded ? <Pill attendance={attendance} /> : <PillSkeleton />;
+  return attendance.isMissing ? <MissingDay /> : <PillSkeleton />;
 }

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { fire, listen } from '../events';
+import { NOTIFICATION_CHOICES } from '../storage/keys';
 import { local } from '../storage/local';
 
 declare module '../events' {
@@ -24,7 +25,7 @@ export interface NotificationChoices extends Record<NotificationKind, boolean> {
   sound: boolean;
 }
 
-const KEY = 'notification_choices';
+const KEY = NOTIFICATION_CHOICES;
 
 const AT_FIRST: NotificationChoices = {
   muteAll: false,

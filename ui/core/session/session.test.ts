@@ -292,4 +292,22 @@ describe('clearAuth', () => {
     });
     expect(changed).toHaveBeenCalledExactlyOnceWith(undefined);
   });
+
+  it.each([
+    ['the same employee', INES.email, true],
+    ['somebody else', 'owen@tarnfield.test', false],
+  ])('keeps how to notify, once the server has ended the session, for %s', (_, email, isKept) => {
+    serve({});
+    vi.stubGlobal('rivive', { tracking, auth: { endSession: async () => {} } });
+    const session = openPage();
+    session.setAuth(signedIn(1));
+    localStorage.setItem('notification_choices', '{ "muteAll": true }');
+    session.expire();
+    expect(stored('notification_choices')).toEqual({ muteAll: true });
+    session.setAuth(signedIn(1, { employee: { ...INES, email, company_id: 1 } }));
+    expect(stored('notification_choices') !== null).toBe(isKept);
+    localStorage.setItem('notification_choices', '{}');
+    session.setAuth(signedIn(1, { employee: { ...INES, email, company_id: 1 } }));
+    expect(stored('notification_choices')).toEqual({});
+  });
 });

@@ -125,8 +125,9 @@ function end(hasExpired: boolean): void {
     PresenceAPI.sendOfflineBeacon();
   }, 'presence offline on logout');
   setWorkspaceSelectionInProgress(false);
+  const { email } = getState().employee ?? {};
   dispatch({ type: 'cleared', hasExpired });
-  attempt(() => wipeStorage(hasExpired), 'per-user storage wipe');
+  attempt(() => wipeStorage(hasExpired, email), 'per-user storage wipe');
   attempt(() => fire('workspace:changed'), 'workspace cache teardown');
   console.log('✅ Auth state cleared');
 }

@@ -15,7 +15,7 @@ export const SESSION = {
   chatSettings: 'chat_settings',
   workspaces: 'workspaces',
   currentWorkspace: 'current_workspace',
-  /** Stands in place of the others once the server has ended the session, until the next one. */
+  /** Stands in place of the others once the server has ended the session, until the next one: whose it was. */
   hasExpired: 'session_expired',
 } as const;
 
@@ -37,6 +37,9 @@ const OF_DEVICE_BEFORE = ['vuroze_rivavovi', 'dozude_ruvo_zireda', 'dovare_vuda_
 
 /** These names outlive a sign-out. */
 export const LOGOUT_KEEP_KEYS: readonly string[] = [...Object.values(OF_DEVICE), ...OF_DEVICE_BEFORE];
+
+/** How the employee wants to be notified on this device. It stays for them when the server ends their session. */
+export const NOTIFICATION_CHOICES = 'notification_choices';
 
 /** What the areas keep of one workspace begins like this. In another one it would be wrong. */
 export const OF_WORKSPACE = /^(chat_selected|tasks_cache|planner_events|invoicing_)/;
