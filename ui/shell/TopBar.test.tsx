@@ -19,7 +19,7 @@ const TARNFIELD = workspace(12, 'Tarnfield');
 const clearAuth = vi.fn();
 const switchWorkspace = vi.fn();
 
-function open(name?: string): void {
+function open(name?: string, path = '/'): void {
   const session = {
     employee: { name, email: 'ines.halvorsen@tarnfield.com' },
     workspaces: [TARNFIELD, workspace(31, 'Godavari Rivers')],
@@ -29,7 +29,7 @@ function open(name?: string): void {
     switchWorkspace,
   } as unknown as AuthContextValue;
   render(
-    <MemoryRouter>
+    <MemoryRouter initialEntries={[path]}>
       <AuthContext value={session}>
         <TopBar />
         <Toaster />
@@ -47,7 +47,7 @@ test('signing out is asked for, ends the session and then calls the sign-in wind
   const steps: string[] = [];
   clearAuth.mockImplementation(() => steps.push('session ended'));
   const auth = { logout: async () => steps.push('sign-in window') };
-  window.rivive = { auth, tracking: { onStateChange() {} } } as unknown as DesktopBridge;
+  window.rivive = { auth, tracking: { onStateChange() {}, onMiscounted() {} } } as unknown as DesktopBridge;
   open();
 
   for (const answer of ['Cancel', 'Sign out']) {
@@ -89,7 +89,10 @@ test.each([
   '"%s" ends the session %i times for somebody whose day is: %s',
   async (answer, ends, status, isDesktop) => {
     if (isDesktop) {
-      const bridge = { auth: { logout: async () => {} }, tracking: { onStateChange() {} } };
+      const bridge = {
+        auth: { logout: async () => {} },
+        tracking: { onStateChange() {}, onMiscounted() {} },
+      };
       window.rivive = bridge as unknown as DesktopBridge;
     }
     const currentSummary = { current_status: status } as AttendanceSummary;
@@ -106,6 +109,16 @@ test.each([
     fire('workspace:changed');
   },
 );
+
+test.each([
+  ['/', 0],
+  ['/tasks', 1],
+])('a break shows on %s %i times in the bar, wherever it began', (path, times) => {
+  attendance.setState({ currentSummary: { current_status: 'On Break' } as AttendanceSummary, loaded: true });
+  open(undefined, path);
+  expect(screen.queryAllByRole('button', { name: 'Back to work' })).toHaveLength(times);
+  fire('workspace:changed');
+});
 
 test('an employee without a name has the menu as well', () => {
   open();

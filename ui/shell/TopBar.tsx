@@ -1,5 +1,6 @@
 import { useLocation } from 'react-router';
 import { NotificationsBell } from './activity/NotificationsBell';
+import { BreakSign } from './BreakSign';
 import { ProfileDropdown } from './ProfileDropdown';
 import { CompanySearch } from './search/CompanySearch';
 import { TaskSearch } from './search/TaskSearch';
@@ -15,6 +16,7 @@ export function TopBar() {
         {isTaskList ? <TaskSearch /> : <CompanySearch />}
       </div>
       <div className="flex items-center gap-1.5" data-top-corner="">
+        <BreakSign />
         <NotificationsBell />
         <ProfileDropdown />
       </div>

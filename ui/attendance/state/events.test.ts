@@ -5,7 +5,6 @@ import { queryClient } from '../../core/data/queries';
 import { fire } from '../../core/events';
 import { type SentRequest, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
-import { toastStore } from '../../core/toast/store';
 import { leaveWorkspace } from '../../core/window/leaving';
 import { attendance } from './attendance';
 import { refreshDay } from './day';
@@ -76,25 +75,6 @@ it('has somebody who is checked in asked before they go to another company', asy
     await pass(0);
     expect(go).toHaveBeenCalledTimes(times);
   }
-});
-
-it('tells of a break that began by itself on whichever screen, until it ends', async () => {
-  const told = () => toastStore.getState().filter(({ open }) => open).length;
-  const engineIs = (state: TrackingState) => {
-    for (const changeState of listeners) changeState({ state });
-  };
-  day = WORKING;
-  await refreshDay();
-  attendance.setState({ actionLoading: true });
-  engineIs('BRB');
-  expect(told()).toBe(0);
-  attendance.setState({ actionLoading: false });
-  engineIs('CHECKED_IN');
-  engineIs('BRB');
-  engineIs('BRB');
-  expect(told()).toBe(1);
-  engineIs('CHECKED_IN');
-  expect(told()).toBe(0);
 });
 
 it('shows a break that the engine took, also while the server cannot be reached', async () => {

@@ -8,7 +8,6 @@ import { isMainWindow } from '../../core/window/kind';
 import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
 import { onReturn } from '../../core/window/returns';
 import { type AttendanceState, attendance } from './attendance';
-import { tellAutomaticBreak } from './automatic-break';
 import { invalidateDay, refreshDay, showStatus, showSummary, statusNow } from './day';
 import { onEngineStatus, onMiscounted } from './engine';
 import { tellMiscounted } from './miscounted';
@@ -87,9 +86,7 @@ export function followAttendance(): void {
     if (Number(employee_id) === getSessionEmployee()?.id) void refresh();
   });
   onEngineStatus((status) => {
-    const isByItself = statusNow() === 'Working' && !attendance.getState().actionLoading;
     if (status) showStatus(status);
-    if (status === 'On Break' && isByItself) tellAutomaticBreak();
     invalidateDay();
     void refresh();
   });
