@@ -42,13 +42,16 @@ export function selectLatestTasks(entries: LatestTaskEntry[], recents: RecentIte
   return { openCount: open.length, latest };
 }
 
+/** Nobody takes a day that is no farther away for one of another year. */
+const NEAR_MS = 180 * 86_400_000;
+
 /** The due day as the employee's system writes dates. */
 export function dueText({ due, overdue }: LatestTaskEntry): string {
   if (!due) return overdue ? 'Overdue' : '—';
   return due.toLocaleDateString(undefined, {
     month: 'short',
     day: 'numeric',
-    ...yearUnlessThisYear(due),
+    ...(Math.abs(due.getTime() - Date.now()) > NEAR_MS && yearUnlessThisYear(due)),
     timeZone: getActiveTimezone(),
   });
 }

@@ -45,42 +45,46 @@ export function PropertySummary({ task, shiftZone, ...button }: PropertySummaryP
       {...button}
       className="group flex h-8 min-w-0 items-center gap-3 rounded-full border border-line bg-surface px-3.5 text-sm whitespace-nowrap transition-colors hover:border-edge aria-expanded:border-brand-line aria-expanded:bg-brand-tint"
     >
-      <Value>
-        <StatusIcon status={status} size={13} />
-        <AnimatedSwap swapKey={status}>{statusLabels[status]}</AnimatedSwap>
-      </Value>
-      {task_priority && (
+      <span className="flex min-w-0 items-center gap-3 overflow-hidden">
         <Value>
-          <PriorityIcon priority={task_priority} />
-          <AnimatedSwap swapKey={task_priority}>{priorityLabels[task_priority]}</AnimatedSwap>
+          <StatusIcon status={status} size={13} />
+          <AnimatedSwap swapKey={status}>{statusLabels[status]}</AnimatedSwap>
         </Value>
-      )}
-      {people.length > 0 && (
-        <Value>
-          <AssigneeStack members={people} size={18} />
-        </Value>
-      )}
-      {labels.length > 0 && (
-        <Value title={labels.map(({ name }) => name).join(', ')}>
-          <span className="flex gap-1">
-            {labels.slice(0, DOTS).map(({ id, color }) => (
-              <LabelDot key={id} color={color} />
-            ))}
-          </span>
-          <span className="max-w-40 truncate max-xl:hidden">
-            {labels.length === 1 ? labels[0]?.name : `${labels.length} labels`}
-          </span>
-        </Value>
-      )}
-      {due && (
-        <Value>
-          <span className={cn('flex items-center gap-1.5', isLate && 'text-danger-ink')}>
-            <Calendar className="size-3.5" />
-            <AnimatedSwap swapKey={due}>{due}</AnimatedSwap>
-          </span>
-        </Value>
-      )}
-      <ChevronDown className="size-3.5 text-faint transition-transform duration-base group-aria-expanded:rotate-180" />
+        {task_priority && (
+          <Value>
+            <PriorityIcon priority={task_priority} />
+            <span className="max-xl:sr-only">
+              <AnimatedSwap swapKey={task_priority}>{priorityLabels[task_priority]}</AnimatedSwap>
+            </span>
+          </Value>
+        )}
+        {people.length > 0 && (
+          <Value>
+            <AssigneeStack members={people} size={18} />
+          </Value>
+        )}
+        {labels.length > 0 && (
+          <Value title={labels.map(({ name }) => name).join(', ')}>
+            <span className="flex gap-1">
+              {labels.slice(0, DOTS).map(({ id, color }) => (
+                <LabelDot key={id} color={color} />
+              ))}
+            </span>
+            <span className="max-w-40 truncate max-xl:hidden">
+              {labels.length === 1 ? labels[0]?.name : `${labels.length} labels`}
+            </span>
+          </Value>
+        )}
+        {due && (
+          <Value>
+            <span className={cn('flex items-center gap-1.5', isLate && 'text-danger-ink')}>
+              <Calendar className="size-3.5" />
+              <AnimatedSwap swapKey={due}>{due}</AnimatedSwap>
+            </span>
+          </Value>
+        )}
+      </span>
+      <ChevronDown className="size-3.5 shrink-0 text-faint transition-transform duration-base group-aria-expanded:rotate-180" />
     </button>
   );
 }

@@ -75,7 +75,7 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
           // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
           autoFocus={wasNamedByKey}
           onClick={(event) => setCaret(placeOfPress(event))}
-          className="cursor-text rounded-sm text-left"
+          className="block cursor-text rounded-sm text-left"
         >
           {title}
         </button>
@@ -168,7 +168,7 @@ function TaskPage(props: TaskDetailPageProps) {
               </PopoverContent>
             </Popover>
           </div>
-          <div className="mx-auto max-w-215 px-12 pb-16 max-xl:px-6">
+          <div className="mx-auto max-w-215 px-12 pt-1 pb-16 max-xl:px-6">
             {task.is_assignee === false && (
               <p className="mb-5 flex gap-2.5 rounded-md bg-ground px-3 py-2.5 text-sm text-quiet">
                 <Eye className="mt-0.5" />

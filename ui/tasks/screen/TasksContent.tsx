@@ -15,13 +15,13 @@ interface ContentProps {
   lists: Lists;
 }
 
-function Showing({ route: { project, search }, lists: { groups, loaded } }: ContentProps) {
+function Showing({ route: { project, search }, lists: { groups, loaded, total } }: ContentProps) {
   const isFiltered = useView((view) => countFilters(view, project) > 0);
-  if (!isFiltered && !search.trim()) return null;
+  if (!isFiltered && !search.trim() && total === loaded.length) return null;
   const shown = groups.reduce((sum, { tasks }) => sum + tasks.length, 0);
   return (
     <p className="pb-3 text-xs text-faint">
-      Showing {shown} of {loaded.length} tasks
+      Showing {shown} of {total} tasks
     </p>
   );
 }

@@ -62,7 +62,9 @@ export function useLists(route: TasksRoute) {
   );
   const groups = useMemo(() => groupsOf(sections, { tab, display }), [sections, tab, display]);
   const loaded = useMemo(() => loadedTasks(state, question), [state, question]);
-  return { sections, groups, loaded, projectTasks: tasks, board: state.board };
+  /** With those of a large project that are not loaded. */
+  const total = Math.max(loaded.length, (question && listOfProject(state, question)?.total) ?? 0);
+  return { sections, groups, loaded, total, projectTasks: tasks, board: state.board };
 }
 
 export type Lists = ReturnType<typeof useLists>;
