@@ -109,10 +109,15 @@ export const taskService = {
   setTaskStatus: (task: number, status: string) =>
     request<StatusAnswer>(`${pathOf(task)}/status`, { method: 'POST', body: { status } }),
 
-  resumeTimer: (task_id: number, tracker_id: number | undefined) =>
-    request<Answer<unknown>>('/employee/project-task-action', {
+  /** Starts, stops or ends the employee's timer on a task; without a `tracker_id` there is none yet. */
+  changeTimer: (
+    task_id: number,
+    action: 'start' | 'break' | 'resume' | 'completed',
+    tracker_id: number | undefined,
+  ) =>
+    request<Answer<Task['tracker']>>('/employee/project-task-action', {
       method: 'POST',
-      body: { task_id, action: 'resume', tracker_id },
+      body: { task_id, action, tracker_id },
     }),
 
   /** It goes to the trash. */

@@ -103,7 +103,7 @@ export const saveTaskFields = (id: number, changes: TaskChanges, shown: Partial<
 
 /** Has the employee's time on a task go on where it stood still, in place of that on another one. */
 export async function continueTimer({ id, tracker }: Task): Promise<void> {
-  const asked = taskService.resumeTimer(id, tracker?.tracker_id);
+  const asked = taskService.changeTimer(id, 'resume', tracker?.tracker_id);
   const answer = await withErrorToast("Couldn't resume the timer", asked).catch(() => undefined);
   if (!answer) return;
   toast.success('Timer resumed', answer.message);
