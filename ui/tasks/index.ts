@@ -1,22 +1,6 @@
-/** What other areas take of tasks and projects. The services answer in one form, whichever the server has chosen. */
+export type { ProjectChanges } from './data/project-service';
 export { projectService } from './data/project-service';
-export type {
-  Project,
-  ProjectSummary,
-  Task,
-  TaskActivityEntry,
-  TaskLabel,
-  TaskMember,
-  TaskMembers,
-  TrashedTask,
-} from './data/records';
-export { taskService } from './data/service';
-export {
-  priorityLabels,
-  statusLabels,
-  type TaskUiStatus,
-  taskDisplayId,
-  toUiStatus,
-  uiStatusToStatusKey,
-} from './data/status';
+export type { Project, ProjectSummary, Task, TaskBoard, TaskMember } from './data/records';
+export { type TaskChanges, taskService } from './data/service';
+export { statusLabels, type TaskUiStatus, taskDisplayId, toUiStatus } from './data/status';
 export { PriorityIcon, StatusIcon } from './glyphs';

@@ -27,16 +27,6 @@ export interface ProjectChanges {
   end_date?: string | null;
 }
 
-interface ProjectTaskFilter {
-  page?: number;
-  per_page?: number;
-  /** "me", "others" or "unassigned". */
-  assignee?: string;
-  /** By its former name, "pending" for one. */
-  status?: string;
-  search?: string;
-}
-
 const PROJECTS = '/employee/projects';
 
 /** Sends a change and gives the project as it is then. */
