@@ -10,11 +10,13 @@ const ENGLISH = new Set(
 /** Small words and answers that no English sentence has. */
 const FOREIGN = new Set(
   [
-    "le la les une des du aux et avec sur dans mon ma mes est que qui je tu il elle ce cette moi lui pour oui ouais d'accord vas-y parfait",
+    "le la les une des du aux et avec sur dans mon ma mes que qui je tu il elle ce cette moi lui pour oui ouais d'accord vas-y parfait",
     'der die das den dem ein eine einen einer und mit auf bitte mir mich mein meine meinen zu zur zum ist nicht von bis ich ja klar genau gerne',
-    'el los las una un para con por mi mis en del al lo se es si claro vale adelante perfecto',
-    'os uma um com em meu minha da dos sim certo gli di per mio mia che va bene',
-    'het een voor naar mijn van och og ett et med til dla nie tak bir ve evet',
+    'neue neuer neues aufgabe termin besprechung nachricht erinnerung mittagspause feierabend',
+    'el los las una un para con por mi mis en del al lo se es si claro vale adelante perfecto tarea tareas nueva nuevo mensaje escribe',
+    'os uma um em meu minha da dos sim certo gli di mio mia che va bene',
+    'ko ki ka ke karo kar mujhe hai hoon hain dena',
+    'het een voor naar mijn och og ett et med til dla nie tak bir ve evet',
   ].flatMap((language) => language.split(' ')),
 );
 

@@ -21,7 +21,9 @@ const QUESTION = begins(
   `(?:(?:can|could|would|will) you (?:please )?)?(?:tell|show|teach|explain(?: to)?) me (?:${WH})\\b`,
   `(?:(?:can|could|would|will) you (?:please )?)?(?:explain|describe) (?:${WH})\\b`,
   `i (?:wonder|was wondering|(?:just )?want to know|'?d like to know|don't (?:know|understand)) (?:${WH})\\b`,
-  'if\\b.*\\?\\s*$',
+  '(?:if|any)\\b.*\\?\\s*$',
+  // These only look, unless more follows.
+  '(?:(?:show|list|display)\\b|tell me about\\b)(?!.*\\b(?:and|then)\\b)',
 );
 /** Up to the next comma: "Don't create it, just tell me". "Don't forget to call" asks for something. */
 const FORBIDDEN =
@@ -29,16 +31,19 @@ const FORBIDDEN =
 
 const FOREIGN_REQUEST =
   /^[^\p{L}]*(?:(?:peux|pourrais|veux)-tu|(?:pouvez|pourriez|voulez)-vous|tu (?:peux|pourrais)|vous pou[vr]\w+|(?:kannst|könntest|würdest) du|(?:können|könnten|würden) sie|puedes?|podr[ií]as?|me puedes?|pode(?:s|ria)?|puoi|potresti|può|kun je|kan je|kunt u|(?:هل )?(?:يمكنك|تستطيع|ممكن|بإمكانك))/iu;
+/** In what is told of others, after a comma or "that", nothing is forbidden. */
 const FOREIGN_FORBIDDEN =
-  /(?:(?<!\p{L})(?:ne|pas|jamais|nicht|kein\w*|nie|niemals|no|nunca|não|non|niet|geen|nie|لا|بدون)(?!\p{L})|(?<!\p{L})n')(?!.*(?:oubli|verg[ei]ss|olvid|esque[cç]|dimentic|تنس))/iu;
-const FOREIGN_THANKS = /^[^\p{L}]*(?:merci|danke|vielen dank|gracias|obrigad\w|grazie|شكرا)[^,]*/iu;
+  /^(?:(?!,|:|(?<!\p{L})(?:que|qu'|dass|että|że|что|أن|إن)).)*?(?:(?<!\p{L})(?:ne|pas|jamais|nein|nicht|kein\p{L}*|nie|niemals|no|nunca|não|non|niet|geen|لا)(?!\p{L})|(?<!\p{L})n')/iu;
+const FOREIGN_FORGET = /oubli|vergiss|vergesst|olvid|esque[cç]|dimentic|vergeet|تنس/iu;
+const FOREIGN_THANKS = /^[^\p{L}]*(?:merci(?! de)|danke|vielen dank|gracias|obrigad\w|grazie|شكرا)[^,]*/iu;
 
 const sentencesOf = (text: string): string[] => text.split(/(?<=[.!?;؟？。])\s+|\n+/);
 
 function requestIn(sentence: string): string {
   if (!isForeign(sentence)) return QUESTION.test(sentence) ? '' : sentence.replace(FORBIDDEN, '');
   const isQuestion = /[?؟？]\W*$/.test(sentence) && !FOREIGN_REQUEST.test(sentence);
-  return isQuestion || FOREIGN_FORBIDDEN.test(sentence) ? '' : sentence.replace(FOREIGN_THANKS, '');
+  const isForbidden = FOREIGN_FORBIDDEN.test(sentence) && !FOREIGN_FORGET.test(sentence);
+  return isQuestion || isForbidden ? '' : sentence.replace(FOREIGN_THANKS, '');
 }
 
 /** The message without its questions, and without what it forbids. With straight quotes. */

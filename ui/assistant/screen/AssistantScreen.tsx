@@ -8,6 +8,7 @@ import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads/use-file-drop';
 import { takeHandOver } from '../../core/window/assistant-hand-over';
 import { accountIsKnown, getAssistantSyncStatus } from '../backend/sync';
+import { useWaitingApprovals } from '../core/decisions';
 import type { RunUsage } from '../core/run';
 import { isDailyBriefingDue, markDailyBriefingDone } from '../core/settings';
 import { safeDocumentFileName } from '../documents/download';
@@ -133,6 +134,12 @@ export function AssistantScreen() {
   useEffect(() => {
     if (document.activeElement === document.body) field.current?.focus();
   }, [question]);
+
+  // Once all is decided, what is typed next is a message.
+  const isDecided = useWaitingApprovals() === 0;
+  useEffect(() => {
+    if (isDecided && document.activeElement?.closest('[role="log"]')) field.current?.focus();
+  }, [isDecided]);
 
   useEffect(() => {
     loadAssistantEntities().catch(() => {});
