@@ -24,8 +24,7 @@ export { clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chat
 export { validateFile } from './data/uploads';
 export { useMessages } from './data/use-messages';
 export type { ChatInputHandle } from './messages/composer/ChatInput';
-export { offerInEveryChat } from './messages/composer/mentions';
-export { ASSISTANT_HEAD } from './messages/text/agents';
+export { ASSISTANT_HEAD, offerInEveryChat } from './messages/text/agents';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ChatComposer } from './page/ChatComposer';

@@ -1,16 +1,11 @@
 import type { Id } from '../../../../bridge';
 import { isSameId } from '../../data/records/sender';
+import { guestInChats } from '../text/agents';
 import type { MentionCandidate } from '../text/MentionList';
 import { findAgent, type GroupMember, memberId, personOf } from '../text/people';
 
-let guestNow: () => MentionCandidate | undefined = () => undefined;
-/** Has every chat offer somebody who answers there without taking part. An agent that does take part comes first. */
-export const offerInEveryChat = (guest: typeof guestNow): void => {
-  guestNow = guest;
-};
-
 export function withGuest(candidates: readonly MentionCandidate[]): readonly MentionCandidate[] {
-  const guest = candidates.some(({ isAgent }) => isAgent) ? undefined : guestNow();
+  const guest = candidates.some(({ isAgent }) => isAgent) ? undefined : guestInChats();
   return guest ? [...candidates, guest] : candidates;
 }
 

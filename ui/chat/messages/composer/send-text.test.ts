@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { offerInEveryChat } from '../text/agents';
 import { offeredMentions } from '../text/MentionList';
-import { offerInEveryChat, toMentionCandidates, withGuest } from './mentions';
+import { toMentionCandidates, withGuest } from './mentions';
 import { prepareSendText } from './send-text';
 
 const MEMBERS = [

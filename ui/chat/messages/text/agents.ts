@@ -1,3 +1,5 @@
+import type { MentionCandidate } from './MentionList';
+
 /** With this begins what the assistant writes in the name of the one who tagged it. Every client of the company knows it. */
 export const ASSISTANT_HEAD = '**GPT**';
 
@@ -10,3 +12,10 @@ export const AGENT_DISPLAY_NAME = 'GPT';
 /** The task agent's messages may carry the product's name for it. */
 export const normalizeAgentName = (name: string): string =>
   /^\s*rivive\s+tasks(\s+ai)?\s*$/i.test(name) ? AGENT_DISPLAY_NAME : name;
+
+let guestNow: () => MentionCandidate | undefined = () => undefined;
+/** Has every chat offer somebody who answers there without taking part. An agent that does take part comes first. */
+export const offerInEveryChat = (guest: typeof guestNow): void => {
+  guestNow = guest;
+};
+export const guestInChats = (): MentionCandidate | undefined => guestNow();

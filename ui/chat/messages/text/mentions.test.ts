@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { fire } from '../../../core/events';
 import { profileLookupCache } from '../../../core/images';
+import { offerInEveryChat } from './agents';
 import { findMentions } from './mentions';
 import type { GroupMember, MentionContext } from './people';
 
@@ -47,6 +48,13 @@ test.each([
   ['the @user annotation', GROUP, 'the @user annotation'],
 ])('%s', (text, context, expected) => {
   expect(drawn(text, context)).toBe(expected);
+});
+
+test('whoever answers in every chat can be mentioned there', () => {
+  offerInEveryChat(() => ({ id: 'rivive', name: 'Rivive', avatar: '', email: '', isAgent: true }));
+  expect(drawn('@rivive, ask @Rivived', TWO)).toBe('[@Rivive], ask @Rivived');
+  offerInEveryChat(() => undefined);
+  expect(drawn('@rivive', TWO)).toBe('@rivive');
 });
 
 test('the company’s own list of people has the last word, and tells who reads', () => {

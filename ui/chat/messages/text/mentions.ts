@@ -2,7 +2,7 @@ import type { Id } from '../../../../bridge';
 import { profileLookupCache } from '../../../core/images';
 import type { MentionData } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
-import { AGENT_DISPLAY_NAME } from './agents';
+import { AGENT_DISPLAY_NAME, guestInChats } from './agents';
 import { findAgent, type MentionContext, type MentionTarget, memberId, memberName, personOf } from './people';
 
 interface Mentioned {
@@ -53,6 +53,11 @@ function agentForms({ groupMembers = [] }: MentionContext): Form[] {
   if (!agent) return [];
   const who = () => ({ label: `@${agent.name}`, target: { ...agent, email: '' } });
   return [agent.slug, AGENT_DISPLAY_NAME, agent.name].map((text) => ({ text, isAgent: true, who }));
+}
+
+function guestForms(): Form[] {
+  const guest = guestInChats();
+  return guest ? [{ text: guest.name, isAgent: true, who: () => ({ label: `@${guest.name}` }) }] : [];
 }
 
 /** The message's own list names those whom it mentions by id, by name or by first name. */
@@ -131,6 +136,7 @@ export function findMentions(text: string, context: MentionContext): Mention[] {
     // The longest name that fits is meant.
     forms ??= [
       ...agentForms(context),
+      ...guestForms(),
       ...(context.mentions?.length ? listedForms(context) : unlistedForms(context)),
       ...(/@user /i.test(text) ? userForms(context) : []),
     ].toSorted((one, other) => other.text.length - one.text.length);
