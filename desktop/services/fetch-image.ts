@@ -1,7 +1,8 @@
-import { type NativeImage, nativeImage } from 'electron';
+import type { NativeImage } from 'electron';
+import { decodeImage } from '../utils/decode-image';
 import { getFromWeb } from './web-get';
 
-/** Pictures are decoded in this process, which everything else depends on. */
+/** Longer than any picture that people send each other. */
 const MAX_BYTES = 50_000_000;
 
 /** GETs a picture. Returns an empty one if the answer is no picture. */
@@ -9,5 +10,5 @@ export async function fetchImage(url: string, signal?: AbortSignal): Promise<Nat
   const { status, statusText, body } = await getFromWeb(url, { signal, maxBytes: MAX_BYTES });
   if (status !== 200) throw new Error(`HTTP ${status}: ${statusText}`);
   if (body.length >= MAX_BYTES) throw new Error('The picture is too large');
-  return nativeImage.createFromBuffer(body);
+  return decodeImage(body);
 }

@@ -2,6 +2,7 @@
 import { ClipboardItem, clipboard, type NativeImage, nativeImage } from 'electron';
 import type { BridgeResult } from '../../bridge';
 import { toBytes } from '../utils/bytes';
+import { decodeImage } from '../utils/decode-image';
 import { fetchImage } from './fetch-image';
 
 export async function copyDataUrl(dataUrl: unknown): Promise<BridgeResult> {
@@ -26,7 +27,7 @@ export async function copyBytes(image: unknown): Promise<BridgeResult> {
     console.error('❌ [CLIPBOARD-BUFFER] Invalid buffer type:', typeof image);
     return { success: false, error: 'Invalid image buffer type' };
   }
-  await copy(nativeImage.createFromBuffer(bytes), 'Failed to create image from buffer');
+  await copy(decodeImage(bytes), 'Failed to create image from buffer');
   console.log('✅ [CLIPBOARD-BUFFER] Image copied to clipboard successfully');
   return { success: true };
 }
