@@ -5,9 +5,10 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
 import { openBrowser, startCompanyWithInterface } from './browser';
 import { launch } from './launch';
-import { sendSignIn, signIn } from './sign-in';
+import { INES, sendSignIn, signIn } from './sign-in';
 
 let company: Company;
 
@@ -82,4 +83,34 @@ test('in a browser, it is a download', async () => {
     expect(download.suggestedFilename()).toBe('invoice-INV-0039.pdf');
     return readFileSync(await download.path());
   });
+});
+
+test('one just like another is sent as well, and again after a request that was lost', async () => {
+  const { as, fault } = controlsOf(company.url);
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const write = async () => {
+    await button('Create Invoice').click();
+    await page.getByLabel('Name *').fill('Ardle Harbour Authority');
+    await page.getByLabel('Hourly Rate').fill('60');
+    await button('Add Item').click();
+    await page.getByLabel('Description of line 1').fill('Gauges');
+    await page.getByLabel('Hours of line 1').fill('0,250');
+    await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
+    await button('Submit Invoice').click();
+  };
+  await page.getByRole('link', { name: 'Invoice' }).click();
+  await write();
+  await page.getByRole('row', { name: 'INV-0039' }).getByText('$15.00').waitFor();
+
+  await fault({ path: '/billing-invoices', method: 'POST', cut: 'request' });
+  await write();
+  await page.getByText('Network error. Please check your connection.').waitFor();
+  await button('Submit Invoice').click();
+  await page.getByRole('row', { name: 'INV-0040' }).getByText('$15.00').waitFor();
+  const { data } = await as<{ data: { data: { total: string }[] } }>(INES, 'GET', '/billing-invoices');
+  expect(data.data.filter(({ total }) => total === '15.00')).toHaveLength(2);
 });

@@ -85,9 +85,11 @@ test('a refused sign-in keeps what was typed, and the next one opens the main wi
   await signedInAs('Ines Halvorsen');
 });
 
-test('anyone who wished to be remembered finds the form filled, and signs in with one key', async () => {
+test('anyone who wished to be remembered finds the form filled, its password hidden, and signs in with one key', async () => {
   const page = await app.window('#/login');
   await expect.poll(() => page.getByLabel('Email Address').inputValue()).toBe(INES);
+  // On a shared computer it may be somebody else who looks.
+  expect(await page.getByLabel('Show password').isDisabled()).toBe(true);
   await page.getByLabel('Password', { exact: true }).press('Enter');
   await signedInAs('Ines Halvorsen');
 });
