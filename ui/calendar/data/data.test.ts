@@ -6,6 +6,7 @@ import { openAuthPage, waitForConnection } from './accounts';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from './client';
 import { dedupeCalendarEvents } from './events';
 import { readEvent } from './read-answers';
+import type { CalendarEventPayload } from './records';
 
 const DAY = '2026-03-12' as CalendarDay;
 
@@ -52,6 +53,13 @@ it('takes "status" for "success"', async () => {
   const answer = { success: false, status: true };
   serve({ '/meetings/7': answer });
   expect(await meetingsApi.cancelMeeting(7)).toEqual(answer);
+});
+
+it('takes a change for done that is answered without JSON', async () => {
+  vi.stubGlobal('fetch', async () => new Response('OK'));
+  await calendarApi.deleteEvent(7);
+  expect(await calendarApi.createEvent({} as CalendarEventPayload)).toBeUndefined();
+  await expect(calendarApi.getEvents(DAY, DAY)).rejects.toThrow();
 });
 
 it('keeps one entry for a meeting, the one that says who takes part', () => {
