@@ -3,7 +3,7 @@ import type { MessageTarget } from '../../bridge';
 import { offDesktopEvent, onDesktopEvent } from '../core/desktop';
 import { fire, listen } from '../core/events';
 import { currentRoute, navigate } from '../core/window/navigation';
-import { holdTyping } from '../core/window/typed-ahead';
+import { typeAhead } from '../core/window/typed-ahead';
 
 function openChat({ conversationId, groupId, isGroup, messageId, threadId }: MessageTarget): void {
   const target = { conversationId, groupId, isGroup, messageId, threadId };
@@ -11,7 +11,7 @@ function openChat({ conversationId, groupId, isGroup, messageId, threadId }: Mes
   // For a chat screen that is not there yet; one that is hears the event.
   window.__pendingChatDeepLink = target;
   if (currentRoute().pathname !== '/chat') navigate('/chat');
-  holdTyping();
+  typeAhead();
   fire('chat:deep-link', target);
 }
 

@@ -7,6 +7,7 @@ import { saveFile } from '../../core/storage/save-file';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads/use-file-drop';
 import { takeHandOver } from '../../core/window/assistant-hand-over';
+import { useWriteOn } from '../../core/window/use-write-on';
 import { accountIsKnown, getAssistantSyncStatus } from '../backend/sync';
 import { useWaitingApprovals } from '../core/decisions';
 import type { RunUsage } from '../core/run';
@@ -128,6 +129,9 @@ export function AssistantScreen() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chat is another one to write in
   useEffect(() => field.current?.focus(), [chatId]);
+
+  // Also whoever has decided on a change.
+  useWriteOn(() => field.current?.focus());
 
   const question = messages.findLast(({ role }) => role === 'user')?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed to ask again is gone with the old answer

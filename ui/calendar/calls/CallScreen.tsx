@@ -1,9 +1,10 @@
 import { Mic, MicOff, Minimize2, Phone, PhoneOff, Users } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useEffect } from 'react';
 import { Button, cn, focusPanel } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { useLayer } from '../../core/window/layers';
+import { holdTyping } from '../../core/window/typed-ahead';
 import { CallParticipantTile, SPEAKING } from './CallParticipantTile';
 import { type CallState, callStatusText, countCall, describeCallEnd, formatCallDuration } from './call';
 import { AnswerButtons, CallPicture, Ripples } from './pieces';
@@ -175,6 +176,8 @@ export function CallScreen(props: CallScreenProps) {
     if (phase === 'active') onMinimize();
     if (phase === 'ended') onDismissEnded();
   });
+  // Nobody expects it over the text that they are writing.
+  useEffect(() => (phase === 'ended' ? holdTyping() : undefined), [phase]);
   return (
     <Kit.Root open={isOpen}>
       <Kit.Portal>

@@ -4,7 +4,9 @@ import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
+import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
+import { giveTyped, typeAhead } from '../../core/window/typed-ahead';
 import { loadContacts } from '../data/contacts';
 import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
@@ -32,15 +34,20 @@ const isListed = (chat: ChatId): boolean => Boolean(entryOf(chat, listsIn(chatSt
 const areLoaded = (): boolean => chatStore.getState().contacts === 'none';
 
 /** Opens a chat that the employee has, and answers whether they are there. A channel may be newer than the lists. */
-async function openKnown(chat: ChatId): Promise<boolean> {
+async function openKnown(chat: ChatId, threadId?: Id): Promise<boolean> {
+  // With its thread at once: the field of the chat would take the first letters that are typed for the thread.
+  const show = () => {
+    openChat(chat);
+    if (threadId) openThread({ id: String(threadId) });
+  };
   const before = viewNow().open;
   // Anyone who has chosen a chat may write in it at once.
   const isOpened = isListed(chat) || !areLoaded();
-  if (isOpened) openChat(chat);
+  if (isOpened) show();
   if (!areLoaded() || !isOpened) await loadContacts().catch(() => {});
   const isKnown = isListed(chat) || !areLoaded();
   if (!isKnown) console.warn('[Chat] There is no such chat:', chat);
-  if (isKnown && !isOpened) openChat(chat);
+  if (isKnown && !isOpened) show();
   else if (!isKnown && isSameChat(viewNow().open, chat)) openChat(before);
   return isKnown && isSameChat(viewNow().open, chat);
 }
@@ -48,9 +55,8 @@ async function openKnown(chat: ChatId): Promise<boolean> {
 /** Opens a chat, at a message or a thread where one is named. */
 export async function navigateToChatTarget(target: Target): Promise<void> {
   const chat = chatOfTarget(target);
-  if (!chat || !(await openKnown(chat))) return;
+  if (!chat || !(await openKnown(chat, target.threadId))) return;
   if (target.messageId) headFor({ id: String(target.messageId), isQuiet: true });
-  if (target.threadId) openThread({ id: String(target.threadId) });
 }
 
 /** Sends what was written into a notice, whichever screen is open. Its chat is the one that is open next. */
@@ -63,16 +69,22 @@ function reply(target: Target, text: string): void {
   openChat(chat);
 }
 
-/** Opens a chat to write in it. */
-async function write(target: Target): Promise<void> {
-  navigate('/chat');
+async function follow(target: Target): Promise<void> {
+  delete window.__pendingChatDeepLink;
   await navigateToChatTarget(target);
-  focusComposer();
+  // Once it is drawn. What lay open already does not take the focus by itself.
+  setTimeout(() => {
+    if (!isTypingIn(document.activeElement) && !isAnythingOpen())
+      focusComposer(target.threadId ? '[aria-label=Thread]' : undefined);
+    giveTyped();
+  });
 }
 
-function follow(target: Target): void {
-  delete window.__pendingChatDeepLink;
-  void navigateToChatTarget(target);
+/** Opens a chat to write in it. */
+function write(target: Target): void {
+  typeAhead();
+  navigate('/chat');
+  void follow(target);
 }
 
 let isFollowing = false;
@@ -81,9 +93,9 @@ let isFollowing = false;
 export function followChatLinks(): void {
   if (isFollowing) return;
   isFollowing = true;
-  listen('chat:deep-link', follow);
-  listen('notification-click', follow);
+  listen('chat:deep-link', (target) => void follow(target));
+  listen('notification-click', (target) => void follow(target));
   onDesktopEvent('notification:reply', (_, { message, ...target }) => reply(target, message));
-  onDesktopEvent('notification:show-reply', (_, target) => void write(target));
-  if (window.__pendingChatDeepLink) follow(window.__pendingChatDeepLink);
+  onDesktopEvent('notification:show-reply', (_, target) => write(target));
+  if (window.__pendingChatDeepLink) void follow(window.__pendingChatDeepLink);
 }

@@ -1,17 +1,13 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
-import { takeTyped } from '../../core/window/typed-ahead';
+import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
-/** For anyone who has chosen a chat that may be open already. */
-export const focusComposer = (): void =>
-  document.querySelector<HTMLElement>('[data-own-search] [data-chat-input=true]')?.focus();
-
-/** A letter, digit or sign. A blank is none: it presses buttons and turns pages. */
-const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
-  [...key].length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
+/** For anyone who has chosen a chat, or a thread, that may be open already. */
+export const focusComposer = (place = '[data-own-search]'): void =>
+  document.querySelector<HTMLElement>(`${place} [data-chat-input=true]`)?.focus();
 
 /**
  * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Anyone who has chosen a chat
@@ -24,18 +20,8 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
     composer.current?.focus();
-    const typed = takeTyped();
-    if (typed) composer.current?.insertText(typed);
   }, [chat, isAlone, isSearching, composer]);
-  // Anyone who has read, edited or reacted writes on without a click.
-  useEffect(() => {
-    if (!chat || !isAlone) return;
-    const write = (event: KeyboardEvent) => {
-      if (isWriting(event) && !isTypingIn(event.target) && !isAnythingOpen()) composer.current?.focus();
-    };
-    window.addEventListener('keydown', write);
-    return () => window.removeEventListener('keydown', write);
-  }, [chat, isAlone, composer]);
+  useWriteOn(() => composer.current?.focus(), chat !== undefined && isAlone);
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { Id, MessageTarget } from '../../../bridge';
 import { fire } from '../events';
 import { navigate } from '../window/navigation';
+import { typeAhead } from '../window/typed-ahead';
 
 declare module '../events' {
   interface WindowEvents {
@@ -18,6 +19,7 @@ export const openChat = ({ conversationId, groupId, messageId, threadId }: Messa
 
 /** Shows the chat of a task. */
 export function openTaskChat(taskId: Id): void {
+  typeAhead();
   navigate(`/tasks?taskId=${taskId}&tab=chat`);
   setTimeout(() => fire('open-task', { taskId }), OPEN_DELAY);
 }

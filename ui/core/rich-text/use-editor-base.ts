@@ -14,6 +14,7 @@ import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
 import { characterLimit } from './character-limit';
+import { LinkTargets } from './link-targets';
 import { plainText } from './plain-text';
 import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 
@@ -122,6 +123,7 @@ export function useEditorBase({
           ...kit?.link,
         },
       }),
+      LinkTargets,
       NumberedList,
       TypedMarks,
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),

@@ -1,22 +1,62 @@
 import { fireEvent } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
-import { holdTyping, takeTyped } from './typed-ahead';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { giveTyped, holdTyping } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 
-beforeEach(holdTyping);
-
-test('what is typed on the way waits for its field, and reaches no other', () => {
-  // An event that was used answers false.
-  expect(type('H', 'x', 'Backspace', 'i', 'Tab')).toEqual([false, false, false, false, true]);
-  expect(takeTyped()).toBe('Hi');
-  expect(type('!')).toEqual([true]);
-  expect(takeTyped()).toBe('');
+let end: () => void;
+let field: HTMLInputElement;
+let sent: string[];
+beforeEach(() => {
+  document.body.innerHTML = '<button>Back</button><input>';
+  field = document.querySelector('input') as HTMLInputElement;
+  sent = [];
+  field.addEventListener('keydown', ({ key }) => {
+    if (key !== 'Enter') return;
+    sent.push(field.value);
+    field.value = '';
+  });
+  document.execCommand = (_, __, text) => {
+    field.value += text;
+    return true;
+  };
+  end = holdTyping();
 });
 
-test('shortcuts go on, and a press elsewhere ends the waiting', () => {
+test('what is typed on the way waits for its field, and is sent there', async () => {
+  // An event that was used answers false.
+  expect(type('H', 'x', 'Backspace', 'i', 'Tab')).toEqual([false, false, false, false, true]);
+  // The field of the place that is left.
+  field.focus();
+  expect(type('!', 'Enter', 'Y')).toEqual([false, false, false]);
+  giveTyped();
+  await vi.waitFor(() => expect([sent, field.value]).toEqual([['Hi!'], 'Y']));
+  expect(type('o')).toEqual([true]);
+});
+
+test('a field that opens later takes it as well, and sends nothing that stood there unseen', async () => {
+  giveTyped();
+  type('H', 'i', 'Enter');
+  field.value = 'Draft ';
+  field.focus();
+  await vi.waitFor(() => expect([sent, field.value]).toEqual([[], 'Draft Hi']));
+});
+
+test('shortcuts and buttons go on, and so do all keys after a press elsewhere', async () => {
   expect(fireEvent.keyDown(document.body, { key: 'f', ctrlKey: true })).toBe(true);
+  expect(fireEvent.keyDown(document.querySelector('button') as Element, { key: 'Enter' })).toBe(true);
   type('H');
   fireEvent.pointerDown(document.body);
-  expect(takeTyped()).toBe('');
+  expect(type('i')).toEqual([true]);
+  giveTyped();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('H'));
+});
+
+test('what was typed while something covered the window goes on in the text below it', async () => {
+  type('H', 'i');
+  end();
+  expect(type('!')).toEqual([true]);
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi'));
 });

@@ -3,6 +3,7 @@ import { openPlannerEvent } from '../../calendar';
 import type { Activity, ActivityTarget } from '../../chat';
 import { fire } from '../../core/events';
 import { openAnnouncement, openTask, openTaskChat } from '../../core/notifications/destinations';
+import { typeAhead } from '../../core/window/typed-ahead';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -38,6 +39,7 @@ function showChat(target: ActivityTarget, navigate: Navigate): void {
   const receiverId = target.reactor_id ?? target.mentioner_id ?? target.replier_id;
   if (!groupId && !receiverId) return;
   const chat = groupId ? { groupId } : { receiverId };
+  typeAhead();
   navigate('/chat');
   // A change of the channel itself is not about a message.
   const isAboutChannel = type.startsWith('group_');

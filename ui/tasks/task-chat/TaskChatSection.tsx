@@ -15,11 +15,13 @@ import {
 } from '../../chat';
 import { DropNotice, FailedState, MessageListSkeleton } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
+import { listen } from '../../core/events';
 import { useOnlineStatus } from '../../core/network';
 import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
+import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
 import type { Task } from '../data/records';
 import { markTaskChatRead } from './read';
 
@@ -60,6 +62,17 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   const { isOver, handlers } = useFileDrop((files) => {
     for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
   });
+
+  // Whoever was led here by a notice answers it at once.
+  useEffect(() => {
+    const write = () => {
+      if (!isTypingHeld()) return;
+      input.current?.focus();
+      giveTyped();
+    };
+    write();
+    return listen('open-task', ({ taskId: opened }) => String(opened) === String(taskId) && write());
+  }, [taskId]);
 
   useEffect(() => {
     answerNotices({

@@ -28,8 +28,12 @@ const ICON_KINDS = new Map([
   }),
 ]);
 
-/** The name without the brackets and quotes that some servers leave around it. */
-export const cleanFileName = (name: string | null | undefined): string => (name ?? '').replace(/[[\]"]/g, '');
+/**
+ * The name without the brackets and quotes that some servers leave around it, and without what turns its letters unseen:
+ * "exe.fdp" would be read as "pdf.exe".
+ */
+export const cleanFileName = (name: string | null | undefined): string =>
+  (name ?? '').replace(/[[\]"]|\p{Bidi_Control}/gu, '');
 
 /** An address without its query. */
 const pathOf = (address: string): string => address.split('?', 1)[0] ?? '';

@@ -90,7 +90,7 @@ function videoOf({ type, file_name }: ServerChatMessage, own: string, entries: S
   const isVideo = type === 'video' || fileIconKind(file_name || src) === 'video';
   if (!src || !isVideo) return undefined;
   const isNamed = file_name && file_name !== 'null' && file_name !== '[null]';
-  return { src, fileName: isNamed ? file_name : nameInAddress(src) };
+  return { src, fileName: isNamed ? cleanFileName(file_name) : nameInAddress(src) };
 }
 
 function fileOf({ file_name, created_at }: ServerChatMessage, fileUrl: string) {

@@ -56,16 +56,20 @@ function SiteIcon({ host, className }: { host: string; className: string }) {
 
 interface LinkPreviewProps {
   url: string;
+  /** The page is not asked what it is: the card says only where the link leads. */
+  isUnasked?: boolean;
   className?: string;
 }
 
 /** What a link in a message leads to. */
-export function LinkPreview(props: LinkPreviewProps) {
-  return <Card key={props.url} {...props} />;
+export function LinkPreview({ isUnasked, ...link }: LinkPreviewProps) {
+  return isUnasked ? <CompactCard {...link} isUnasked /> : <Card key={link.url} {...link} />;
 }
 
+const complete = (url: string): string => (/^https?:/i.test(url) ? url : `https://${url}`);
+
 function Card({ url, className }: LinkPreviewProps) {
-  const address = /^https?:/i.test(url) ? url : `https://${url}`;
+  const address = complete(url);
   const videoId = youTubeVideoId(address);
   const { metadata, isLoading } = useLinkMetadata(address, videoId);
   const [brokenImage, setBrokenImage] = useState('');
@@ -78,7 +82,7 @@ function Card({ url, className }: LinkPreviewProps) {
     return isLoading ? (
       <Placeholder className={className} />
     ) : (
-      <CompactCard url={url} address={address} className={className} />
+      <CompactCard url={url} className={className} />
     );
 
   const host = hostOf(address);
@@ -107,7 +111,8 @@ function Card({ url, className }: LinkPreviewProps) {
       <span className="block px-3 py-2.5">
         <span className="flex items-center gap-1.5 text-xs text-faint">
           <SiteIcon host={host} className="size-3.5 rounded-xs" />
-          {metadata.siteName || host || url}
+          {/* A page may call itself what it likes. */}
+          {[metadata.siteName, host || url].filter(Boolean).join(' · ')}
         </span>
         {title?.trim() && (
           <span className="mt-1 line-clamp-2 text-base font-semibold wrap-anywhere text-brand">{title}</span>
@@ -150,12 +155,13 @@ function Placeholder({ className }: { className?: string }) {
   );
 }
 
-function CompactCard({ url, address, className }: LinkPreviewProps & { address: string }) {
+function CompactCard({ url, isUnasked, className }: LinkPreviewProps) {
+  const address = complete(url);
   const host = hostOf(address);
   return (
     <ExternalLink href={address} className={cn(COMPACT, 'transition-colors hover:border-edge', className)}>
       <span className="grid size-9 shrink-0 place-items-center rounded-md bg-ground text-quiet">
-        {linkPreviewSettings.faviconServiceUrl ? (
+        {linkPreviewSettings.faviconServiceUrl && !isUnasked ? (
           <SiteIcon host={host} className="size-4" />
         ) : (
           <Globe className="size-4" />

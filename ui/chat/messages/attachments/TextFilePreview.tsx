@@ -1,11 +1,11 @@
 import { ChevronDown, Download } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { cn, FileTypeIcon, IconButton, Skeleton } from '../../../core/controls';
 import { useImageUrl } from '../../../core/images';
 import { useOnlineStatus } from '../../../core/network';
 import { glide } from '../../../core/theme/motion';
 import { downloadWithSaveDialog, fetchStoredFile } from '../../../core/uploads';
-import { renderTextFile } from './text-preview';
+import { beginningOf, countLines, renderTextFile } from './text-preview';
 
 const LINES_OF_SKELETON = ['w-[95%]', 'w-[85%]', 'w-[90%]'];
 
@@ -62,9 +62,10 @@ export function TextFilePreview({
     return () => clearTimeout(timer);
   }, [isExpanded]);
 
-  const lines = text?.split('\n') ?? [];
-  const isLong = lines.length > maxInitialLines;
-  const shown = isExpanded ? lines : lines.slice(0, maxInitialLines);
+  const lines = useMemo(() => countLines(text ?? ''), [text]);
+  const first = beginningOf(text ?? '', maxInitialLines);
+  const isLong = first.length < (text ?? '').length;
+  const shown = isExpanded ? beginningOf(text ?? '') : first;
   return (
     <figure ref={frame} className="mt-1.5 w-115 max-w-full overflow-hidden rounded-lg border border-line">
       <figcaption className="flex h-9 items-center gap-2 border-b border-line bg-sunken pr-1 pl-2.5 text-xs">
@@ -76,7 +77,7 @@ export function TextFilePreview({
         <span className="flex-1 truncate text-right text-faint">
           {text === undefined && 'Loading...'}
           {text === null && 'Failed to load preview'}
-          {text != null && `${shown.length} of ${lines.length} lines`}
+          {text != null && `${countLines(shown)} of ${lines} lines`}
         </span>
         <IconButton
           size="sm"
@@ -102,7 +103,7 @@ export function TextFilePreview({
         <div
           className={cn('scroll-y px-3 py-2.5 text-sm wrap-anywhere', isExpanded ? 'max-h-100' : 'max-h-45')}
         >
-          {renderTextFile(shown.join('\n'), fileType)}
+          {renderTextFile(shown, fileType)}
         </div>
       )}
       {isLong && (

@@ -51,6 +51,16 @@ test('the text of a file shows its first lines, the others at the reader’s wis
   expect(screen.getByText('day 9')).toBeTruthy();
 });
 
+test('a file that is one long line shows its beginning', async () => {
+  const line = '**a** `b` '.repeat(200_000);
+  fetched.mockResolvedValue(new Response(line));
+  const { container } = render(<AttachmentGrid attachments={[file('long.md')]} />);
+  expect(await screen.findByText('1 of 1 lines')).toBeTruthy();
+  expect(container.textContent?.length).toBeLessThan(6000);
+  fireEvent.click(screen.getByText('Show more'));
+  expect(container.textContent?.length).toBeLessThan(110_000);
+});
+
 test('a text file that the store refuses says so, and shows once there is a network again', async () => {
   fetched.mockResolvedValue(new Response('<Error>AccessDenied</Error>', { status: 403 }));
   render(<AttachmentGrid attachments={[file('notes.txt')]} />);
@@ -96,6 +106,14 @@ test('a link shows its host when nobody knows the page in time, and completes it
   vi.useRealTimers();
   answer(Response.json({ data: { title: 'Ardle weir', site_name: 'Water' } }));
   expect(await screen.findByText('Ardle weir')).toBeTruthy();
+  expect(screen.getByText('Water · water.test')).toBeTruthy();
+});
+
+test('a card of the assistant says where its link leads, and asks nobody', () => {
+  fetched.mockClear();
+  render(<LinkPreview url="https://evil.test/?q=secret" isUnasked />);
+  expect(screen.getByText('evil.test')).toBeTruthy();
+  expect(fetched).not.toHaveBeenCalled();
 });
 
 test.each([

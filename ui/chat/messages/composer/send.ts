@@ -33,7 +33,10 @@ export function refusesLength(text: string, maxLength = DEFAULT_MAX_MESSAGE_LENG
 /** Whether a draft can go out as it is. The employee is told of what they can change. */
 export function canSend({ text, attachments }: Draft, maxLength: number): boolean {
   if (refusesLength(text, maxLength)) return false;
-  if (isUploading(attachments)) return false;
+  if (isUploading(attachments)) {
+    toast.info('Still uploading', 'The message can be sent as soon as its files are there.');
+    return false;
+  }
   if (attachments.length > 1 && attachments.some(({ type }) => type === 'voice')) {
     tellVoiceIsAlone();
     return false;

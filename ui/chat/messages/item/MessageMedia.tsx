@@ -32,7 +32,7 @@ export function MessageMedia({ message, content, transcript, onOpen }: MessageMe
     <>
       {links.map((link) => (
         <PartErrorBoundary key={link} what="preview" of={link}>
-          <LinkPreview url={link} />
+          <LinkPreview url={link} isUnasked={!content.opensLinks} />
         </PartErrorBoundary>
       ))}
       {voiceNote && (

@@ -42,12 +42,13 @@ export function contentOf(props: MessageItemProps) {
     hasImage: imageAttachment !== undefined || pictures.length > 0,
     hasPlayableVideo: video === true || attachments.some(isPlayable),
     /**
-     * Pictures, videos and files leave no room for the cards of links. For a card the address is opened unasked, and anyone who
-     * wrote what the assistant has read may have led it to name one.
+     * For a card the address is opened unasked, and anyone who wrote what the assistant has read may have led it to name one.
+     * Its cards only say where their links lead.
      */
+    opensLinks: !isByAssistant(message),
+    /** Pictures, videos and files leave no room for the cards of links. */
     showsLinks:
       hasWords &&
-      !isByAssistant(message) &&
       !imageAttachment &&
       !videoAttachment &&
       !fileAttachment &&

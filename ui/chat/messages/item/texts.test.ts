@@ -19,10 +19,10 @@ test('a link without its protocol is complete when it is copied', () => {
 });
 
 test('the address that the assistant names is opened for nobody, not even for a card', () => {
-  const showsLinks = (message: string) =>
-    contentOf({ id: 1, message } as Parameters<typeof contentOf>[0]).showsLinks;
+  const opensLinks = (message: string) =>
+    contentOf({ id: 1, message } as Parameters<typeof contentOf>[0]).opensLinks;
   const messages = ['See a.test', `${ASSISTANT_HEAD}\n\nSee a.test`, '**Rivive**\n\nSee a.test'];
-  expect(messages.map(showsLinks)).toEqual([true, false, false]);
+  expect(messages.map(opensLinks)).toEqual([true, false, false]);
 });
 
 const FILE = { file_url: 'https://files.test/a.png', type: 'image' };

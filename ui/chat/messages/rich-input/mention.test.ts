@@ -1,9 +1,19 @@
 import { Editor } from '@tiptap/react';
 import { StarterKit } from '@tiptap/starter-kit';
 import { expect, test } from 'vitest';
+import { offeredMentions } from '../text/MentionList';
 import { typedNameRemainder } from './mention';
 
 const OWEN = { id: 103, name: 'Owen van Treharne', avatar: '', email: '' };
+
+test('who is offered first has a name that begins with what was typed', () => {
+  const users = ['Owen Treharne', 'Mia Hart', 'Hana Sakamoto'].map((name, id) => ({ ...OWEN, id, name }));
+  const offered = (searchQuery: string) =>
+    offeredMentions({ users, searchQuery, canMentionAll: true }).map(({ name }) => name);
+  expect(offered('ha')).toEqual(['Hana Sakamoto', 'Mia Hart', 'Owen Treharne']);
+  expect(offered('a')[0]).toBe('All Members');
+  expect(offered('l')).toEqual([]);
+});
 
 test.each([
   ['@Ow', '', 0],

@@ -1,16 +1,36 @@
 import type { ComponentProps } from 'react';
+import { cn } from '../../../core/controls';
+import { hiddenTarget } from '../../../core/text';
 import { openLink } from '../../../core/window/links';
 
-/** Opens what a message names as an address: people leave out how it begins. */
-export function openExternalLink(address: string): Promise<void> {
-  return openLink(/^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`);
+/** An address as it is opened: people leave out how it begins. */
+const complete = (address: string): string =>
+  /^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`;
+
+export const openExternalLink = (address: string): Promise<void> => openLink(complete(address));
+
+/** The browser shows a title to the mouse alone. */
+const TITLE_ON_FOCUS =
+  'relative focus-visible:after:absolute focus-visible:after:top-full focus-visible:after:left-0 focus-visible:after:z-tooltip focus-visible:after:mt-1 focus-visible:after:w-max focus-visible:after:max-w-100 focus-visible:after:truncate focus-visible:after:rounded-md focus-visible:after:bg-ink focus-visible:after:px-2.5 focus-visible:after:py-1 focus-visible:after:text-xs focus-visible:after:text-white focus-visible:after:content-[attr(title)]';
+
+interface ExternalLinkProps extends ComponentProps<'a'> {
+  /** The words of the link, where they could name another address. */
+  words?: string;
 }
 
-/** A link in a message. It leaves the application, and neither the page nor the row around it hears of the press. */
-export function ExternalLink({ href = '', ...rest }: ComponentProps<'a'>) {
+/**
+ * A link in a message. It leaves the application, and neither the page nor the row around it hears of the press. Where it
+ * leads is told to anyone who points at it or comes to it by a key, and beside words that say something else.
+ */
+export function ExternalLink({ href = '', words = '', children, ...rest }: ExternalLinkProps) {
+  const hidden = hiddenTarget(words, href);
   return (
     <a
-      className="text-brand underline decoration-brand-line underline-offset-2 hover:decoration-brand"
+      className={cn(
+        'text-brand underline decoration-brand-line underline-offset-2 hover:decoration-brand',
+        TITLE_ON_FOCUS,
+      )}
+      title={href && complete(href)}
       {...rest}
       href={href}
       onClick={(event) => {
@@ -18,6 +38,9 @@ export function ExternalLink({ href = '', ...rest }: ComponentProps<'a'>) {
         event.stopPropagation();
         if (href) void openExternalLink(href);
       }}
-    />
+    >
+      {children}
+      {hidden && <span className="text-danger-ink"> ({hidden})</span>}
+    </a>
   );
 }

@@ -101,6 +101,24 @@ test.each([
   expect(pressed).not.toHaveBeenCalled();
 });
 
+test.each([
+  [
+    '[https://bank.test/login](https://evil.test)',
+    'https://bank.test/login (evil.test)',
+    'https://evil.test',
+  ],
+  ['[the **bank**](bank.test/login)', 'the bank', 'https://bank.test/login'],
+  [
+    'https://bank.test@evil.test/',
+    'https://bank.test@evil.test/ (evil.test)',
+    'https://bank.test@evil.test/',
+  ],
+])('the link %s tells where it leads', (text, words, target) => {
+  render(<MarkdownMessage text={text} />);
+  const link = screen.getByRole('link');
+  expect([link.textContent, link.title]).toEqual([words, target]);
+});
+
 test('a table keeps short cells on one line and the alignment of its columns', () => {
   render(<MarkdownMessage text={`| Gauge | Zero |\n|---|--:|\n| ${'long '.repeat(6)} | 12.40 m |`} />);
   expect(screen.getByText(/long/).className).not.toContain('nowrap');

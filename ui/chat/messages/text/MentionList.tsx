@@ -47,19 +47,25 @@ interface MentionListProps {
   ref?: Ref<MentionListHandle>;
 }
 
-/** Whom a list offers for what was typed: everybody first. */
+/** Whom a list offers for what was typed: everybody first, then those whose names begin with it, then other names. */
 export function offeredMentions({
   users = [],
   searchQuery = '',
   canMentionAll,
 }: Pick<MentionListProps, 'users' | 'searchQuery' | 'canMentionAll'>): MentionCandidate[] {
   const query = searchQuery.toLowerCase();
-  const fitting = users.filter(({ name, isAgent, agentSlug = 'rivive-tasks' }) =>
-    (isAgent ? [name, agentSlug, AGENT_DISPLAY_NAME] : [name]).some((one) =>
-      one.toLowerCase().includes(query),
-    ),
+  const places = new Map<MentionCandidate, number>();
+  for (const user of users) {
+    const { name, isAgent, agentSlug = 'rivive-tasks' } = user;
+    const names = (isAgent ? [name, agentSlug, AGENT_DISPLAY_NAME] : [name]).map((one) => one.toLowerCase());
+    const isFirst = names.some((one) => one.startsWith(query));
+    const isWord = names.some((one) => one.includes(` ${query}`));
+    if (names.some((one) => one.includes(query))) places.set(user, isFirst ? 0 : isWord ? 1 : 2);
+  }
+  const fitting = [...places.keys()].toSorted(
+    (one, other) => (places.get(one) ?? 0) - (places.get(other) ?? 0),
   );
-  return canMentionAll && 'all'.includes(query) ? [EVERYBODY, ...fitting] : fitting;
+  return canMentionAll && 'all'.startsWith(query) ? [EVERYBODY, ...fitting] : fitting;
 }
 
 /** Offers people while somebody types an "@". */

@@ -61,7 +61,12 @@ export function renderWithMentions(text: string, context: MessageContext): React
   if (!ANYTHING_TO_DRAW.test(text)) return text;
   const pieces: ReactNode[] = [];
   for (const { text: words, href } of splitLinks(text, WEB_ADDRESSES))
-    if (href) pieces.push(<ExternalLink href={words}>{words}</ExternalLink>);
+    if (href)
+      pieces.push(
+        <ExternalLink href={words} words={words}>
+          {words}
+        </ExternalLink>,
+      );
     else pieces.push(...renderMentions(words, context));
   return joinPieces(pieces);
 }

@@ -37,10 +37,10 @@ const InlineCode = ({ children }: { children: string }) => (
 );
 
 /** A picture is drawn as a link to it. The text of a link names nobody. */
-function renderLink({ href, title, text, tokens, ...token }: Tokens.Link | Tokens.Image): ReactNode {
+function renderLink({ href, text, tokens, ...token }: Tokens.Link | Tokens.Image): ReactNode {
   const isAddress = 'autolink' in token && !href.startsWith('mailto:');
   return (
-    <ExternalLink href={shown(isAddress ? text : href)} title={title || undefined}>
+    <ExternalLink href={shown(isAddress ? text : href)} words={shown(markdownNodeText({ text, tokens }))}>
       {text ? joinPieces(tokens.map((part) => renderSpan(part as MarkedToken, null))) : href}
     </ExternalLink>
   );

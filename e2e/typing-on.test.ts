@@ -1,0 +1,77 @@
+/** Ines clicks on a notice and types at once: every letter arrives where the notice has led. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Company } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
+import { openFor, startCompanyWithInterface } from './browser';
+import { INES } from './sign-in';
+
+const HANA = 'hana.sakamoto@tarnfield.com';
+const OWEN = 'owen.treharne@tarnfield.com';
+
+let company: Company;
+beforeAll(async () => {
+  company = await startCompanyWithInterface();
+});
+afterAll(() => company?.stop());
+
+interface Sent {
+  data: { id: number };
+}
+
+const as = <Answer = Sent>(...request: [email: string, method: string, path: string, body?: object]) =>
+  controlsOf(company.url).as<Answer>(...request);
+
+const fromHana = () => as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gauge?' });
+const own = () => as(INES, 'POST', '/chat/group/send', { group_id: 501, message: 'Who has the ladder?' });
+
+/** What happens, the words of its notice, and where the answer has to go. */
+const NOTICES: [what: string, happens: () => Promise<unknown>, words: RegExp, answered: string][] = [
+  ['a message', fromHana, /^Hana Sakamoto$/, '/chat/send'],
+  [
+    'a mention',
+    () => as(HANA, 'POST', '/chat/group/send', { group_id: 501, message: '@101 is it up?' }),
+    /Hana Sakamoto mentioned you/,
+    '/chat/group/send',
+  ],
+  [
+    'a reaction in the chat that lies open',
+    async () => as(OWEN, 'POST', `/chat/messages/${(await own()).data.id}/reactions`, { emoji: '👍' }),
+    /Owen Treharne reacted/,
+    '/chat/group/send',
+  ],
+  [
+    'a reply in a thread',
+    async () =>
+      as(OWEN, 'POST', '/chat/threads', { message_id: (await own()).data.id, reply_message: 'I do.' }),
+    /Owen Treharne.*thread/,
+    '/chat/threads/*/reply',
+  ],
+  [
+    'the chat of a task',
+    () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'All twelve came back.' }),
+    /^Hana Sakamoto$/,
+    '/tasks/*/chat/send',
+  ],
+];
+
+test('what is typed after a click on any notice arrives where it leads', async () => {
+  const page = await openFor(INES, company);
+  const { isHeard, requests } = controlsOf(company.url);
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  const notices = page.getByRole('region', { name: 'Notifications (F8)' });
+  for (const [what, happens, words, answered] of NOTICES) {
+    await page.getByRole('link', { name: 'Home' }).click();
+    const since = new Date();
+    await happens();
+    const notice = notices.getByRole('button', { name: words }).first();
+    await notice.waitFor();
+    // The chat that was open last is the one of the notice.
+    if (what.endsWith('lies open')) await page.getByRole('link', { name: 'Chat' }).click();
+    await notice.click();
+    await page.keyboard.type(`On my way, ${what}`);
+    await page.keyboard.press('Enter');
+    const sent = async () =>
+      (await requests(answered, since)).map(({ body }) => (body as { message: string }).message);
+    await expect.poll(sent, { message: what }).toContain(`On my way, ${what}`);
+  }
+});

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { hiddenTarget } from './link-target';
+
+it.each([
+  ['https://bank.test/login', 'https://evil.test', 'evil.test'],
+  ['www.bank.test', 'https://bank.test.evil.test/', 'bank.test.evil.test'],
+  ['bank.test', 'https://evil.test/bank.test', 'evil.test'],
+  ['https://bank.test', 'https://bank.test@evil.test/', 'evil.test'],
+  ['https://bank.test@evil.test/', 'https://bank.test@evil.test/', 'evil.test'],
+  ['ines@bank.test', 'mailto:ines@evil.test', 'ines@evil.test'],
+  ['ines@bank.test', 'mailto:ines@bank.test', undefined],
+  ['https://www.bank.test/a', 'bank.test/b', undefined],
+  ['Open the plan', 'https://evil.test', undefined],
+  ['readme.md', 'https://files.test/readme.md', undefined],
+  ['v1.2', 'https://files.test', undefined],
+])('of a link with the text %j to %j is said: %s', (text, address, target) => {
+  expect(hiddenTarget(text, address)).toBe(target);
+});
