@@ -22,7 +22,9 @@ export function useOpenRequests({ events, onView, onFind }: OpenRequestsOptions)
   /** The event for which the server is being asked. */
   const soughtId = useRef(0);
   const isRestored = useRef(false);
-  const eventOf = (id: number) => events?.find((event) => event.id === id);
+  /** Some activities name a meeting by its own id. */
+  const eventOf = (id: number) =>
+    events?.find((event) => event.id === id) ?? events?.find(({ meetingId }) => meetingId === id);
 
   /** Asks the server for an event outside the months that are loaded, or newer than these. */
   const seek = async (id: number): Promise<CalendarEvent | undefined> => {
