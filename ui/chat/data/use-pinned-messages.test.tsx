@@ -6,6 +6,7 @@ import { createSession } from '../../core/session/session';
 import { setChat } from './answers';
 import { followEvents } from './events';
 import { CHANNEL, INES, OWEN, serverMessage } from './state/fixtures';
+import { pinnedOnce } from './state/pins';
 import { usePinnedMessages } from './use-pinned-messages';
 
 vi.mock('../../core/toast', () => ({ toast: { error: vi.fn() } }));
@@ -46,6 +47,7 @@ async function open() {
 test('everybody has their own pin of a message, whatever numbers the server gives to pins', async () => {
   const { hook, pins } = await open();
   expect(pins()).toEqual(['7_101', '8_101', '7_103']);
+  expect(pinnedOnce(hook.current.pinnedMessages, OWEN).map(({ id }) => id)).toEqual(['8_101', '7_103']);
   const event = { ...about, pinned_message_id: 8, message_id: 7, message: serverMessage(7) as object };
   act(() => fire('pusher:message_unpinned', { ...event, unpinned_by: { id: INES } }));
   expect(pins()).toEqual(['8_101', '7_103']);

@@ -82,10 +82,10 @@ export interface Notice {
   avatar?: string | null;
 }
 
-/** By the server's times, and within a second by the numbers. What names no time has just come. */
+/** By the server's times, and within a second by the numbers. What has no time or no number has just come. */
 const isLater = (one: CountedMessage, other?: CountedMessage): boolean => {
   const apart = (instantOf(one.time) || Number.POSITIVE_INFINITY) - (instantOf(other?.time) || 0);
-  return !other || apart > 0 || (apart === 0 && Number(one.id) > Number(other.id));
+  return !other || apart > 0 || (apart === 0 && !(Number(one.id) < Number(other.id)));
 };
 
 /** The list hears of a message. However often it is told of one, it counts once. */

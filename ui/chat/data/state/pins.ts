@@ -21,6 +21,7 @@ export function pinOf(pin: ServerPin): PinnedMessage {
     pinnedById: pinned_by?.id,
     pinnedAt: pin.pinned_at ?? created_at,
     isDeleted: false,
+    ...(pin.is_edited && { isEdited: true }),
     type: pin.type,
     fileUrl: pin.file_url ?? pin.file_path,
     attachments: Array.isArray(attachments) ? attachments : undefined,
@@ -28,6 +29,13 @@ export function pinOf(pin: ServerPin): PinnedMessage {
 }
 
 type Pins = readonly PinnedMessage[];
+
+/** One pin for each message: the employee's own where there is one, since they can take that away, else the latest. */
+export const pinnedOnce = (pins: Pins, me: Id): Pins =>
+  pins.filter(({ messageId, id }) => {
+    const same = pins.filter((pin) => pin.messageId === messageId);
+    return id === (same.find(({ pinnedById }) => isSameId(me, pinnedById)) ?? same[0])?.id;
+  });
 
 /** The latest first. */
 const sorted = (pins: Pins): Pins =>

@@ -7,6 +7,7 @@ import type { MediaParts } from '../../data/records/message';
 import type { PinnedMessage } from '../../data/records/pin';
 import { isSameId } from '../../data/records/sender';
 import type { ChatId } from '../../data/state/chats';
+import { pinnedOnce } from '../../data/state/pins';
 import { me } from '../../data/store';
 import { MarkdownMessage } from '../../messages/text/MarkdownMessage';
 import type { GroupMember } from '../../messages/text/people';
@@ -36,7 +37,7 @@ export function PinnedMessagesPanel({ chat, members, onGoToMessage }: PinnedMess
           <div className="max-w-200">
             <h2 className="text-lg font-semibold">Pinned messages</h2>
             <ul className="mt-3 divide-y divide-line overflow-hidden rounded-lg border border-line">
-              {pins.map((pin) => (
+              {pinnedOnce(pins, me()).map((pin) => (
                 <PinCard
                   key={pin.id}
                   pin={pin}

@@ -1,0 +1,173 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
+import { relay } from '../../core/realtime/window-events';
+import { INES as EMPLOYEE, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
+import { chatNow, setChat } from './answers';
+import { followEvents } from './events';
+import { showChat } from './focus';
+import { dmConversationOf } from './records/conversation';
+import { CHANNEL, INES, message, OWEN, own, serverMessage, WITH_OWEN } from './state/fixtures';
+import { chatStore } from './store';
+
+vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), info: vi.fn() } }));
+followEvents();
+
+const CHAT = 'private-conversation_dm_101_103';
+const GROUP = 'private-group_501';
+const MINE = 'private-user_101';
+const REACTIONS = 'private-message_reaction.101';
+const PARENT = '5';
+
+type Told = [event: string, data: object, channel?: string];
+
+beforeEach(() => {
+  for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  serve({ '/chat/contacts': { data: { contacts: [], groups: [] } } });
+  createSession().setAuth(signedIn(1, { employee: { ...EMPLOYEE, id: INES, company_id: 1 } }));
+  fire('workspace:changed');
+  const timeline = [{ ...own(5, 'One'), threadId: 3 }, own(6, 'Two'), message(7)];
+  const members = [{ id: OWEN, name: 'Owen Treharne' }];
+  setChat(WITH_OWEN, { latest: 'none', timeline, members });
+  setChat(CHANNEL, { latest: 'none', timeline: [message(20)], members });
+  chatStore.setState({
+    conversations: [dmConversationOf({ id: OWEN, name: 'Owen', last_message_time: message(7).created_at })],
+    contacts: 'none',
+  });
+});
+
+const NEW = { ...serverMessage(8), receiver_id: INES };
+const NOTICE = {
+  sender_id: OWEN,
+  sender_name: 'Owen T.',
+  message_preview: 'Message 8',
+  timestamp: NEW.created_at,
+};
+const REACTION = { message_id: 7, user_id: OWEN, emoji: '👍' };
+const REPLY = { ...serverMessage(30), message: 'Look' };
+
+const rows = (chat = WITH_OWEN as object) =>
+  chatNow(chat).timeline.map((row) => ('status' in row ? `${row.id} ${row.message} ${row.status}` : row.id));
+const reactions = () => {
+  const row = chatNow(WITH_OWEN).timeline.at(-1);
+  return row && 'reactions' in row ? row.reactions.map(({ emoji, users }) => [emoji, users[0]?.name]) : [];
+};
+const entry = () => {
+  const { name, unreadCount, lastMessage } = chatStore.getState().conversations?.[0] ?? {};
+  return [name, unreadCount, lastMessage];
+};
+
+/** Each event in every form in which the server tells it, and what it makes of the chats. */
+const TOLD: [name: string, seen: () => unknown, expected: unknown, forms: Told[]][] = [
+  [
+    'a new message',
+    () => rows().at(-1),
+    '8 Message 8 delivered',
+    [
+      ['new_message', { conversation_id: 'dm_101_103', message: NEW }, CHAT],
+      ['new_message', { message: NEW }, CHAT],
+      ['new_message', NEW, CHAT],
+      ['new_message', { message: NEW }],
+      ['incoming_message', { ...NOTICE, conversation_id: '103', message: NEW }, MINE],
+    ],
+  ],
+  [
+    'the notice of a message',
+    entry,
+    ['Owen T.', 1, 'Message 8'],
+    [
+      ['incoming_message', { ...NOTICE, conversation_id: 'dm_101_103', message_id: 8 }, MINE],
+      ['new_chat_notification', { ...NOTICE, conversation_id: 103, message_id: '8' }, MINE],
+      ['incoming_message', { ...NOTICE, conversation_id: '103' }, MINE],
+    ],
+  ],
+  [
+    'a message of a channel',
+    () => rows(CHANNEL).at(-1),
+    '21 Message 21 delivered',
+    [
+      ['new_message', { group_id: '501', message: serverMessage(21) }, GROUP],
+      ['new_message', { message: serverMessage(21) }, GROUP],
+      [
+        'incoming_message',
+        { conversation_id: 501, conversation_type: 'group', message: serverMessage(21) },
+        MINE,
+      ],
+      ['incoming_message', { conversation_id: 'group_501', message: serverMessage(21) }, MINE],
+    ],
+  ],
+  [
+    'an edit',
+    () => rows().at(-1),
+    '7 New delivered',
+    [
+      ['message_edited', { conversation_id: 'dm_101_103', message_id: 7, new_content: 'New' }, CHAT],
+      ['message_edited', { message_id: '7', new_message: 'New' }, CHAT],
+      ['message_edited', { id: 7, message: 'New' }, CHAT],
+    ],
+  ],
+  [
+    'a deletion',
+    () => rows().at(-1),
+    '7 This message was deleted delivered',
+    [
+      ['message_deleted', { message_id: '7' }, CHAT],
+      ['message_deleted', { id: 7, conversation_id: 'dm_101_103' }],
+    ],
+  ],
+  [
+    'a reaction',
+    reactions,
+    [['👍', 'Owen Treharne']],
+    [
+      [
+        'message_event',
+        { type: 'message_reaction', action: 'add', ...REACTION, user_name: 'Owen Treharne' },
+        CHAT,
+      ],
+      ['message_event', { type: 'message_reaction', action: 'add', ...REACTION }, REACTIONS],
+      ['reaction_added', { ...REACTION, user_name: 'Unknown' }, CHAT],
+      [
+        'new_activity',
+        { activity: { data: { type: 'message_reaction', ...REACTION, reactor_id: OWEN } } },
+        MINE,
+      ],
+    ],
+  ],
+  [
+    'what the partner has read',
+    () => rows().slice(0, 2),
+    ['5 One read', '6 Two read'],
+    [
+      ['message_read', { message_id: 6 }, CHAT],
+      ['message.read', { message_id: '5' }, CHAT],
+    ],
+  ],
+  [
+    'a reply in a thread',
+    () => [rows({ threadOf: PARENT }), rows().length],
+    [['30 Look sent'], 3],
+    [
+      ['thread_reply', { parent_message_id: PARENT, reply: REPLY }, 'private-thread_3'],
+      ['thread_reply', { reply: { ...REPLY, parent_message_id: 5 } }, 'private-thread_3'],
+      ['thread_reply', { reply: REPLY }, 'private-thread_3'],
+      ['new_message', { message: { ...REPLY, parent_message_id: 5 } }, CHAT],
+      ['incoming_message', { conversation_id: 'dm_101_103', message: { ...REPLY, thread_id: '3' } }, MINE],
+    ],
+  ],
+];
+
+test.each(
+  TOLD.flatMap(([name, seen, expected, forms]) => forms.map((form) => [name, form, seen, expected] as const)),
+)('%s: %j', (_, [event, data, channel], seen, expected) => {
+  const hide = showChat({ ...WITH_OWEN, threadOf: PARENT });
+  for (let time = 0; time < 2; time++) relay(event, structuredClone(data), channel);
+  expect(seen()).toEqual(expected);
+  hide();
+});
+
+test('two notices without a number are two messages', () => {
+  for (const message_preview of ['One', 'Two'])
+    relay('incoming_message', { ...NOTICE, conversation_id: 103, message_preview }, MINE);
+  expect(entry()).toEqual(['Owen T.', 2, 'Two']);
+});
