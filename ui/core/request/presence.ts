@@ -1,4 +1,5 @@
 import { forgetOnWorkspaceChange, inThisWorkspace } from '../data/workspace';
+import { listIn } from './forms';
 import { sessionToken } from './guards';
 import { request } from './request';
 
@@ -17,12 +18,21 @@ export interface PresenceAnswer {
   data: PresenceEntry[];
 }
 
-/** Requests under the employee's own paths with nothing but the bearer token: no time limit, no retry, no notice. */
+/**
+ * Requests under the employee's own paths with nothing but the bearer token: no time limit, no retry, no notice, and no end
+ * of the session.
+ */
+const PLAIN = { evenOffline: true, endsSession: false };
+
 export const employeeHttpClient = {
-  get: <T>(path: string) => request<T>(`/employee${path}`, { evenOffline: true }),
+  get: <T>(path: string, read?: (body: unknown) => T) => request(`/employee${path}`, { ...PLAIN, read }),
   /** Outlives the page: the last mark is often sent while the window closes. */
-  post: <T>(path: string) =>
-    request<T>(`/employee${path}`, { method: 'POST', keepalive: true, evenOffline: true }),
+  post: <T>(path: string) => request<T>(`/employee${path}`, { ...PLAIN, method: 'POST', keepalive: true }),
+};
+
+const readPresence = (body: unknown): PresenceAnswer => {
+  const data = listIn(body, 'data') as unknown[];
+  return { ...(body as PresenceAnswer), data: data as PresenceEntry[] };
 };
 
 const KEPT_MS = 120_000;
@@ -53,7 +63,7 @@ const markAnew = async (presence: Presence): Promise<unknown> =>
   marked?.presence === presence && isRecent(marked.at) ? undefined : mark(presence);
 
 async function getPresenceFresh(): Promise<PresenceAnswer> {
-  const answer = await inThisWorkspace(employeeHttpClient.get<PresenceAnswer>('/presence'));
+  const answer = await inThisWorkspace(employeeHttpClient.get('/presence', readPresence));
   snapshot = { answer, at: Date.now() };
   return answer;
 }
