@@ -46,6 +46,7 @@ it.each<[path: string, answer: unknown, read: unknown]>([
   ['/current-summary', data(null), undefined],
   ['/current-summary', data({}), undefined],
   ['/current-summary', { success: false, message: 'No attendance today' }, null],
+  ['/current-summary', { status: false }, null],
   ['/get-today-summary', data({ summary_text: '<p>Done</p>' }), '<p>Done</p>'],
   ['/get-today-summary', data({ summary_text: '' }), undefined],
   ['/get-today-summary', data(null), undefined],

@@ -26,8 +26,8 @@ export function dataIn(body: unknown, ...known: string[]): Fields {
  * work is monitored, which is never taken from an answer that does not say so.
  */
 export function readSummary(body: unknown): AttendanceSummary | undefined | null {
-  const { success, data } = recordIn(body);
-  if (success === false) return null;
+  const { success, status, data } = recordIn(body);
+  if (success === false || status === false) return null;
   if (data === undefined) return undefined;
   const summary = dataIn(body, 'is_checkedout', 'is_break');
   const isEmpty = Object.keys(summary).length === 0;
