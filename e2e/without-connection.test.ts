@@ -23,7 +23,7 @@ test('anyone can check out and close the window without a connection, and the co
   await press('Write a new one');
   await main.getByRole('textbox', { name: 'What did you accomplish today?' }).fill('Left in a storm.');
   await press('Submit & Check Out');
-  await main.getByText('You are checked out').waitFor();
+  await main.getByText('Checked out without a connection').waitFor();
   await main.getByText('Not checked in').waitFor();
   await app.closeByPerson(main);
   await app.windowGone('index.html');

@@ -96,10 +96,10 @@ function checkOutWithoutServer(summary: DaySummary): boolean {
   showDay({ ...(knownDay() as AttendanceSummary), is_checkedout: true, current_status: 'Not Checked In' });
   const wantedSignOut = takeLogoutAfterCheckout();
   toast.info(
-    'You are checked out',
+    'Checked out without a connection',
     wantedSignOut
-      ? 'Sign out once there is a connection: the company has to be told first.'
-      : 'The company is told as soon as there is a connection.',
+      ? 'Sign out once there is one: the company has to be told first.'
+      : 'The company is told as soon as there is one.',
   );
   atEngine.catch((error: Error) => {
     toast.error('Check-out failed', error.message);
