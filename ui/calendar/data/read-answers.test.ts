@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { UnexpectedForm } from '../../core/request';
+import { normalizePayload, UnexpectedForm } from '../../core/request';
 import { serve } from '../../core/session/fixtures';
 import type { CalendarDay } from '../../core/time';
 import { callRequests } from '../calls/requests';
@@ -206,6 +206,14 @@ describe('an event', () => {
       'a participant of the meeting',
       { meeting: { participants: [{ id: 103, name: 'Owen', avatar: 'o.png', is_host: true }] } },
     ],
+    [
+      'the meeting, which gives only the id',
+      {
+        meeting: { host: { id: 103 } },
+        participants: [{ id: 103, name: 'Owen', avatar: 'o.png' }],
+        organizer: { id: 104, name: 'Hana' },
+      },
+    ],
     ['the organizer', { organizer: { id: 103, name: 'Owen', profile_image_url: 'o.png' } }],
   ])('has its host from %s', (_, people) => {
     const { host, participants } = readEvent({ id: 1, ...people });
@@ -249,6 +257,27 @@ describe('an event', () => {
   ])('%j reminds %j minutes before', (fields, minutes) => {
     expect(readEvent(fields).reminders).toEqual(minutes);
   });
+});
+
+test.each([
+  [
+    'call.initiated',
+    {
+      call_id: '7',
+      initiator: { id: '103' },
+      chat_group_id: '9',
+      participants: [null, { employee_id: '103' }],
+    },
+    { call_id: 7, initiator: { id: 103 }, chat_group_id: 9, participants: [{ employee_id: 103 }] },
+  ],
+  [
+    'call.answered',
+    { call_id: '7', answered_by_employee_id: '103' },
+    { call_id: 7, answered_by_employee_id: 103 },
+  ],
+  ['call.ended', { call_id: '7', end_reason: null }, { call_id: 7, end_reason: undefined }],
+])('%s names the call and its people by numbers', (_, sent, read) => {
+  expect(normalizePayload(sent)).toEqual(read);
 });
 
 test.each([

@@ -91,14 +91,21 @@ const readParticipant = (entry: SentParticipant): Participant => ({
   ...(entry.status && { answer: entry.status }),
 });
 
-/** What is missing of the meeting's host, others know: the list of those invited, or who planned it. */
-function hostAmong(host: SentPerson = {}, participants: Participant[], organizer: SentPerson = {}) {
-  const invited = participants.find(({ isHost }) => isHost);
-  const [first, last] = [readPerson(host), readPerson(organizer)];
-  const id = first.id || invited?.id || last.id;
-  const name = first.name || invited?.name || last.name;
-  const image = first.image || invited?.image || last.image;
-  return id || name ? { id, name, image, isHost: true } : undefined;
+/** The first whom anybody names, with what the others say of the same person. */
+function hostAmong(
+  host: SentPerson = {},
+  participants: Participant[],
+  organizer: SentPerson = {},
+): Participant | undefined {
+  const invited = participants.filter(({ isHost }) => isHost);
+  const named = [readPerson(host), ...invited, readPerson(organizer)].filter(({ id, name }) => id || name);
+  const [first] = named;
+  if (!first) return undefined;
+  const same = [...named, ...participants].filter(({ id }) => !first.id || id === first.id);
+  const { id = 0 } = same.find((one) => one.id) ?? {};
+  const { name = '' } = same.find((one) => one.name) ?? {};
+  const { image = '' } = same.find((one) => one.image) ?? {};
+  return { id, name, image, isHost: true };
 }
 
 function numbersIn(value: unknown): number[] {

@@ -51,14 +51,14 @@ function MeetingCard({ meeting, onView, onEdit }: MeetingCardProps) {
           <span className="truncate">{host.name}</span>
         </p>
       )}
-      <p className={cn('mt-1.5 flex items-center gap-2 text-sm', link ? 'text-quiet' : 'text-faint')}>
+      <p className={cn('mt-1 flex h-6 items-center gap-2 text-sm', link ? 'text-quiet' : 'text-faint')}>
         <Link2 className="size-4 shrink-0" />
         {link ? (
           <a
             href={link}
             title={link}
             onClick={openClickedLink}
-            className="relative truncate hover:text-brand hover:underline"
+            className="relative truncate leading-6 hover:text-brand hover:underline"
           >
             {link}
           </a>
