@@ -10,6 +10,7 @@ it.each([
   ['ines@bank.test', 'mailto:ines@evil.test', 'ines@evil.test'],
   ['ines@bank.test', 'mailto:ines@bank.test', undefined],
   ['https://www.bank.test/a', 'bank.test/b', undefined],
+  ['www.a.testhttps://b.test', 'www.a.testhttps://b.test', undefined],
   ['Open the plan', 'https://evil.test', undefined],
   ['readme.md', 'https://files.test/readme.md', undefined],
   ['v1.2', 'https://files.test', undefined],

@@ -4,9 +4,13 @@ const FILE = /\.(md|txt|csv|json|pdf|docx?|xlsx?|pptx?|html?|png|jpe?g|gif|svg|z
 const HOST =
   /^(?:https?:\/\/(?:www\.)?|www\.|(?:mailto:)?[^\s/@:]+@)?((?:[\p{L}\p{N}-]+\.)+\p{L}{2,})(?=[\s/:?#@]|$)/iu;
 
+/** An address as it is opened: people leave out how it begins. */
+export const completeAddress = (address: string): string =>
+  /^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`;
+
 /** Where an address leads: the site, or for mail the whole address. Nothing where it is none. */
-export function targetOf(address: string): string {
-  const whole = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(address) ? address : `https://${address}`;
+function targetOf(address: string): string {
+  const whole = completeAddress(address);
   if (!URL.canParse(whole)) return '';
   const { protocol, hostname, pathname } = new URL(whole);
   return protocol === 'mailto:' ? pathname : hostname.replace(/^www\./, '');

@@ -1,6 +1,7 @@
 import { ExternalLink as ExternalIcon, Globe } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { cn, Skeleton } from '../../../core/controls';
+import { completeAddress } from '../../../core/text';
 import { PlayGlyph } from '../media/video/VideoFrame';
 import { ExternalLink, openExternalLink } from '../text/ExternalLink';
 import {
@@ -66,10 +67,8 @@ export function LinkPreview({ isUnasked, ...link }: LinkPreviewProps) {
   return isUnasked ? <CompactCard {...link} isUnasked /> : <Card key={link.url} {...link} />;
 }
 
-const complete = (url: string): string => (/^https?:/i.test(url) ? url : `https://${url}`);
-
 function Card({ url, className }: LinkPreviewProps) {
-  const address = complete(url);
+  const address = completeAddress(url);
   const videoId = youTubeVideoId(address);
   const { metadata, isLoading } = useLinkMetadata(address, videoId);
   const [brokenImage, setBrokenImage] = useState('');
@@ -156,7 +155,7 @@ function Placeholder({ className }: { className?: string }) {
 }
 
 function CompactCard({ url, isUnasked, className }: LinkPreviewProps) {
-  const address = complete(url);
+  const address = completeAddress(url);
   const host = hostOf(address);
   return (
     <ExternalLink href={address} className={cn(COMPACT, 'transition-colors hover:border-edge', className)}>

@@ -52,7 +52,7 @@ test('the text of a file shows its first lines, the others at the reader’s wis
 });
 
 test('a file that is one long line shows its beginning', async () => {
-  const line = '**a** `b` '.repeat(200_000);
+  const line = `**a** \`b\` ${'word '.repeat(400_000)}`;
   fetched.mockResolvedValue(new Response(line));
   const { container } = render(<AttachmentGrid attachments={[file('long.md')]} />);
   expect(await screen.findByText('1 of 1 lines')).toBeTruthy();

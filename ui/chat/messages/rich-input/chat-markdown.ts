@@ -62,11 +62,18 @@ function runsOf(node: Node, mentionText: MentionText): Run[] {
   }
 }
 
-/** The text of a block, line by line. */
-type Read = (block: Node) => Run[][];
+/** What is made of a block once, until it changes. */
+function remembered<Made>(make: (block: Node) => Made): (block: Node) => Made {
+  const known = new WeakMap<Node, Made>();
+  return (block) => {
+    const made = known.get(block) ?? make(block);
+    known.set(block, made);
+    return made;
+  };
+}
 
 /** The texts of an entry as one, without blanks around it. A further line is indented. */
-function itemRuns(item: Node, read: Read): Run[] {
+function itemRuns(item: Node, read: (block: Node) => Run[][]): Run[] {
   const texts = item.children.map((block) =>
     read(block).flatMap((line, at) => (at ? [plain('\n  '), ...line] : line)),
   );
@@ -79,44 +86,57 @@ function itemRuns(item: Node, read: Read): Run[] {
   return runs;
 }
 
-function itemsOf(list: Node, read: Read, markOf: (index: number) => string): Line[] {
-  const items = list.children.map((item) => itemRuns(item, read)).filter((runs) => runs.length > 0);
+interface Reader {
+  /** The text of a block, line by line. */
+  lines(block: Node): Run[][];
+  item(item: Node): Run[];
+}
+
+function readerFor(mentionText: MentionText): Reader {
+  const lines = remembered(({ children }) => {
+    const found: Run[][] = [[]];
+    for (const run of children.flatMap((node) => runsOf(node, mentionText))) {
+      if (run.text === '\n') found.push([]);
+      else found.at(-1)?.push(run);
+    }
+    return found;
+  });
+  return { lines, item: remembered((item) => itemRuns(item, lines)) };
+}
+
+function itemsOf(list: Node, read: Reader, markOf: (index: number) => string): Line[] {
+  const items = list.children.map(read.item).filter((runs) => runs.length > 0);
   return items.map((runs, index) => ({ kind: 'item', mark: markOf(index), runs }));
 }
 
-function linesOf(block: Node, read: Read): Line[] | string {
+function linesOf(block: Node, read: Reader): Line[] | string {
   switch (block.type.name) {
     case 'bulletList':
       return itemsOf(block, read, () => '- ');
     case 'orderedList':
       return itemsOf(block, read, (index) => `${(block.attrs.start ?? 1) + index}. `);
     case 'blockquote':
-      return block.children.flatMap(read).map((runs) => ({ kind: 'quote', mark: '> ', runs }));
+      return block.children.flatMap(read.lines).map((runs) => ({ kind: 'quote', mark: '> ', runs }));
     case 'codeBlock': {
       const fence = codeFence(block.textContent);
       return `${fence}${block.attrs.language ?? ''}\n${block.textContent}\n${fence}`;
     }
     case 'heading':
-      return read(block).map((runs) => ({
+      return read.lines(block).map((runs) => ({
         kind: 'heading',
         mark: runs.some(({ text }) => text.trim()) ? `${'#'.repeat(block.attrs.level ?? 1)} ` : '',
         runs,
       }));
     default:
-      return read(block).map((runs) => ({ kind: 'text', mark: '', runs }));
+      return read.lines(block).map((runs) => ({ kind: 'text', mark: '', runs }));
   }
 }
 
+const withNames = readerFor(byName);
+
 /** What an editor holds, as ChatMarkdown. */
 export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentionText = byName): string {
-  const read: Read = ({ children }) => {
-    const lines: Run[][] = [[]];
-    for (const run of children.flatMap((node) => runsOf(node, mentionText))) {
-      if (run.text === '\n') lines.push([]);
-      else lines.at(-1)?.push(run);
-    }
-    return lines;
-  };
+  const read = mentionText === byName ? withNames : readerFor(mentionText);
   const written: string[] = [];
   let lines: Line[] = [];
   for (const block of state.doc.children) {

@@ -90,12 +90,34 @@ const goOn = (line: Line, next: Line | undefined): boolean =>
 
 const LINE_END: Run = { text: '\n', marks: [] };
 
+const joined = (lines: readonly Line[]): Run[] =>
+  lines.flatMap(({ runs }, at) => (at ? [LINE_END, ...runs] : runs));
+
 /** Writes lines in the plainest way in which they are read as they were meant. */
 function writeTogether(lines: readonly Line[]): string[] {
   const write = (way: Way) => lines.map(({ runs, kind }) => startAsText(way(runs), kind));
-  const runs = lines.flatMap((line, at) => (at ? [LINE_END, ...line.runs] : line.runs));
+  const runs = joined(lines);
   const way = isFormatted(runs) && WAYS.find((one) => isReadAs(write(one).join('\n'), runs));
   return write(way || WAYS[0]);
+}
+
+/** How each text was written by itself. Of many lines a key changes one. */
+const known = new WeakMap<readonly Run[], string>();
+
+function writeAlone(line: Line): string {
+  const text = known.get(line.runs) ?? writeTogether([line]).join('');
+  known.set(line.runs, text);
+  return text;
+}
+
+/** Whether a sign is left that could format something together with one of another line. */
+const hasLooseSign = ({ runs }: Line): boolean =>
+  runs.some(({ text, marks }) => !marks.includes('`') && /[*_~`]\S|\S[*_~`]/.test(text));
+
+function writeStretch(lines: readonly Line[]): string[] {
+  const alone = lines.map(writeAlone);
+  if (lines.length === 1 || !lines.some(hasLooseSign)) return alone;
+  return isReadAs(alone.join('\n'), joined(lines)) ? alone : writeTogether(lines);
 }
 
 /** Below a list an indented line would belong to its last entry. */
@@ -107,7 +129,7 @@ export function writeLines(lines: readonly Line[]): string[] {
   for (let start = 0, end = 0; start < lines.length; start = end) {
     for (end = start + 1; goOn(lines[end - 1] as Line, lines[end]); ) end += 1;
     const together = lines.slice(start, end);
-    for (const [at, text] of writeTogether(together).entries()) {
+    for (const [at, text] of writeStretch(together).entries()) {
       const { mark, kind } = together[at] as Line;
       written.push(mark + (isBelowList && kind === 'text' ? withoutList(text) : text));
       isBelowList = kind === 'item' || (isBelowList && !text.trim());

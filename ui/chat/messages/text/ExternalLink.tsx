@@ -1,13 +1,9 @@
 import type { ComponentProps } from 'react';
 import { cn } from '../../../core/controls';
-import { hiddenTarget } from '../../../core/text';
+import { completeAddress, hiddenTarget } from '../../../core/text';
 import { openLink } from '../../../core/window/links';
 
-/** An address as it is opened: people leave out how it begins. */
-const complete = (address: string): string =>
-  /^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`;
-
-export const openExternalLink = (address: string): Promise<void> => openLink(complete(address));
+export const openExternalLink = (address: string): Promise<void> => openLink(completeAddress(address));
 
 /** The browser shows a title to the mouse alone. */
 const TITLE_ON_FOCUS =
@@ -30,7 +26,7 @@ export function ExternalLink({ href = '', words = '', children, ...rest }: Exter
         'text-brand underline decoration-brand-line underline-offset-2 hover:decoration-brand',
         TITLE_ON_FOCUS,
       )}
-      title={href && complete(href)}
+      title={href && completeAddress(href)}
       {...rest}
       href={href}
       onClick={(event) => {

@@ -99,6 +99,8 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
     'my-1 space-y-1 pl-5 marker:text-faint',
     marks[Math.min(depth, marks.length - 1)],
   );
+  // Each digit of the highest number takes its place.
+  const digits = ordered ? String(Number(start || 1) + items.length - 1).length : 1;
   const entries = items.map((item, index) =>
     createElement(
       'li',
@@ -109,7 +111,15 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
       ...renderBlocks(item.tokens, view, depth + 1),
     ),
   );
-  return createElement(ordered ? 'ol' : 'ul', { className, start: start || undefined }, ...entries);
+  return createElement(
+    ordered ? 'ol' : 'ul',
+    {
+      className,
+      start: start || undefined,
+      style: digits > 1 ? { paddingLeft: `${digits + 1}ch` } : undefined,
+    },
+    ...entries,
+  );
 }
 
 function renderRow(cells: readonly Tokens.TableCell[], view: MarkdownView): ReactNode {
