@@ -2,10 +2,10 @@ import { Clock, Coffee, LogIn, LogOut, Undo2 } from 'lucide-react';
 import { Button, Loading, Skeleton } from '../../core/controls';
 import { desktop } from '../../core/desktop';
 import { useOnlineStatus } from '../../core/network';
-import { attempt } from '../../core/request';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import { useAttendance } from '../state/use-attendance';
 import { useWorkTimeTimer } from '../state/use-work-time-timer';
+import { StepTaken, useStep } from './steps';
 
 const OUTLINE = { variant: 'outline', className: 'enabled:*:text-quiet' } as const;
 
@@ -23,21 +23,22 @@ function Steps() {
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
+  const step = useStep();
   const { name, Icon, onClick } = {
     'Not Checked In': {
       name: 'Check In',
       Icon: LogIn,
-      onClick: () => attempt('Check-in Failed', checkIn(), 'Failed to check in', NOTICE_MS),
+      onClick: step('Check-in Failed', checkIn, 'Failed to check in', NOTICE_MS),
     },
     Working: {
       name: 'BRB',
       Icon: Coffee,
-      onClick: () => attempt('Break Failed', startBreak(), 'Failed to start break', NOTICE_MS),
+      onClick: step('Break Failed', startBreak, 'Failed to start break', NOTICE_MS),
     },
     'On Break': {
       name: 'Back',
       Icon: Undo2,
-      onClick: () => attempt('End Break Failed', endBreak(), 'Failed to end break', NOTICE_MS),
+      onClick: step('End Break Failed', endBreak, 'Failed to end break', NOTICE_MS),
     },
   }[status];
 
@@ -71,6 +72,7 @@ function Steps() {
         <LogOut />
         Check Out
       </Button>
+      <StepTaken status={status} />
     </>
   );
 }

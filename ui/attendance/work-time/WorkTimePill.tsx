@@ -1,25 +1,19 @@
 import { Coffee, Ellipsis, LogOut } from 'lucide-react';
-import { type MouseEvent, type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Button, Dots, IconButton, Loading, Menu, MenuItem, Skeleton } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { attempt } from '../../core/request';
 import { checkIn, checkOut, endBreak, startBreak } from '../state/actions';
 import type { AttendanceState } from '../state/attendance';
 import { refreshDay } from '../state/day';
-import type { AttendanceStatus } from '../state/records';
 import { useAttendance } from '../state/use-attendance';
 import { FadeThrough } from './FadeThrough';
 import { Running } from './Running';
+import { StepTaken, useStep } from './steps';
 
 interface DayProps {
   attendance: AttendanceState;
 }
-
-/**
- * For so long a press that comes again is meant for the step that was just taken, although the button is the next one by then.
- * A single click is aimed at what it says.
- */
-const SECOND_PRESS_MS = 1000;
 
 /** What the employee can do next. */
 function Steps({ attendance }: DayProps) {
@@ -27,13 +21,7 @@ function Steps({ attendance }: DayProps) {
   const isOnline = useOnlineStatus();
   const status = currentSummary?.current_status ?? 'Not Checked In';
 
-  const steppedAt = useRef(Number.NEGATIVE_INFINITY);
-  const step = (failed: string, take: () => Promise<void>) => async (event: MouseEvent) => {
-    if (event.detail !== 1 && Date.now() - steppedAt.current < SECOND_PRESS_MS) return;
-    await attempt(failed, take());
-    steppedAt.current = Date.now();
-  };
-
+  const step = useStep();
   // One button in one place, so that it keeps the focus from step to step.
   const button = { working: actionLoading, className: 'ml-4 rounded-full' };
   const nextStep = {
@@ -97,24 +85,6 @@ const Frame = ({ children }: { children: ReactNode }) => (
   </section>
 );
 
-const CHANGES: Record<AttendanceStatus, string> = {
-  'Not Checked In': 'You are checked out',
-  Working: 'You are working',
-  'On Break': 'You are on a break',
-};
-
-/** Says aloud what a step has led to. */
-function Change({ status }: { status: AttendanceStatus }) {
-  const [first, setFirst] = useState<AttendanceStatus | undefined>(status);
-  if (first && first !== status) setFirst(undefined);
-  return (
-    // By `aria-live` it is also said while the dialog of the check-out is closing.
-    <span aria-live="polite" className="sr-only">
-      {!first && CHANGES[status]}
-    </span>
-  );
-}
-
 function Pill({ attendance }: DayProps) {
   const { current_status: status = 'Not Checked In', expected_shift_time } = attendance.currentSummary ?? {};
   return (
@@ -128,7 +98,7 @@ function Pill({ attendance }: DayProps) {
           <Steps attendance={attendance} />
         </FadeThrough>
       </Frame>
-      <Change status={status} />
+      <StepTaken status={status} />
     </>
   );
 }
