@@ -6,6 +6,7 @@ import { INES, type Visit, visitCompany } from './testing';
 let visit: Visit;
 let run: (tool: string, input?: object) => Promise<string>;
 
+// Much of the interface is loaded with the tools.
 beforeAll(async () => {
   visit = await visitCompany();
   const { data } = await visit.post('/workspace/switch', { workspace_id: 12 }, visit.token);
@@ -13,7 +14,7 @@ beforeAll(async () => {
   localStorage.setItem('current_workspace', JSON.stringify({ company: { id: 12 }, employee: { id: 101 } }));
   const { runAssistantTool } = await import('../../../../ui/assistant/tools/dispatch');
   run = async (tool, input = {}) => (await runAssistantTool(tool, { ...input })).text;
-});
+}, 120_000);
 beforeEach(() => visit.controls.dialect({}));
 afterAll(() => visit.company.stop());
 
