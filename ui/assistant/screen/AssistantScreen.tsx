@@ -16,11 +16,12 @@ import { safeDocumentFileName } from '../documents/download';
 import { loadAssistantEntities } from '../tools/entities';
 import './assistant.css';
 import { AssistantComposer } from './composer/AssistantComposer';
-import { conversation, DAILY_BRIEFING_PROMPT } from './conversation';
+import { conversation } from './conversation';
 import { Greeting, Starters } from './Greeting';
 import { AssistantHistorySidebar } from './history/AssistantHistorySidebar';
 import { COLUMN, Messages, SCROLLS } from './Messages';
 import { exportChatMarkdown } from './stored';
+import { DAILY_BRIEFING_PROMPT } from './turn';
 import { useChatList } from './use-chat-list';
 
 const HISTORY_OPEN = 'rivive.gpt.historyOpen';

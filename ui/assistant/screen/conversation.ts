@@ -17,38 +17,14 @@ import {
 } from '../core/chats';
 import { Decisions, waitingApprovals } from '../core/decisions';
 import { describeAssistantError } from '../core/describe-error';
-import { scrubInternalIds } from '../core/prompt';
 import { generateChatTitle, runAssistantTurn } from '../core/run';
 import { currentScope, type WorkspaceScope } from '../core/scope';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
-import { type AssistantDraft, messageOf, NO_DRAFT, type WrittenMessage } from './composer/draft';
+import { type AssistantDraft, joinDrafts, messageOf, NO_DRAFT } from './composer/draft';
 import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
-import { type GrowingReply, NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
-import { asShown, toStoredMessage } from './stored';
-
-export const DAILY_BRIEFING_PROMPT =
-  "Brief me on my day: my shift and attendance status, what's overdue or due soon, my meetings today, anything unread that needs me, any new company announcements, and what I should focus on first.";
-
-/** Ends with the signal, whatever else takes its time. */
-const stopped = (signal: AbortSignal): Promise<never> =>
-  new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason), { once: true }));
-
-interface SendOptions extends Partial<Omit<WrittenMessage, 'text'>> {
-  /** What the message follows, where that is not all that is shown. */
-  history?: AssistantMessage[];
-  /** As it was written. It goes back to the composer where it cannot be sent. */
-  draft?: AssistantDraft;
-}
-
-interface Turn {
-  readonly stopping: AbortController;
-  settled: Promise<void>;
-  /** The question, and what it follows. */
-  asked: AssistantMessage[];
-  /** It takes the place of what was said before. */
-  readonly isAnew: boolean;
-  reply: GrowingReply;
-}
+import { NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
+import { asShown, openStored, toStoredMessage } from './stored';
+import { DAILY_BRIEFING_PROMPT, messageOfReply, type SendOptions, stopped, type Turn } from './turn';
 
 /** What is said with the assistant on its screen: one chat at a time, and one answer. */
 class Conversation {
@@ -95,15 +71,8 @@ class Conversation {
     await (await sending).answered;
   };
 
-  /** Puts what could not be sent before what has been written since. */
-  #giveBack({ text, pasted, files }: AssistantDraft): void {
-    const { draft } = this.#now;
-    this.write({
-      text: [text, draft.text].filter(Boolean).join('\n\n'),
-      pasted: [...pasted, ...draft.pasted],
-      files: [...files, ...draft.files],
-    });
-  }
+  /** What could not be sent stands in the composer again. */
+  readonly #giveBack = (draft: AssistantDraft): void => this.write(joinDrafts(draft, this.#now.draft));
 
   #titleOf(chatId: string): string | undefined {
     return this.#now.chats.find(({ id }) => id === chatId)?.title;
@@ -184,18 +153,8 @@ class Conversation {
     let frame = 0;
     let hasEnded = false;
     let thoughtMs: number | undefined;
-    const asMessage = (more: Partial<AssistantMessage>): AssistantMessage => {
-      const { text: written, reasoning, steps } = turn.reply;
-      return {
-        id,
-        role: 'assistant',
-        content: scrubInternalIds(written),
-        ...(reasoning && { reasoning }),
-        ...(thoughtMs !== undefined && { thoughtMs }),
-        ...(steps.length > 0 && { tools: steps }),
-        ...more,
-      };
-    };
+    const asMessage = (more: Partial<AssistantMessage>): AssistantMessage =>
+      messageOfReply(turn.reply, { id, ...(thoughtMs !== undefined && { thoughtMs }), ...more });
     const draw = () => {
       frame = 0;
       this.#change(id, () => asMessage({ isStreaming: true, startedAt: at }));
@@ -383,19 +342,7 @@ class Conversation {
   };
 
   async #load(chatId: string): Promise<void> {
-    let loaded: Partial<ConversationState>;
-    try {
-      loaded = { messages: await loadAssistantChat(chatId) };
-    } catch {
-      const messages = loadAssistantChatMessages(chatId);
-      loaded =
-        messages.length > 0
-          ? {
-              messages,
-              error: "Couldn't load this conversation from Rivive AI. Showing the copy on this device.",
-            }
-          : { isMissing: true };
-    }
+    const loaded = await openStored(chatId);
     // Opened twice, it is shown once: the employee may have gone on with it.
     if (this.#now.chatId === chatId && this.#now.isLoading)
       this.state.setState({ ...loaded, isLoading: false });
@@ -408,11 +355,8 @@ class Conversation {
     if (isMissing) return this.reload();
     if (!this.#titleOf(chatId)) return this.follow(chatId);
     const { signal } = currentScope();
-    const isLoaded = await loadAssistantChat(chatId).then(
-      () => !signal.aborted,
-      () => false,
-    );
-    if (isLoaded) this.follow(chatId);
+    await loadAssistantChat(chatId).catch(() => {});
+    if (!signal.aborted) this.follow(chatId);
   };
 
   /** Another window or device has gone on with a chat, or deleted it. */

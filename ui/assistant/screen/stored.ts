@@ -1,4 +1,6 @@
 /** Messages as they are kept, and as a file. */
+import { loadAssistantChat } from '../backend/sync';
+import { loadAssistantChatMessages } from '../core/chats';
 import type { AssistantAttachment, AssistantMessage, ToolStep } from '../core/types';
 import { NOT_KNOWN } from '../tools/request';
 
@@ -30,6 +32,20 @@ export const toStoredMessage = ({
   ...(message.attachments && { attachments: message.attachments.map(toStoredAttachment) }),
   ...(message.tools && { tools: message.tools.map(toStoredStep) }),
 });
+
+/** What there is of a chat: as the server has it, else the copy on this device. */
+export async function openStored(
+  chatId: string,
+): Promise<{ messages?: AssistantMessage[]; isMissing?: boolean; error?: string }> {
+  try {
+    return { messages: await loadAssistantChat(chatId) };
+  } catch {
+    const messages = loadAssistantChatMessages(chatId);
+    if (messages.length === 0) return { isMissing: true };
+    const error = "Couldn't load this conversation from Rivive AI. Showing the copy on this device.";
+    return { messages, error };
+  }
+}
 
 /** Messages that were kept elsewhere. One that has not changed stays as it is: what was done here can be taken back here. */
 export const asShown = (

@@ -9,6 +9,13 @@ export interface AssistantDraft {
 }
 export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
 
+/** Puts what was written first before what has been written since. */
+export const joinDrafts = (first: AssistantDraft, since: AssistantDraft): AssistantDraft => ({
+  text: [first.text, since.text].filter(Boolean).join('\n\n'),
+  pasted: [...first.pasted, ...since.pasted],
+  files: [...first.files, ...since.files],
+});
+
 export interface WrittenMessage extends Pick<AssistantMessage, 'ownWords'> {
   text: string;
   attachments: AssistantAttachment[];
