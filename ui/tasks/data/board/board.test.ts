@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
 import { toast } from '../../../core/toast';
+import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { createTask, moveTaskStatus, saveTaskFields } from './changes';
 import { loadBoard, loadRestOf, openBoard } from './loading';
@@ -111,6 +112,25 @@ test('a task whose answer was lost is not made a second time', async () => {
   expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
   change.mockImplementation(() => Response.json({ status: true, data: { task_id: 10 } }));
   expect(await createTask({ title: 'Oil the hinge' })).toBe(10);
+});
+
+test('a task for others is found in its project, where an older one of that title is left alone', async () => {
+  server = server.map((task) => ({ ...task, id: task.id + 4 }));
+  await loadBoard();
+  const title = 'Oil the hinge';
+  const lost = () => Promise.reject(new TypeError('The connection was cut'));
+  change.mockImplementationOnce(lost);
+  const fields = { title, project_id: 41, member_ids: [103] };
+  await expect(createTask(fields)).rejects.toThrow();
+  const tasks = [
+    { id: 2, title, is_creator: true },
+    { id: 8, title, is_creator: false },
+    { id: 9, title, is_creator: true },
+  ];
+  vi.spyOn(projectService, 'getProjectTasks').mockResolvedValue({ tasks, lastPage: 1 });
+  asked.length = 0;
+  expect(await createTask(fields)).toBe(9);
+  expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
 });
 
 test('a task whose answer was lost takes over what its form says by then, and another form makes another', async () => {

@@ -1,5 +1,7 @@
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { creatingOnce } from '../../../core/request';
+import { projectService } from '../project-service';
+import type { Task } from '../records';
 import { type TaskChanges, taskService } from '../service';
 import { tasksStore } from './store';
 
@@ -18,11 +20,19 @@ const LEFT_OPEN: TaskChanges = {
 
 function newTask() {
   const known = new Set(tasksStore.getState().tasks.keys());
+  const newest = Math.max(0, ...known);
   return creatingOnce<NewTask, Created>({
     create: taskService.createTask,
-    async find({ title }) {
-      const tasks = Object.values(await taskService.getTaskBoard(true)).flatMap((column) => column.tasks);
-      const task = tasks.find((one) => one.title === title && !known.has(one.id));
+    async find({ title, project_id }) {
+      const board = await taskService.getTaskBoard(true);
+      const isNew = (one: Task) => one.title === title && !known.has(one.id);
+      const own = Object.values(board).flatMap(({ tasks }) => tasks);
+      // What was given to others alone stands in its project. There an older one of that title may not be known.
+      const others = project_id
+        ? (await projectService.getProjectTasks(project_id, { search: title, per_page: 100 })).tasks
+        : [];
+      const isLater = ({ id, is_creator }: Task) => is_creator && id > newest;
+      const task = own.find(isNew) ?? others.find((one) => isNew(one) && isLater(one));
       return task && { task };
     },
     async change({ task, timer }, fields, sent) {
