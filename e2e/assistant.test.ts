@@ -28,7 +28,9 @@ test('the assistant adds a task and tells of it once it may, is found again, wri
   await approve.waitFor();
   expect(await created()).toEqual([]);
   await approve.dblclick();
+  await ines.keyboard.type('Thanks');
   await ines.getByRole('button', { name: 'Undo' }).waitFor();
+  expect(await ines.getByRole('textbox', { name: 'Message' }).inputValue()).toBe('Thanks');
   expect(await created()).toEqual(['call the harbour']);
   const told = { receiver_id: 105, message: 'I have a new task tomorrow: call the harbour.' };
   expect((await controls.requests('/chat/send')).map(({ body }) => body)).toEqual([told]);

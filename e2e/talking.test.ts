@@ -79,9 +79,16 @@ test('a call rings in its own window, survives a cut without unmuting, and ends 
   await button(ines.page, 'Unmute microphone').click();
   await heardBy(...both).toEqual([1, 1]);
 
+  const field = ines.page.getByRole('textbox', { name: 'Message' });
+  await field.click();
+  await ines.page.keyboard.type('Numb');
+
   // Nobody can use the menu of Electron.
   await (owen.app.shell?.clickMenuItem('quit') ?? button(owen.page, 'Leave').click());
   await ines.page.getByText('Call ended').waitFor();
+  // Its end covers the text for a moment, and takes none of it.
+  await ines.page.keyboard.type('er 7');
+  await expect.poll(() => field.innerText(), { timeout: 10_000 }).toBe('Number 7');
   const [ended] = await controls.requests('/calls/*/end');
   expect(ended).toMatchObject({ from: OWEN, status: 200 });
   const call = ended?.path.match(/\/calls\/\d+/)?.[0] ?? '';

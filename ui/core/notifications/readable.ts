@@ -1,6 +1,7 @@
 import { getCompanyEmployees } from '../people';
 import { sleep } from '../request';
 import { isolated } from '../text';
+import { withoutMarksOfText } from '../text/plain-signs';
 
 const MENTION = /@(\d+)\b/g;
 
@@ -27,7 +28,7 @@ export async function emojiInLetters(text: string, customEmoji?: string | null):
 /** What somebody wrote, with the names of those it mentions and its emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
   const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
-  const named = text.replace(MENTION, (mention, id) => {
+  const named = withoutMarksOfText(text).replace(MENTION, (mention, id) => {
     const name = names?.get(id);
     return name ? `@${isolated(name)}` : mention;
   });

@@ -1,12 +1,30 @@
-const LINE = /^\s{0,3}(?:#{1,6}\s|[-*+]\s|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
+// Two marks in front of a line are none, as in the "* * * * *" of a timer.
+const LINE = /^\s{0,3}(?:#{1,6}\s|[-*+]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
 const ANYWHERE = /\*\*[^*\n]+\*\*|`[^`\n]+`|\[[^\]]+\]\([^)]+\)/;
 
 export const looksLikeMarkdown = (text: string): boolean => LINE.test(text) || ANYWHERE.test(text);
+
+const FENCE = /^\s*(?:```|~~~)/;
+/** A line of words. Any other belongs to a block that has its own lines. */
+const WORDS = /^ {0,3}(?![-*+>#|]|\d+[.)]\s|```|~~~)\S/;
+
+/** Markdown makes one line of those that follow each other; whoever copied them saw them apart. */
+function withLines(text: string): string {
+  let isCode = false;
+  const lines = text.split(/\r?\n/);
+  return lines
+    .map((line, at) => {
+      if (FENCE.test(line)) isCode = !isCode;
+      const goesOn = !isCode && WORDS.test(line) && WORDS.test(lines[at + 1] ?? '');
+      return goesOn ? `${line.trimEnd()}  ` : line;
+    })
+    .join('\n');
+}
 
 /** The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. */
 export function pastedMarkdown(clipboard: DataTransfer | null): string | undefined {
   const text = clipboard?.getData('text/plain') ?? '';
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
-  return !isFormatted && looksLikeMarkdown(text) ? text : undefined;
+  return !isFormatted && looksLikeMarkdown(text) ? withLines(text) : undefined;
 }

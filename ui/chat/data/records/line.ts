@@ -1,3 +1,4 @@
+import { withoutMarksOfText } from '../../../core/text/plain-signs';
 import { contentsOf } from './files';
 import type { ChatMessage, MentionData } from './message';
 
@@ -11,7 +12,9 @@ const KINDS: Record<string, string> = {
 /** A text with the names of those whom it mentions by their ids. */
 export function withNames(text: string, mentions: readonly MentionData[] = [], unknown?: string): string {
   const names = new Map(mentions.map(({ employee }) => [String(employee?.id), employee?.name]));
-  return text.replace(/@(\d+)\b/g, (token, id) => (names.get(id) ? `@${names.get(id)}` : (unknown ?? token)));
+  return withoutMarksOfText(text).replace(/@(\d+)\b/g, (token, id) =>
+    names.get(id) ? `@${names.get(id)}` : (unknown ?? token),
+  );
 }
 
 /** One line that stands for a whole message: what was written, else what was sent, by the kind of the file. */

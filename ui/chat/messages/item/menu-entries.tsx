@@ -14,10 +14,10 @@ import {
   Trash2,
 } from 'lucide-react';
 import { resolveMediaBlobUrl } from '../../../core/images';
+import { withoutMarksOfText } from '../../../core/text/plain-signs';
 import { contentsOf } from '../../data/records/files';
 import { copyImageToClipboard } from '../media/copy-image';
 import { type MentionContext, personOf } from '../text/people';
-import { withoutMarksOfText } from '../text/plain-signs';
 import type { MenuEntry } from './ActionsMenu';
 import type { MessageContent } from './content';
 import { messageLink } from './links';

@@ -1,7 +1,7 @@
 import { Editor } from '@tiptap/react';
 import { StarterKit } from '@tiptap/starter-kit';
 import { expect, test } from 'vitest';
-import { withoutMarksOfText } from '../text/plain-signs';
+import { withoutMarksOfText } from '../../../core/text/plain-signs';
 import { chatEditorToMarkdown, chatMarkdownToEditorHtml } from './chat-markdown';
 import { CHAT_KIT, CHAT_NODES } from './document';
 

@@ -6,8 +6,8 @@
 import type { Node } from '@tiptap/pm/model';
 import type { MarkedToken } from 'marked';
 import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
+import { asText, shown } from '../../../core/text/plain-signs';
 import { parseSpans } from '../text/markdown';
-import { asText, shown } from '../text/plain-signs';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 import { type Line, linkMark, writeLines } from './lines';
 

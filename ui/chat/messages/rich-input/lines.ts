@@ -2,8 +2,8 @@
 
 import type { MarkedToken } from 'marked';
 import { codeSpan, type Run, writeRuns } from '../../../core/rich-text';
+import { asText, GAP, shown } from '../../../core/text/plain-signs';
 import { looksLikeMarkdown, parseSpans } from '../text/markdown';
-import { asText, GAP, shown } from '../text/plain-signs';
 
 export interface Line {
   kind: 'text' | 'heading' | 'item' | 'quote';

@@ -3,12 +3,12 @@ import { createElement, memo, type ReactNode } from 'react';
 import { CheckMark, cn } from '../../../core/controls';
 import { useProfileCacheVersion } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
+import { shown } from '../../../core/text/plain-signs';
 import { CodeBlock, framed } from './CodeBlock';
 import { DiagramBlock } from './DiagramBlock';
 import { ExternalLink } from './ExternalLink';
 import { type MessageContext, renderWithMentions } from './MentionText';
 import { markdownNodeText } from './markdown';
-import { shown } from './plain-signs';
 
 export interface MarkdownView extends MessageContext {
   /** Code and tables take the whole width: the text was written as Markdown and not in a chat. */

@@ -1,7 +1,7 @@
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
 import { trimAddress, WEB_ADDRESSES } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
-import { hideIndents, hideSigns, holdsPlainSigns, shown } from './plain-signs';
+import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
 
 const LINE = '(?:^|\\n)\\s{0,3}';
 
