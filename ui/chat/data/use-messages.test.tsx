@@ -22,6 +22,8 @@ vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), success: vi.fn() }
 let history: ServerChatMessage[] = [];
 let sent: SentRequest[] = [];
 const refuse = new Set<string>();
+/** The server says of every page that others follow. */
+let endless = false;
 
 function read(path: string) {
   const query = new URL(`http://server${path}`).searchParams;
@@ -44,7 +46,7 @@ function read(path: string) {
   }
   const page = number('page');
   const data = history.toReversed().slice((page - 1) * 20, page * 20);
-  const pages = { current_page: page, last_page: Math.ceil(history.length / 20) };
+  const pages = { current_page: page, last_page: endless ? page + 1 : Math.ceil(history.length / 20) };
   return { messages: { data, ...pages }, system_messages: [], members: [], pinned_messages: [] };
 }
 
@@ -196,6 +198,38 @@ test('after a gap the open chat has what was written, changed and taken back, an
   const before = messagesOf('/chat/messages/104').length;
   await view.go(104);
   expect(messagesOf('/chat/messages/104')).toHaveLength(before + 1);
+});
+
+test('after a gap few requests bring a long chat up to date: its end at once, the rest when it is seen', async () => {
+  const view = await open();
+  for (let page = 0; page < 3; page++) {
+    act(() => void view.result.current.loadMoreMessages());
+    await settle();
+  }
+  expect(view.numbers()).toEqual(range(1, 65));
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  history[9] = serverMessage(10, { is_deleted: true });
+  const before = messagesOf('/chat/messages/103').length;
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(messagesOf('/chat/messages/103').length - before).toBe(1);
+  const textOf = (id: string) => view.result.current.messages.find((row) => row.id === id)?.message;
+  expect(textOf('10')).toBe('Message 10');
+  await act(() => view.result.current.renew(['8', '9', '10', '11', '12']));
+  expect(textOf('10')).toBe('This message was deleted');
+  expect([view.numbers(), messagesOf('/chat/messages/103').length - before]).toEqual([range(1, 65), 2]);
+});
+
+test('a server that promises more and brings nothing is asked once', async () => {
+  const view = await open();
+  history = history.slice(-20);
+  endless = true;
+  for (let time = 0; time < 5; time++) {
+    act(() => void view.result.current.loadMoreMessages());
+    await settle();
+  }
+  expect([view.result.current.hasMore, messagesOf('/chat/messages/103').length]).toEqual([false, 2]);
+  endless = false;
 });
 
 test('what a gap has held back is read once it is seen, though the lists have not heard of it', async () => {
