@@ -1,5 +1,6 @@
 /** Tells the server what the employee has read. */
 import { networkManager } from '../../core/network';
+import { RequestError } from '../../core/request';
 import { chatNow } from './answers';
 import { chatFocusState, isShown } from './focus';
 import { messageRequests } from './requests/messages';
@@ -14,12 +15,19 @@ const MOST_MARKS = 10;
 
 const { markSingleMessageAsRead, markGroupAsRead } = readMarkRequests;
 
+/** A message that the server does not know any more, or has for read, needs no mark. */
+const markOne = (id: string): Promise<unknown> =>
+  markSingleMessageAsRead(Number(id)).catch((error) => {
+    const isRefused = error instanceof RequestError && error.status >= 400 && error.status < 500;
+    if (!isRefused || error.status === 429) throw error;
+  });
+
 function mark({ groupId, conversationId = '' }: ChatId, unseen: readonly string[]): Promise<unknown> {
   if (groupId && unseen.length > 1) return markGroupAsRead(groupId);
   const partner = partnerIn(conversationId, me());
   // There is no mark for one whole conversation of two: the one that there is stands for all of them.
   if (partner && unseen.length > MOST_MARKS) return messageRequests.getMessages(partner);
-  return Promise.all(unseen.map((id) => markSingleMessageAsRead(Number(id))));
+  return Promise.all(unseen.map(markOne));
 }
 
 /** Chats of which the server is being told. */
