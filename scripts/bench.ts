@@ -4,6 +4,7 @@ import { chatPage } from '../bench/chat-page';
 import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
 import { messages } from '../bench/messages';
+import { readingBack } from '../bench/reading-back';
 import { screenshots } from '../bench/screenshots';
 import { scriptSize } from '../bench/script-size';
 import { startUp } from '../bench/start-up';
@@ -11,7 +12,18 @@ import { taskList } from '../bench/task-list';
 import { build } from './build';
 import { prepareShell, prepareTools } from './shell';
 
-const BENCHES = { scriptSize, startUp, screenshots, checkedIn, chats, messages, chatPage, taskList, answer };
+const BENCHES = {
+  scriptSize,
+  startUp,
+  screenshots,
+  checkedIn,
+  chats,
+  messages,
+  chatPage,
+  readingBack,
+  taskList,
+  answer,
+};
 
 prepareShell();
 prepareTools();

@@ -68,6 +68,17 @@ it('draws only what is seen, and keeps it in place when others join above', () =
   expect(list.place(401)).toBe(40);
 });
 
+it('keeps the entry that has the focus, however far the reader scrolls', () => {
+  const list = show();
+  const focused = screen.getByText('message 2');
+  focused.tabIndex = -1;
+  focused.focus();
+  list.scrollTo(20_000);
+  list.update(messages(-50, 1000));
+  expect(document.activeElement).toBe(focused);
+  expect(screen.queryByText('message 1')).toBeNull();
+});
+
 it('follows new entries while the reader is at the end, and leaves a reader of older ones alone', () => {
   const list = show({ startAt: 'end' });
   expect(list.place(999)).toBe(VIEWPORT - ROW);

@@ -1,4 +1,4 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
+import { defaultRangeExtractor, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
 import {
   type ReactNode,
   type Ref,
@@ -105,14 +105,16 @@ export function VirtualList<T>({
   }>(undefined);
   /** Pixels between the reader and the end when they last moved or the entries last changed. */
   const fromEnd = useRef(Number.POSITIVE_INFINITY);
-  const follows = startAt !== undefined && !onNearEnd;
+  /** It is read upwards, and older entries join above. */
+  const isLog = startAt !== undefined;
+  const follows = isLog && !onNearEnd;
   const indexOf = (id: string | number) => items.findIndex((item) => String(keyOf(item)) === String(id));
 
   // A new function has every entry placed anew, which a long list would notice at each scrolling.
   // biome-ignore lint/correctness/useExhaustiveDependencies: an entry is known by the same key for good
   const getItemKey = useCallback((index: number) => keyOf(items[index] as T), [items]);
 
-  const list = useVirtualizer({
+  const list: Virtualizer<HTMLDivElement, Element> = useVirtualizer({
     count: items.length,
     getScrollElement: () => viewport.current,
     estimateSize: () => estimatedHeight,
@@ -129,7 +131,29 @@ export function VirtualList<T>({
     // Other lists stay at their top also when its entries turn out higher than estimated.
     scrollEndThreshold: follows ? END : -1,
     overscan: 6,
+    // The entry that has the focus stays drawn wherever the reader scrolls: without it the keys would lead nowhere.
+    rangeExtractor(range) {
+      const drawn = defaultRangeExtractor(range);
+      const [key] = [...list.elementsCache].find(([, row]) => row.contains(document.activeElement)) ?? [];
+      const focused = key === undefined ? -1 : indexOf(String(key));
+      return focused < 0 || drawn.includes(focused) ? drawn : [...drawn, focused].sort((a, b) => a - b);
+    },
   });
+
+  /** The middle of what was seen last by a reader who scrolls up, or above whom others joined. Nothing moves it for a while. */
+  const middle = useRef<{ id: string | number; until: number }>(undefined);
+  function keepMiddle(): void {
+    const { scrollTop = 0, clientHeight = 0 } = viewport.current ?? {};
+    const entry = list.getVirtualItemForOffset(scrollTop + clientHeight / 2);
+    if (isLog && entry) middle.current = { id: String(entry.key), until: performance.now() + SETTLING };
+  }
+  // An entry that reaches above the top edge grows upwards, unless it fills most of the view: its text may go on at its end.
+  list.shouldAdjustScrollPositionOnItemSizeChange = (entry, _, { scrollOffset, scrollRect }) => {
+    const top = scrollOffset ?? 0;
+    if (entry.start < top && entry.end - top < (scrollRect?.height ?? 0) / 2) return true;
+    const { id = '', until = 0 } = middle.current ?? {};
+    return performance.now() < until && entry.index <= indexOf(id);
+  };
 
   const glideOver = (pixels: number) =>
     Math.abs(pixels) <= GLIDE * (viewport.current?.clientHeight ?? 0) ? glide() : 'auto';
@@ -195,6 +219,12 @@ export function VirtualList<T>({
     return () => observer.disconnect();
   }, []);
 
+  // What stood above the first entry, such as its day, now stands above another one.
+  const first = items[0] && keyOf(items[0]);
+  const keepMiddleNow = useEffectEvent(keepMiddle);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the new first entry
+  useLayoutEffect(() => void keepMiddleNow(), [first]);
+
   const stayAtGoal = useEffectEvent(() => {
     const settling = goal.current;
     if (!settling || performance.now() > settling.until) return;
@@ -222,6 +252,11 @@ export function VirtualList<T>({
   const leaveGoal = () => {
     goal.current = undefined;
   };
+  // What somebody unfolds grows downwards.
+  const act = () => {
+    leaveGoal();
+    middle.current = undefined;
+  };
 
   function tellWhatIsNear(element: HTMLElement): void {
     if (element.scrollTop < element.clientHeight) onNearStart?.();
@@ -236,10 +271,12 @@ export function VirtualList<T>({
     <div
       ref={viewport}
       onWheel={leaveGoal}
-      onPointerDown={leaveGoal}
-      onKeyDown={leaveGoal}
+      onPointerDown={act}
+      onKeyDown={act}
       onScroll={(event) => {
+        const before = fromEnd.current;
         fromEnd.current = distanceFromEnd(event.currentTarget);
+        if (fromEnd.current > before) keepMiddle();
         tellWhatIsNear(event.currentTarget);
         onScroll?.(event.currentTarget);
       }}

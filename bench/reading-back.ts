@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { openBrowser, startCompanyWithInterface } from '../e2e/browser';
+import { sendSignIn } from '../e2e/sign-in';
+import { controlsOf } from '../standin/company/client';
+import type { Row } from './row';
+
+const OWEN = 'owen.treharne@tarnfield.com';
+const DEPOT_MOVE = 505;
+const LENGTH = 300;
+const DIAGRAM = '```mermaid\nflowchart TD\n  River --> Gauge\n  Gauge --> Alarm\n  Alarm --> Post\n```';
+/** Pixels of one picture to the next, slowly and in a hurry. */
+const STEPS = [25, 100];
+
+/** Scrolls to the first message, and answers by how many pixels the text has jumped at most. */
+const jumpsWhileScrollingUp = (page: Page, step: number): Promise<number> =>
+  page.evaluate(async (usual) => {
+    const list = document.querySelector('[role=log] .scroll-y') as HTMLElement;
+    let most = 0;
+    for (let waited = 0; waited < 60; ) {
+      const { top, bottom } = list.getBoundingClientRect();
+      const seen = [...list.querySelectorAll('article')]
+        .map((message) => ({ message, end: message.getBoundingClientRect().bottom }))
+        .filter(({ end }) => end > top && end + usual < bottom);
+      const moved = Math.min(usual, list.scrollTop);
+      list.scrollTop -= moved;
+      // A browser tells of a reader's scrolling before anything else happens.
+      list.dispatchEvent(new Event('scroll'));
+      await new Promise(requestAnimationFrame);
+      await new Promise((drawn) => setTimeout(drawn));
+      const last = seen.findLast(({ message }) => message.isConnected);
+      if (last)
+        most = Math.max(most, Math.abs(last.message.getBoundingClientRect().bottom - last.end - moved));
+      waited = moved ? 0 : waited + 1;
+    }
+    return Math.round(most);
+  }, step);
+
+/** A long channel, read from its end to its beginning over a slow connection. */
+export async function readingBack(): Promise<Row[]> {
+  const company = await startCompanyWithInterface();
+  const { as, fault } = controlsOf(company.url);
+  for (let number = 1; number <= LENGTH; number++)
+    await as(OWEN, 'POST', '/chat/group/send', {
+      group_id: DEPOT_MOVE,
+      message: number % 25 ? `Line ${number} of the long story. `.repeat(1 + (number % 5)) : DIAGRAM,
+    });
+  await fault({ path: '/chat/group/messages/*', delayMs: 300, times: 0 });
+  const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 } });
+  const jumps: number[] = [];
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  for (const step of STEPS) {
+    await page.getByRole('link', { name: 'Chat' }).click();
+    await page.getByLabel('Conversations').getByRole('button', { name: 'depot-move' }).first().click();
+    await page.getByRole('region', { name: 'depot-move' }).getByRole('article').first().waitFor();
+    jumps.push(await jumpsWhileScrollingUp(page, step));
+    await page.reload();
+  }
+  await close();
+  await company.stop();
+  return [
+    {
+      name: 'how far the text jumps while older messages load above it',
+      value: Math.max(...jumps),
+      limit: 0,
+      unit: 'px',
+    },
+  ];
+}
