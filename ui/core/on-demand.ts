@@ -55,5 +55,7 @@ export function onDemand<Props extends object>(load: () => Promise<ComponentType
   };
   return Object.assign((props: Props) => createElement(DrawnPart<Props>, { part, props }), {
     load: loadAhead,
+    /** Else it takes a while until it shows. */
+    isLoaded: () => part.loaded !== undefined,
   });
 }

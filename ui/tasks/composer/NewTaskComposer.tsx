@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
+import { giveTyped } from '../../core/window/typed-ahead';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
@@ -78,6 +79,7 @@ function TaskForm({
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
   const { submitting, error, submit } = useSubmit("Couldn't create the task");
   const description = useRef<DescriptionEditorHandle>(null);
+  useEffect(() => giveTyped(), []);
 
   const { people, note } = useAssignable(project);
   useEffect(() => {

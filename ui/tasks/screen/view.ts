@@ -2,11 +2,13 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { typeAhead } from '../../core/window/typed-ahead';
 import type { Column } from '../data/board/state';
 import type { TaskFilters } from '../data/listing';
 import type { TaskPriority } from '../data/records';
 import type { TaskUiStatus } from '../data/status';
 import { type DisplayOptions, keepDisplay, readDisplay } from './display';
+import { NewTaskComposer } from './places';
 import { NOTHING_SELECTED, type Selection, selectionAfter } from './selection';
 
 /** With what a new task begins. */
@@ -67,7 +69,11 @@ export function changeDisplay(change: Partial<DisplayOptions>): void {
   changeView({ display });
 }
 
-export const openComposer = (composer: ComposerDefaults = {}): void => changeView({ composer });
+/** What is typed from now on is for the new task, also while its form is still on its way. */
+export function openComposer(composer: ComposerDefaults = {}): void {
+  if (!NewTaskComposer.isLoaded()) typeAhead();
+  changeView({ composer });
+}
 
 /** A row shines for so long after it has changed. */
 const FLASH_MS = 1300;

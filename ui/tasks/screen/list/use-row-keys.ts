@@ -1,7 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isAnythingOpen, isTypingIn } from '../../../core/window/layers';
-import { viewNow } from '../view';
 import { openRows, type PlacedGroup } from './layout';
 
 const STEPS = new Map([
@@ -35,8 +34,6 @@ export function useRowKeys(list: RefObject<HTMLElement | null>, groups: readonly
     if (!step || event.metaKey || event.ctrlKey || event.altKey) return;
     // An open task covers the list.
     if (isTypingIn(event.target) || isAnythingOpen() || list.current?.closest('[inert]')) return;
-    // A new task that opens may still be on its way, and the words are for it.
-    if (viewNow().composer) return;
     const rows = openRows(groups);
     if (rows.length === 0) return;
     event.preventDefault();
