@@ -91,9 +91,9 @@ export function buildSystemMessage(event: GroupEvent): SystemMessage {
   };
 }
 
-/** A line as the server keeps it. */
+/** A line as the server keeps it. It counts them apart from the messages, whose numbers they would take. */
 export const mapSystemMessage = (line: ServerSystemMessage): SystemMessage => ({
-  id: String(line.id),
+  id: `system_${line.id}`,
   type: 'system',
   message_type: line.message_type,
   message: line.message,

@@ -78,7 +78,7 @@ export function latestLoaded(
   const before = chat.timeline
     .slice(0, Math.max(0, joint))
     .filter((item) => !ids.has(item.id) && (!isSystemMessage(item) || momentOf(item) < momentOf(first)));
-  const items = [...before, ...newest];
+  const items = sorted([...before, ...newest]);
   // Anyone who has answered has read what was written before.
   const answer = items.findLast((item) => !isSystemMessage(item) && !isSameId(me, item.sender_id));
   const timeline = groupId || !answer ? items : ownRead(me, numberOf(answer.id))(items);

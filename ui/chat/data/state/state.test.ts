@@ -1,12 +1,24 @@
 import { expect, test } from 'vitest';
 import type { DmConversation } from '../records/conversation';
 import { dmConversationOf } from '../records/conversation';
-import { type Change, type ChatState, chatIn } from './chats';
+import { mapSystemMessage } from '../records/system-message';
+import { transformMessage } from '../records/transform-message';
+import { type Change, type ChatState, chatIn, UNKNOWN_CHAT } from './chats';
 import { chatRead, messageNoticed } from './contacts';
-import { entry, happened, INES, inEveryOrder, message, OWEN, own, WITH_OWEN } from './fixtures';
+import {
+  entry,
+  happened,
+  INES,
+  inEveryOrder,
+  message,
+  OWEN,
+  own,
+  serverMessage,
+  WITH_OWEN,
+} from './fixtures';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './messages';
 import { accepted, moved, withPending, written } from './outbox';
-import { copiesFound } from './pages';
+import { copiesFound, latestLoaded } from './pages';
 
 const KEY = 'dm_dm_101_103';
 const texts = (state: ChatState) => chatIn(state, KEY).timeline.map(({ message }) => message) ?? [];
@@ -111,6 +123,33 @@ test('a message stands once though its time is before that of an earlier one, an
     expect(texts(state)).toEqual(['Message 5', 'Message 7', 'Message 6']);
     expect(state.conversations?.[0]).toMatchObject({ unreadCount: 3, lastMessage: 'Message 6' });
   }
+});
+
+test('a channel that was filled within one second is whole after it was loaded anew', () => {
+  const created_at = '2026-03-02 09:00:00';
+  const rows = (from: number, to: number) =>
+    Array.from({ length: to - from + 1 }, (_, index) => serverMessage(from + index, { created_at }));
+  const line = {
+    type: 'system',
+    message_type: 'group_created',
+    message: 'Owen',
+    actor: null,
+    target_employee: null,
+  };
+  const timeline = [
+    { ...mapSystemMessage({ ...line, id: 1, created_at }), id: 'system_local' },
+    ...rows(1, 40).map((row) => transformMessage(row)),
+  ];
+  const page = { messages: rows(21, 41), hasMore: true, lines: [{ ...line, id: 1, created_at }] };
+  const chat = { ...UNKNOWN_CHAT, latest: 'none', older: 'none', timeline } as const;
+  const { older, timeline: now } = latestLoaded(chat, page, { groupId: 501 }, INES, 0);
+  expect([older, now.length, now[0]?.type, now[1]?.id, now.at(-1)?.id]).toEqual([
+    'none',
+    42,
+    'system',
+    '1',
+    '41',
+  ]);
 });
 
 test('what is changed, taken back and read shows so, also when it is told of again', () => {
