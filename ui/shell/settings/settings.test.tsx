@@ -130,7 +130,9 @@ test('notifications are switched off one by one or all together', async () => {
 
 test('the employee learns that the system shows no notifications of the desktop application', async () => {
   const getPermission = async () => ({ success: true, isAllowed: false });
-  window.rivive = { notification: { getPermission } } as unknown as DesktopBridge;
+  const done = async () => ({ success: true });
+  const tracking = { setToken: done, setSettings: done, setStorageSettings: done };
+  window.rivive = { notification: { getPermission }, tracking } as unknown as DesktopBridge;
   open('notifications');
   await screen.findByText(/^Your system refuses notifications/);
 });
