@@ -19,10 +19,12 @@ const COMPANY = 1;
 let sent: SentRequest[] = [];
 /** What the server has, and how it answers the next sends. */
 let stored: ServerChatMessage[] = [];
-let refusals: (Refused | 'lost')[] = [];
+let refusals: (Refused | 'lost' | 'wordless')[] = [];
 
 function accept(body: { message?: string; group_id?: number; receiver_id?: number }) {
-  const message = serverMessage(20 + stored.length, { sender_id: INES, sender: { name: 'Ines' }, ...body });
+  const created_at = new Date().toISOString();
+  const sender = { sender_id: INES, sender: { name: 'Ines' } };
+  const message = serverMessage(20 + stored.length, { ...sender, created_at, ...body });
   stored.push(message);
   return { status: true, data: message };
 }
@@ -63,7 +65,7 @@ beforeEach(async () => {
     if (refusal instanceof Refused) return refusal;
     const accepted = accept(sent.at(-1)?.body as object);
     if (refusal === 'lost') throw new TypeError('Failed to fetch');
-    return accepted;
+    return refusal === 'wordless' ? { status: true, data: { message: 'Sent' } } : accepted;
   };
   sent = serve({
     '/chat/send': answer,
@@ -176,6 +178,16 @@ test('a message of another window leaves this one when that has sent it', async 
   tell(null);
   expect(rows()).toEqual([]);
   expect(chatStore.getState().chats[0]?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
+});
+
+test('a message is told of also where the server does not say what it made of it', async () => {
+  const told: object[] = [];
+  const stop = followSent((message) => told.push(message));
+  refusals = ['wordless'];
+  write('Hello');
+  await pass(20_000);
+  expect([told, rows()]).toEqual([[{ chat: WITH_OWEN, messageId: 20, text: 'Hello' }], []]);
+  stop();
 });
 
 test('a message is told of when the server has it: also after a refusal or an outage, and never if it is given up', async () => {

@@ -1,5 +1,5 @@
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
-import { rowKeyOf } from '../records/message';
+import { rowKeyOf, type TimelineItem } from '../records/message';
 import { type ChatId, type ChatState, chatIn, chatKey } from '../state/chats';
 import type { OutboxEntry } from '../state/outbox';
 
@@ -43,7 +43,9 @@ async function isToldHere({ page = 'none' }: OutboxEntry, isSender: boolean): Pr
 /** To be called when an entry has left the outbox. One that was given up has left no message. */
 export async function tellOfSent(entry: OutboxEntry, state: ChatState, isSender: boolean): Promise<void> {
   const { chat, id, row } = entry;
-  const message = chatIn(state, chatKey(chat)).timeline.find((one) => rowKeyOf(one) === id);
+  // A copy that was found among the chat's messages never had the key of the entry.
+  const isIt = (one: TimelineItem) => rowKeyOf(one) === id || one.id === entry.deliveredAs;
+  const message = chatIn(state, chatKey(chat)).timeline.find(isIt);
   if (!message || !(await isToldHere(entry, isSender))) return;
   const sent = { chat, messageId: Number(message.id), text: row.message };
   if (listener) listener(sent);
