@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { INES, OWEN, testCompany } from '../testing';
+import { INES, testCompany } from '../testing';
 import { choiceIn, Dialect, FORMS } from './index';
 
 const server = testCompany();
@@ -68,37 +68,4 @@ test('what was done and what is refused is answered in any form that clients kno
   expect(Object.keys((await meet()).body)).toEqual(['requires_auth', 'auth_url']);
   await controls.dialect({ forms: { [name]: 'HTTP 422' } });
   expect(await meet()).toMatchObject({ status: 422, body: { requires_auth: true } });
-});
-
-test('a strict server knows the messages of a chat, and how many may be asked for', async () => {
-  const { controls } = server;
-  const token = await signIn();
-  const after = async (id: unknown, limit = 15) =>
-    (await ask('GET', `/chat/messages/103?after_id=${id}&limit=${limit}`, undefined, token)).status;
-  expect([await after(2264), await after(2263), await after(2264, 100)]).toEqual([200, 200, 200]);
-  await controls.dialect({ strict: true });
-  expect([await after(2264), await after(2263), await after(2264, 100)]).toEqual([200, 404, 422]);
-});
-
-test('to a strict server dm means all conversations of two, and a message read is that one', async () => {
-  const { controls } = server;
-  const token = await signIn();
-  const write = async (from: string, message: string) =>
-    (await controls.as<{ data: { id: number } }>(from, 'POST', '/chat/send', { receiver_id: 101, message }))
-      .data.id;
-  const unread = async () => {
-    const { body } = await ask('GET', '/chat/contacts', undefined, token);
-    const of = (id: number) => body.data.contacts.find((row: { id: number }) => row.id === id).unread_count;
-    return [of(103), of(104)];
-  };
-  await controls.dialect({ strict: true });
-  await ask('POST', '/chat/messages/mark-all-read', {}, token);
-  await write(OWEN, 'Tea?');
-  const last = await write(OWEN, 'Or coffee?');
-  await write('mateus.barreto@tarnfield.com', 'Soup?');
-  expect(await unread()).toEqual([2, 1]);
-  await ask('POST', `/chat/messages/${last}/read`, {}, token);
-  expect(await unread()).toEqual([1, 1]);
-  await ask('POST', '/chat/messages/mark-all-read', { dm: true, contact_id: 103 }, token);
-  expect(await unread()).toEqual([0, 0]);
 });

@@ -4,11 +4,10 @@
  */
 import { pick } from '../chance';
 import type { Records } from '../records';
-import { type Context, type EmployeeContext, type Endpoint, Refusal, refusalBody } from '../server/endpoints';
+import { type Context, type Endpoint, Refusal, refusalBody } from '../server/endpoints';
 import { chats } from './chats';
 import { days } from './days';
 import { done, refusals } from './deeds';
-import { demands } from './demands';
 import { events, type Told } from './events';
 import { messages } from './messages';
 import { people } from './people';
@@ -33,8 +32,6 @@ export interface Choice {
   seed?: string | number | null;
   /** By the names of `FORMS`; they count more than the seed. */
   forms?: Record<string, string>;
-  /** Whether requests are taken as strictly as a server may: with any seed, unless told otherwise. */
-  strict?: boolean;
 }
 
 /** A text is a seed, or the whole choice as JSON. */
@@ -43,7 +40,6 @@ export const choiceIn = (text = ''): Choice => (text.startsWith('{') ? JSON.pars
 export class Dialect {
   /** The forms that are spoken now, where they are not plain. */
   spoken: Record<string, string> = {};
-  private isStrict = false;
 
   /** Takes what is spoken until something else is chosen, and after a reset. */
   constructor(private readonly first: Choice = {}) {
@@ -54,7 +50,7 @@ export class Dialect {
     this.choose(this.first);
   }
 
-  choose({ seed, forms = {}, strict }: Choice): void {
+  choose({ seed, forms = {} }: Choice): void {
     for (const [name, form] of Object.entries(forms))
       if (!FORMS[name]?.includes(form))
         throw new Refusal(422, `There is no "${name}": "${form}". GET /_/ has all forms.`);
@@ -64,7 +60,6 @@ export class Dialect {
       forms[name] ?? (hasSeed ? pick(all, `${seed} ${name}`) : PLAIN),
     ]);
     this.spoken = Object.fromEntries(chosen.filter(([, form]) => form !== PLAIN));
-    this.isStrict = strict ?? hasSeed;
   }
 
   /** The forms of what this answer or event says. */
@@ -88,14 +83,9 @@ export class Dialect {
 
   /** An endpoint that answers in this dialect. */
   speak<C extends Context>(route: string, endpoint: Endpoint<C>): Endpoint<C> {
-    const demand = demands[route];
     return async (context) => {
       try {
-        const strictly = this.isStrict && demand;
-        // Only employees write and read messages.
-        const answer = await (strictly
-          ? strictly(context as unknown as EmployeeContext, endpoint as unknown as Endpoint<EmployeeContext>)
-          : endpoint(context));
+        const answer = await endpoint(context);
         if (answer instanceof Response) return answer;
         const words = this.say(said, route, answer);
         return typeof words === 'string' ? new Response(words) : words;

@@ -113,7 +113,7 @@ const controlsOf = ({
       }),
   ],
   'POST /dialect': [
-    '{seed?, forms?, strict?}: answers and tells in other forms that clients have to understand. The same seed chooses the same ones, 0 the plain ones; forms chooses single ones: {"first page of messages": "data.data"}. Strict, as with any seed, it also refuses what a server may refuse. These controls go on in plain forms',
+    '{seed?, forms?}: answers and tells in other forms that clients have to understand. The same seed chooses the same ones, 0 the plain ones; forms chooses single ones: {"first page of messages": "data.data"}. These controls go on in plain forms',
     (_, body) => dialect.choose(body as Choice),
   ],
   'GET /dialect': ['What is said in other forms than the plain ones at present', () => dialect.spoken],

@@ -61,4 +61,6 @@ test('a chat is read by pages, around a message and after one', async () => {
   expect(idsOf(jump.messages)).toEqual(ids.slice(0, 15));
   expect(await read(`after_id=${ids[39]}&limit=5`)).toMatchObject({ cursor_mode: true, has_more: false });
   expect((await read(`after_id=${ids[20]}`)).has_more).toBe(true);
+  await expect(read(`after_id=${ids[20]}&limit=16`)).rejects.toThrow('422');
+  await expect(read('after_id=1')).rejects.toThrow('404');
 });

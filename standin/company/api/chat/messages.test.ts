@@ -77,19 +77,17 @@ test('what is read in one window is read in the others, and can be made unread',
   await as(HANA, 'POST', '/send', { receiver_id: 101, message: 'Four' });
 
   const events = await told(() => as(INES, 'POST', `/messages/${sent[1]}/read`));
-  expect(names(events)).toEqual([
-    'private-group_501 message_read',
-    'private-group_501 message_read',
-    'private-user_101 chat.unread.sync',
-  ]);
-  expect(await rowOf(INES, 501)).toMatchObject({ unread_count: 1 });
+  expect(names(events)).toEqual(['private-group_501 message_read', 'private-user_101 chat.unread.sync']);
+  expect(await rowOf(INES, 501)).toMatchObject({ unread_count: 2 });
   await expect(as(OWEN, 'POST', `/messages/${sent[1]}/read`)).rejects.toThrow('422');
 
-  expect(await as(INES, 'POST', '/messages/mark-all-read', { dm: true })).toEqual({ total_marked: 1 });
+  await as(OWEN, 'POST', '/send', { receiver_id: 101, message: 'Five' });
+  const all = { dm: true, contact_id: 103 };
+  expect(await as(INES, 'POST', '/messages/mark-all-read', all)).toEqual({ total_marked: 2 });
   expect(
     await as(INES, 'POST', '/messages/mark-multiple-read', { message_ids: sent, group_id: 501 }),
   ).toEqual({
-    marked_count: 1,
+    marked_count: 2,
   });
   expect(await as(INES, 'POST', '/mark-unread', { group_id: 501 })).toEqual({
     last_unread_message_id: sent[2],

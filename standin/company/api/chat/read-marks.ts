@@ -3,16 +3,7 @@ import type { Message } from '../../demo/messages';
 import { type EmployeeContext, type Endpoints, found, invalid } from '../../server/endpoints';
 import { serverTime } from '../../time';
 import { cardOf } from '../people';
-import {
-  byChat,
-  type Chat,
-  chatNamedIn,
-  chatOf,
-  groupChat,
-  historyOf,
-  partnerIn,
-  readableMessage,
-} from './chats';
+import { byChat, type Chat, chatNamedIn, chatOf, groupChat, historyOf, readableMessage } from './chats';
 
 export const isUnread = ({ readers }: Message, employee: number): boolean => readers.get(employee) === null;
 
@@ -55,16 +46,13 @@ export function markRepliesRead(context: EmployeeContext, replies: Message[]): v
   sync(context, { scope: 'thread', ...(isOneThread && chatOf(records, first).place) });
 }
 
-/** Whoever reads a message has read those before it. */
-const upTo = ({ records, me }: EmployeeContext, chat: Chat, last: number) =>
-  historyOf(records, me, chat).filter(({ id }) => id <= last);
-
+/** Marks this message alone, and none before it. */
 function readOne(context: EmployeeContext): object {
   const { records, me, params } = context;
   const message = readableMessage(context, params.id);
   if (message.sender === me.id) throw invalid({ message: ['You cannot mark your own message as read.'] });
   const chat = chatOf(records, message);
-  if (message.thread === null) markRead(context, chat, upTo(context, chat, message.id));
+  if (message.thread === null) markRead(context, chat, [message]);
   else markRepliesRead(context, [message]);
   return { status: true, message: 'Message marked as read.' };
 }
@@ -91,11 +79,14 @@ export const readMarks: Endpoints<EmployeeContext> = {
     return { status: true, data: { marked_count: markRead(context, chat, messages) } };
   },
 
-  /** Of the chat that is named; else all but those of tasks, or with `dm` all conversations of two. */
+  /**
+   * Of the channel that is named; else all but those of tasks, or with `dm` all conversations of two, whoever else is
+   * named.
+   */
   'POST /chat/messages/mark-all-read': (context) => {
     const { records, me, body } = context;
-    if (body.group_id || partnerIn(body)) {
-      const chat = chatNamedIn(context, body);
+    if (body.group_id) {
+      const chat = groupChat(context, body.group_id);
       const total_marked = markRead(context, chat, historyOf(records, me, chat));
       return { status: true, data: { total_marked } };
     }

@@ -1,5 +1,5 @@
 /** The messages of a chat: by pages, around one of them, or after one. */
-import { type EmployeeContext, type Endpoints, found, page } from '../../server/endpoints';
+import { type EmployeeContext, type Endpoints, found, invalid, page } from '../../server/endpoints';
 import { linesOf } from './channel-lines';
 import { type Chat, directChat, groupChat, historyOf } from './chats';
 import { membersOf } from './members';
@@ -10,6 +10,7 @@ import { markRead } from './read-marks';
 const PAGE = 20;
 /** Messages on either side of one that is jumped to. */
 const AROUND = 10;
+/** The most that come after one. */
 const AFTER = 15;
 
 function read(context: EmployeeContext, chat: Chat): object {
@@ -32,8 +33,10 @@ function read(context: EmployeeContext, chat: Chat): object {
   }
 
   if (query.after_id) {
-    const newer = history.filter(({ id }) => id > Number(query.after_id));
+    const after = found(history, query.after_id);
     const limit = Number(query.limit) || AFTER;
+    if (limit > AFTER) throw invalid({ limit: [`The limit may not be greater than ${AFTER}.`] });
+    const newer = history.slice(history.indexOf(after) + 1);
     return { cursor_mode: true, messages: shown(newer.slice(0, limit)), has_more: newer.length > limit };
   }
 

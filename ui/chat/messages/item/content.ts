@@ -31,8 +31,10 @@ export function contentOf(props: MessageItemProps) {
   const hasFiles =
     given.length > 0 || Boolean(imageAttachment || videoAttachment || fileAttachment || voiceNote);
   const isCaption = voiceNote !== undefined && isVoiceCaptionText(message);
+  // Some forwarded messages hold the text that was passed on, others what was written with it.
   const isQuoted =
-    props.isForwarded && Boolean(forwardedFrom?.originalMessage || props.forwardedCaption?.trim());
+    props.isForwarded &&
+    Boolean(forwardedFrom?.originalMessage || props.forwardedCaption?.trim() === message.trim());
   const hasWords = message.trim() !== '' && !isCaption;
   return {
     attachments,

@@ -33,6 +33,8 @@ test.each([
   ['0:42', { voiceNote: { audioUrl: 'a.webm' } }, false],
   ['0:42', {}, true],
   ['Look', { isForwarded: true, forwardedFrom: { originalMessage: 'Look' } }, false],
+  ['Look', { isForwarded: true, forwardedCaption: 'Look' }, false],
+  ['Look', { isForwarded: true, forwardedCaption: 'For you' }, true],
 ])('whether "%s" shows as a text with %j', (message, rest, shows) => {
   expect(contentOf({ id: 1, message, ...rest } as Parameters<typeof contentOf>[0]).showsText).toBe(shows);
 });
