@@ -6,7 +6,7 @@ import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
-import { giveTyped, typeAhead } from '../../core/window/typed-ahead';
+import { forgetTyped, giveTyped, typeAhead } from '../../core/window/typed-ahead';
 import { loadContacts } from '../data/contacts';
 import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
@@ -52,11 +52,12 @@ async function openKnown(chat: ChatId, threadId?: Id): Promise<boolean> {
   return isKnown && isSameChat(viewNow().open, chat);
 }
 
-/** Opens a chat, at a message or a thread where one is named. */
-export async function navigateToChatTarget(target: Target): Promise<void> {
+/** Opens a chat, at a message or a thread where one is named, and answers whether the employee is there. */
+export async function navigateToChatTarget(target: Target): Promise<boolean> {
   const chat = chatOfTarget(target);
-  if (!chat || !(await openKnown(chat, target.threadId))) return;
+  if (!chat || !(await openKnown(chat, target.threadId))) return false;
   if (target.messageId) headFor({ id: String(target.messageId), isQuiet: true });
+  return true;
 }
 
 /** Sends what was written into a notice, whichever screen is open. Its chat is the one that is open next. */
@@ -71,7 +72,8 @@ function reply(target: Target, text: string): void {
 
 async function follow(target: Target): Promise<void> {
   delete window.__pendingChatDeepLink;
-  await navigateToChatTarget(target);
+  // What was meant for one chat is never written in another.
+  if (!(await navigateToChatTarget(target))) return forgetTyped();
   // Once it is drawn. What lay open already does not take the focus by itself.
   setTimeout(() => {
     if (!isTypingIn(document.activeElement) && !isAnythingOpen())

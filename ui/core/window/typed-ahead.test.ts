@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { giveTyped, holdTyping } from './typed-ahead';
+import { forgetTyped, giveTyped, holdTyping } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 
@@ -51,6 +51,15 @@ test('shortcuts and buttons go on, and so do all keys after a press elsewhere', 
   giveTyped();
   field.focus();
   await vi.waitFor(() => expect(field.value).toBe('H'));
+});
+
+test('what was meant for a place that is not there is written nowhere else', async () => {
+  type('H', 'i', 'Enter');
+  field.focus();
+  forgetTyped();
+  giveTyped();
+  await new Promise((done) => setTimeout(done));
+  expect([sent, field.value, type('!')]).toEqual([[], '', [true]]);
 });
 
 test('what was typed while something covered the window goes on in the text below it', async () => {

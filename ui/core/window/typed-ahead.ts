@@ -12,7 +12,8 @@ let given: KeyboardEvent | undefined;
 let heard: AbortController | undefined;
 let timer: ReturnType<typeof setTimeout>;
 
-function forget(): void {
+/** There is no such place, or the person has gone elsewhere. */
+export function forgetTyped(): void {
   heard?.abort();
   heard = undefined;
   typed = '';
@@ -20,7 +21,7 @@ function forget(): void {
 
 function waitOn(): void {
   clearTimeout(timer);
-  timer = setTimeout(forget, PATIENCE);
+  timer = setTimeout(forgetTyped, PATIENCE);
 }
 
 const isPress = (key: string, target: EventTarget | null): boolean =>
@@ -68,7 +69,7 @@ async function give(): Promise<void> {
     document.activeElement?.dispatchEvent(given);
     await drawn();
   }
-  forget();
+  forgetTyped();
 }
 
 /**
@@ -76,7 +77,7 @@ async function give(): Promise<void> {
  * again. Either gives it to the field.
  */
 export function holdTyping(): () => void {
-  forget();
+  forgetTyped();
   isOpen = false;
   heard = new AbortController();
   const { signal } = heard;
@@ -98,7 +99,7 @@ export function holdTyping(): () => void {
     if (signal.aborted) return;
     catching.abort();
     if (typed) giveTyped();
-    else forget();
+    else forgetTyped();
   };
 }
 
