@@ -62,9 +62,16 @@ test('what is typed after a click on any notice arrives where it leads', async (
   for (const [what, happens, words, answered] of NOTICES) {
     await page.getByRole('link', { name: 'Home' }).click();
     const since = new Date();
-    await happens();
     const notice = notices.getByRole('button', { name: words }).first();
-    await notice.waitFor();
+    // What happens before the page can hear of it is told nowhere.
+    const isTold = async () => {
+      await happens();
+      return notice.waitFor({ timeout: 5000 }).then(
+        () => true,
+        () => false,
+      );
+    };
+    await expect.poll(isTold, { message: what, timeout: 30_000 }).toBe(true);
     // The chat that was open last is the one of the notice.
     if (what.endsWith('lies open')) await page.getByRole('link', { name: 'Chat' }).click();
     await notice.click();
