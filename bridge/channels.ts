@@ -1,6 +1,5 @@
 import type {
   ActiveCall,
-  ChatTarget,
   DaySummary,
   DesktopDeviceInfo,
   Id,
@@ -183,8 +182,8 @@ export interface EventChannels {
   'tracking:notification': unknown;
 
   'notification:clicked': MessageTarget;
-  'notification:reply': ChatTarget & { message: string };
-  'notification:show-reply': ChatTarget;
+  'notification:reply': MessageTarget & { message: string };
+  'notification:show-reply': MessageTarget;
   'announcement:clicked': { announcementId: Id };
 
   'call:ringAction': { action: RingAction; callId: Id };

@@ -11,24 +11,23 @@ const AVATAR_TIMEOUT_MS = 5000;
 export async function showMessage(options: NativeNotificationOptions): Promise<void> {
   const avatar = await fetchAvatar(options.icon);
   const { announcementId, conversationId, groupId, isGroup, messageId, threadId } = options;
-  const chat = { conversationId, groupId, isGroup };
+  const target = { conversationId, groupId, isGroup, messageId, threadId };
   showNotification(toNotification(options, avatar), {
     click() {
       const window = firstWindow();
       bringForward(window);
       if (announcementId) sendEvent(window, 'announcement:clicked', { announcementId });
-      else if (conversationId || groupId)
-        sendEvent(window, 'notification:clicked', { ...chat, messageId, threadId });
+      else if (conversationId || groupId) sendEvent(window, 'notification:clicked', target);
     },
     reply(message) {
       const window = firstWindow();
-      sendEvent(window, 'notification:reply', { ...chat, message });
+      sendEvent(window, 'notification:reply', { ...target, message });
       bringForward(window);
     },
     action() {
       const window = firstWindow();
       bringForward(window);
-      sendEvent(window, 'notification:show-reply', chat);
+      sendEvent(window, 'notification:show-reply', target);
     },
   });
 }

@@ -26,6 +26,9 @@ beforeEach(() => {
       status: true,
       data: { contacts: [{ id: OWEN, name: 'Owen' }], groups: channels },
     }),
+    '/chat/messages/7/thread': { data: { thread: { id: 5, parent_message_id: 7 } } },
+    '/chat/threads/5/replies': { data: { replies: [] } },
+    '/chat/threads/5/reply': { data: { reply: { id: 901, sender_id: INES, message: 'Here' } } },
     '/chat/send': {
       status: true,
       data: { id: 900, sender_id: INES, receiver_id: OWEN, message: 'On my way' },
@@ -81,3 +84,9 @@ test.each([`dm_${INES}_${OWEN}`, String(OWEN)])(
     expect(viewNow().open).toEqual(WITH_OWEN);
   },
 );
+
+test('a reply written into the notice of a thread goes to the thread, which is open next', async () => {
+  desktop.send('notification:reply', { message: 'Here', groupId: CHANNEL, messageId: 7, threadId: 5 });
+  await vi.waitFor(() => expect(sent.map(({ path }) => path)).toContain('/chat/threads/5/reply'));
+  expect(viewNow()).toMatchObject({ open: { groupId: CHANNEL }, thread: { id: '7' } });
+});

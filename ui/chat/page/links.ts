@@ -60,14 +60,16 @@ export async function navigateToChatTarget(target: Target): Promise<boolean> {
   return true;
 }
 
-/** Sends what was written into a notice, whichever screen is open. Its chat is the one that is open next. */
+/** Sends what was written into a notice, whichever screen is open. Its chat, or its thread, is open next. */
 function reply(target: Target, text: string): void {
   const chat = chatOfTarget(target);
   const { id, name, profile_image } = getSessionEmployee() ?? {};
   if (!chat || !id) return;
+  const threadOf = target.threadId && target.messageId ? String(target.messageId) : undefined;
   openOutbox();
-  sendToChat(chat, { id, name, avatar: profile_image ?? undefined }, text);
+  sendToChat({ ...chat, threadOf }, { id, name, avatar: profile_image ?? undefined }, text);
   openChat(chat);
+  if (threadOf) openThread({ id: threadOf });
 }
 
 async function follow(target: Target): Promise<void> {

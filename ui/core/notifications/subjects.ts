@@ -8,7 +8,7 @@ import { openAnnouncement, openChat, openTask, openTaskChat } from './destinatio
 import { emojiInLetters, toReadable } from './readable';
 import { isWanted, type Notice, show } from './show';
 
-/** A message, or what is about one. */
+/** A message, or what is about one. For a reply in a thread, `messageId` is the message that was answered. */
 interface MessageNotice extends MessageTarget {
   /** Who wrote it, mentioned the employee or reacted. */
   name: string;
@@ -26,9 +26,12 @@ interface ReactionNotice extends MessageNotice {
 /** One event may arrive by several channels. */
 const told = new RecentKeys(TIMINGS.NOTIFICATION_DEDUP_WINDOW);
 
-async function tell(notice: Notice & { kind: NotificationKind; tag: string }): Promise<void> {
+async function tell(
+  notice: Notice & { kind: NotificationKind; tag: string },
+  key: string = notice.tag,
+): Promise<void> {
   const body = await toReadable(notice.body);
-  if (isWanted(notice.kind) && !told.isRepeat(notice.tag)) show({ ...notice, body });
+  if (isWanted(notice.kind) && !told.isRepeat(key)) show({ ...notice, body });
 }
 
 const open = (notice: MessageNotice) => () =>
@@ -44,12 +47,18 @@ const partsOf = (notice: MessageNotice) => ({
   onClick: open(notice),
 });
 
-/** A message that can be answered where it stands. The chat of a task opens with its task. */
+/**
+ * A message that can be answered where it stands: one of a thread in its thread, if the message above that is known. The
+ * chat of a task opens with its task.
+ */
 const messageParts = (notice: MessageNotice) => {
-  const { taskId, conversationId, groupId, messageId } = notice;
-  const chat = { conversationId, groupId, isGroup: Boolean(groupId), messageId };
-  return { ...partsOf(notice), chat: taskId ? undefined : chat };
+  const { taskId, conversationId, groupId, messageId, threadId } = notice;
+  const chat = { conversationId, groupId, isGroup: Boolean(groupId), messageId, threadId };
+  return { ...partsOf(notice), chat: taskId || (threadId && !messageId) ? undefined : chat };
 };
+
+/** A reply is told of as one, as a message and as a mention: whichever comes first stands for all. */
+const keyOf = ({ threadId }: MessageNotice) => (threadId ? `in_thread_${threadId}` : undefined);
 
 type ThreadArguments = [
   name: string,
@@ -73,13 +82,16 @@ const threadNotice =
     if (isMuted(groupId, conversationId) || answers.isFormerGroup(groupId)) return;
     if (answers.isOpenThreadFocused(messageId)) return;
     const notice = { name, text, conversationId, groupId, messageId, threadId };
-    await tell({
-      kind: 'chat_message',
-      title: `${isolated(name)} ${deed}`,
-      body: text || otherwise,
-      tag: tagOf(messageId ? 'thread' : prefix, notice),
-      onClick: open(notice),
-    });
+    await tell(
+      {
+        ...messageParts(notice),
+        kind: 'chat_message',
+        title: `${isolated(name)} ${deed}`,
+        body: text || otherwise,
+        tag: tagOf(messageId ? 'thread' : prefix, notice),
+      },
+      keyOf(notice),
+    );
   };
 
 /** What the employee is told of, each kind in its own words. */
@@ -88,11 +100,17 @@ export const subjects = {
   showThreadCreated: threadNotice('started a thread', 'Started a thread on your message', 'thread_created'),
 
   showMessage: (notice: MessageNotice): Promise<void> =>
-    tell({ ...messageParts(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name }),
+    tell(
+      { ...messageParts(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name },
+      keyOf(notice),
+    ),
 
   /** The message itself is told of as well: whichever comes first stands for both. */
   showMention: (notice: MessageNotice): Promise<void> =>
-    tell({ ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }),
+    tell(
+      { ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` },
+      keyOf(notice),
+    ),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
     const shown = await emojiInLetters(emoji, customEmoji);

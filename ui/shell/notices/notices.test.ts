@@ -140,6 +140,19 @@ it('tells a message once, though it comes three times and mentions the employee'
   expect(shown()).toEqual(['Owen | Tea? | message_41']);
 });
 
+it('tells a reply once that is told as a reply, a message and a mention, and leads to its thread', async () => {
+  const show = vi.fn();
+  vi.stubGlobal('rivive', { notification: { show, setBadgeCount: vi.fn() } });
+  const about = { ...inThread, sender: { id: 3, name: 'Owen' } };
+  fire('pusher:mention_notification', { ...about, message_id: 45 });
+  fire('pusher:thread_notification', { ...about, type: 'thread_reply', reply_id: 46 });
+  fire('pusher:incoming_message', { group_id: 501, sender_id: 3, message: { id: 46, thread_id: 5 } });
+  await settled();
+  expect(show.mock.calls).toEqual([
+    [expect.objectContaining({ title: 'Owen mentioned you', groupId: 501, messageId: 45, threadId: 5 })],
+  ]);
+});
+
 it('keeps quiet about what the chat says is muted, left or open', async () => {
   answerNotices({
     isMutedChat: (groupId, senderId) => groupId === 501 || senderId === 4,

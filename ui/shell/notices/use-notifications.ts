@@ -9,9 +9,13 @@ import { countArrival, publishKnownCounts } from './unread';
 function readMessage(event: IncomingMessageEvent) {
   const { message = {}, sender = message.sender } = event;
   const text = event.message_preview || lineOf(transformMessage(message));
+  const parentId = event.parent_message_id ?? message.parent_message_id ?? undefined;
+  const threadId = event.thread_id ?? message.thread_id ?? parentId;
   return {
     ...chatOf(event),
-    messageId: event.message_id ?? event.id ?? message.id,
+    // A reply is read below the message that it answers.
+    messageId: threadId ? parentId : (event.message_id ?? event.id ?? message.id),
+    threadId,
     senderId: event.sender_id ?? sender?.id ?? message.sender_id,
     taskId: event.task_id ?? event.taskId ?? event.task?.id,
     name: event.sender_name ?? sender?.name ?? message.sender_name ?? 'Someone',

@@ -90,6 +90,8 @@ export interface ServerMessage {
 export interface NewMessageEvent extends InChat {
   message?: ServerMessage;
   message_id?: Id;
+  /** Of a reply in a thread. */
+  thread_id?: Id | null;
   parent_message_id?: Id | null;
   sender_id?: Id;
   sender?: ServerPerson;

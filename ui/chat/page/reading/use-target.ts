@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { VirtualListHandle } from '../../../core/controls';
 import { toast } from '../../../core/toast';
 import { rowKeyOf, type TimelineItem } from '../../data/records/message';
@@ -23,6 +23,8 @@ export function useTarget({ id, chat, rows, list }: Inputs) {
   const target = useView((view) => (isSameChat(id, view.open) ? view.target : undefined));
   const [isJumping, setJumping] = useState(false);
   const [highlighted, setHighlighted] = useState<{ id: string }>();
+  /** The list that the reader sees. In one that is only being drawn no row is measured yet, and a glide would miss. */
+  const seen = useRef<HTMLElement>(undefined);
 
   async function jump(to: Target): Promise<void> {
     setJumping(true);
@@ -45,9 +47,15 @@ export function useTarget({ id, chat, rows, list }: Inputs) {
       if (!target.isQuiet) toast.warning('Message not visible', 'Unable to scroll to the message.');
       return;
     }
-    list.current?.scrollToKey(rowKeyOf(row), 'center', { smooth: !target.isLoaded });
+    list.current?.scrollToKey(rowKeyOf(row), 'center', {
+      smooth: !target.isLoaded && list.current.viewport === seen.current,
+    });
     setHighlighted({ id: row.id });
   }, [target, rows, loading, isJumping]);
+
+  useEffect(() => {
+    seen.current = list.current?.viewport;
+  });
 
   useEffect(() => {
     if (!highlighted) return;
