@@ -6,6 +6,9 @@ import { emoji } from './scripts/emoji/index.ts';
 
 const OF_THE_INTERFACE = /\/ui\/.+\/[^/]+\.tsx?$/;
 
+/** The files that the first screens wait for; see `codeSplitting`. */
+const AT_START = new Set(['index', 'main', 'sign-in', 'frame', 'home']);
+
 /**
  * Settings of a build: the employee API's origin, a realtime service of one's own, the website and the service that
  * draws the icons of projects. A build without them takes all from whoever serves the page, and only such a build may speak to this machine without encryption.
@@ -102,6 +105,12 @@ export default defineConfig(({ command }) => ({
     },
     rolldownOptions: {
       output: {
+        // The browser compiles a screen's functions while it loads the file, not each when it is first called: whoever opens
+        // the screen would wait for that. What the start needs stays as it is.
+        postBanner: ({ name, moduleIds }) =>
+          !AT_START.has(name) && moduleIds.some((id) => OF_THE_INTERFACE.test(id))
+            ? '//# allFunctionsCalledOnLoad'
+            : '',
         codeSplitting: {
           // Each takes along what it needs and no group above it has. Left to itself, a build makes a file of every few
           // modules that the same screens share: Home waited for forty of them.

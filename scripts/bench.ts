@@ -3,6 +3,7 @@ import { answer } from '../bench/answer';
 import { chatPage } from '../bench/chat-page';
 import { chats } from '../bench/chats';
 import { checkedIn } from '../bench/checked-in';
+import { firstPresses } from '../bench/first-presses';
 import { messages } from '../bench/messages';
 import { readingBack } from '../bench/reading-back';
 import { screenshots } from '../bench/screenshots';
@@ -15,6 +16,7 @@ import { prepareShell, prepareTools } from './shell';
 const BENCHES = {
   scriptSize,
   startUp,
+  firstPresses,
   screenshots,
   checkedIn,
   chats,

@@ -17,12 +17,13 @@ const MODULES: Record<string, () => Promise<string>> = {
 /** The pictures by their paths beside the page. */
 export async function emojiFiles(): Promise<Map<string, Buffer>> {
   const { drawCustomEmoji } = await custom();
-  const { picturesOfEmoji } = await standard();
+  const { picturesOfEmoji, sheetsOfEmoji } = await standard();
   const drawn = customEmojiTable.map(async ({ name, file }) => {
     const picture = await drawCustomEmoji(name.replace('rivive_', ''), file.split('.')[1] ?? '');
     return [`custom-emojis/${file}`, picture] as const;
   });
-  const packed = picturesOfEmoji().map(([name, picture]) => [`assets/emoji/${name}`, picture] as const);
+  const pictures = [...picturesOfEmoji(), ...(await sheetsOfEmoji())];
+  const packed = pictures.map(([name, picture]) => [`assets/emoji/${name}`, picture] as const);
   return new Map([...(await Promise.all(drawn)), ...packed]);
 }
 

@@ -1,6 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
+import sharp from 'sharp';
+import { COLUMNS, SIZE } from '../../ui/core/emoji/sheets.ts';
 
 const require = createRequire(import.meta.url);
 const pictures = dirname(require.resolve('@twemoji/svg/package.json'));
@@ -31,14 +33,16 @@ const emoji = (require('emojibase-data/en/compact.json') as NamedEmoji[]).filter
     existsSync(pictureOf(one)),
 );
 
+const groupOf = ({ group = 0 }: NamedEmoji): number => Math.min(group, SYMBOLS);
+const groups = [...new Set(emoji.map(groupOf))].map((group) => emoji.filter((one) => groupOf(one) === group));
+
 /** A line for each emoji: the character, its name and further words by which it is found. An empty line parts groups. */
 export function namesOfEmoji(): string {
-  const groups = emoji.map(({ group = 0 }) => Math.min(group, SYMBOLS));
-  const lines = emoji.map(({ unicode, label, tags }) => {
+  const lineOf = ({ unicode, label, tags }: NamedEmoji) => {
     const known = label.toLowerCase().split(/\W+/);
     return `${unicode} ${label}|${tags.filter((tag) => !known.includes(tag)).join(' ')}`;
-  });
-  return lines.map((line, n) => (n > 0 && groups[n] !== groups[n - 1] ? `\n${line}` : line)).join('\n');
+  };
+  return groups.map((group) => group.map(lineOf).join('\n')).join('\n\n');
 }
 
 /** The text of a regular expression for the emoji that have a picture. */
@@ -58,3 +62,24 @@ export function patternOfEmoji(): string {
 /** Names and contents of the pictures. */
 export const picturesOfEmoji = (): [name: string, picture: Buffer][] =>
   emoji.map((one) => [`${codeOf(one)}.svg`, readFileSync(pictureOf(one))]);
+
+/** Pixels of a picture on a sheet, for screens of twice the density. */
+const FINE = 2 * SIZE;
+/** Dots per inch at which a picture, 36 units wide, has that size. */
+const DENSITY = (72 * FINE) / 36;
+
+/** Names and contents of the sheets, one for each group. */
+export const sheetsOfEmoji = (): Promise<[name: string, sheet: Buffer][]> =>
+  Promise.all(
+    groups.map(async (group, number) => {
+      const height = FINE * Math.ceil(group.length / COLUMNS);
+      const sheet = sharp({ create: { width: FINE * COLUMNS, height, channels: 4, background: '#0000' } });
+      const pictures = group.map((one, n) => ({
+        input: pictureOf(one),
+        density: DENSITY,
+        left: FINE * (n % COLUMNS),
+        top: FINE * Math.floor(n / COLUMNS),
+      }));
+      return [`sheet-${number}.png`, await sheet.composite(pictures).png().toBuffer()];
+    }),
+  );

@@ -6,8 +6,6 @@ import { desktop } from '../core/desktop';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
-import { whenAtRest } from '../core/window/at-rest';
-import { isMainWindow } from '../core/window/kind';
 import { currentRoute, keepWantedRoute, setRouter } from '../core/window/navigation';
 import { setPageName } from '../core/window/title';
 import { BackgroundHandlers } from './BackgroundHandlers';
@@ -15,19 +13,11 @@ import { LeaveGuard } from './LeaveGuard';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { getPageName } from './page-names';
-import { REDIRECTS, SCREENS } from './routes';
+import { REDIRECTS } from './routes';
+import { screenAt, screens } from './screens';
 
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
-
-/** Two routes to one screen share it: it stays as it is while the address changes between them. */
-const shared = new Map(SCREENS.map(({ load }) => [load, onDemand(load)]));
-const screens = SCREENS.map((route) => ({
-  ...route,
-  Screen: shared.get(route.load) ?? onDemand(route.load),
-}));
-
-const screenAt = (path: string) => screens.find((screen) => screen.path === path);
 
 /** Brings the screen along that it will show first. */
 const Frame = onDemand(async () => {
@@ -45,29 +35,6 @@ export async function loadFirstScreen(): Promise<void> {
   if (leadsToLogin) keepWantedRoute();
   const first = leadsToLogin ? screenAt('/login') : addressed;
   await (first?.framed ? Frame : first?.Screen)?.load();
-}
-
-/** Loads the screens to which the rail leads while nobody waits for anything, one after the other. */
-function useScreensAhead(): void {
-  const { loginCompleted } = useAuthContext();
-  useEffect(() => {
-    // A development server would make thousands of files for them.
-    if (!loginCompleted || !isMainWindow || import.meta.env.DEV) return;
-    let hasLeft = false;
-    const giveUp = whenAtRest(async () => {
-      for (const { framed, Screen } of screens) {
-        if (!framed) continue;
-        await new Promise((idle) => requestIdleCallback(idle));
-        if (hasLeft) return;
-        // One that does not come now is loaded when it is opened.
-        await Screen.load().catch(() => {});
-      }
-    });
-    return () => {
-      hasLeft = true;
-      giveUp();
-    };
-  }, [loginCompleted]);
 }
 
 const routesOf = (group: typeof screens) =>
@@ -112,7 +79,6 @@ function SwitchOverlay({ name }: { name: string }) {
 
 export function AppRouter() {
   const { workspaceVersion, switchingWorkspace, switchingToName } = useAuthContext();
-  useScreensAhead();
   return (
     // A link shows the old screen until the new one is ready. After a change of workspace that would ask the new company for
     // what the address names in the old one.

@@ -66,6 +66,7 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
       (await import('../chat/data/GlobalIncomingMessageHandler')).GlobalIncomingMessageHandler,
     windows: 'every',
   },
+  { load: async () => (await import('./ScreensAhead')).ScreensAhead, windows: 'main' },
   { load: async () => (await import('../chat/page/ChatLinks')).ChatLinks, windows: 'main' },
   {
     load: async () =>

@@ -1,8 +1,14 @@
-import { defaultRangeExtractor, useVirtualizer, type Virtualizer } from '@tanstack/react-virtual';
+import {
+  defaultRangeExtractor,
+  measureElement,
+  useVirtualizer,
+  type Virtualizer,
+} from '@tanstack/react-virtual';
 import {
   type ReactNode,
   type Ref,
   useCallback,
+  useDeferredValue,
   useEffect,
   useEffectEvent,
   useImperativeHandle,
@@ -72,6 +78,12 @@ const SETTLING = 1000;
 /** How many screenfuls a list glides past; over a longer way nobody could read anything. */
 const GLIDE = 3;
 
+/** How many entries are drawn beyond either edge, once what is seen stands there. */
+const BEYOND = 6;
+
+/** How high entries were when they were last drawn: a list that opens again has them in place at once. */
+const heights = new WeakMap<object, number>();
+
 const distanceFromEnd = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
   scrollHeight - clientHeight - scrollTop;
 
@@ -114,15 +126,24 @@ export function VirtualList<T>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: an entry is known by the same key for good
   const getItemKey = useCallback((index: number) => keyOf(items[index] as T), [items]);
 
+  const expectedHeight = (item: T) => (item instanceof Object && heights.get(item)) || estimatedHeight;
+
   const list: Virtualizer<HTMLDivElement, Element> = useVirtualizer({
     count: items.length,
     getScrollElement: () => viewport.current,
-    estimateSize: () => estimatedHeight,
+    estimateSize: (index) => expectedHeight(items[index] as T),
+    measureElement(row, resized, instance) {
+      const height = measureElement(row, resized, instance);
+      const item = items[instance.indexFromElement(row)];
+      if (item instanceof Object) heights.set(item, height);
+      return height;
+    },
     getItemKey,
     // Rows of the right place are there before the first picture; their true heights then bring them to the pixel.
     initialOffset: () => {
       const index = typeof startAt === 'object' ? indexOf(startAt.anchorId) : -1;
-      return startAt ? estimatedHeight * (index < 0 ? items.length : index) : 0;
+      const before = startAt ? items.slice(0, index < 0 ? items.length : index) : [];
+      return before.reduce((sum, item) => sum + expectedHeight(item), 0);
     },
     paddingStart: heightAbove,
     scrollPaddingStart: landing.current,
@@ -130,7 +151,7 @@ export function VirtualList<T>({
     followOnAppend: follows,
     // Other lists stay at their top also when its entries turn out higher than estimated.
     scrollEndThreshold: follows ? END : -1,
-    overscan: 6,
+    overscan: useDeferredValue(BEYOND, 1),
     // The entry that has the focus stays drawn wherever the reader scrolls: without it the keys would lead nowhere.
     rangeExtractor(range) {
       const drawn = defaultRangeExtractor(range);

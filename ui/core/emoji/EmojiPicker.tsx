@@ -16,9 +16,16 @@ import { cn, Mark, VirtualList, type VirtualListHandle } from '../controls';
 import { useLayer } from '../window/layers';
 import { type Cell, findEmoji, SECTION_NAMES } from './cells';
 import { readRecentEmoji } from './recent';
+import { fromSheet } from './sheets';
 import { useCellCursor } from './use-cell-cursor';
 
 const ICONS = [Clock, Mark, Smile, Hand, Leaf, Coffee, Plane, Trophy, Lightbulb, Hash] as LucideIcon[];
+
+function Picture({ emoji, url, place }: Cell) {
+  if (!url) return emoji;
+  if (place !== undefined) return <span style={fromSheet(url, place)} />;
+  return <img src={url} alt="" draggable={false} className="size-5.5 object-contain" />;
+}
 
 interface EmojiPickerProps {
   /** Told the emoji and, for a custom one, its name. */
@@ -136,11 +143,7 @@ export function EmojiPicker({
                     onClick={() => choose(cell)}
                     className="grid h-8.5 place-items-center rounded-md hover:bg-hover aria-selected:bg-selected aria-selected:inset-ring aria-selected:inset-ring-edge"
                   >
-                    {cell.url ? (
-                      <img src={cell.url} alt="" draggable={false} className="size-5.5 object-contain" />
-                    ) : (
-                      cell.emoji
-                    )}
+                    <Picture {...cell} />
                   </button>
                 ))}
               </div>

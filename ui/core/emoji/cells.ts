@@ -1,6 +1,8 @@
 import names from 'generated:emoji-names';
+import { resolveAssetUrl } from '../assets';
 import { holdsWords, plainLetters } from '../text';
 import { customEmojiTable, findCustomEmoji, getCustomEmojiUrl } from './custom';
+import { COLUMNS } from './sheets';
 import { standardEmojiUrl } from './standard';
 
 /** An emoji to choose. */
@@ -9,10 +11,10 @@ export interface Cell {
   /** Of a custom emoji. */
   name?: string;
   label: string;
+  /** Of its picture, or of the sheet on which it has this place. */
   url?: string;
+  place?: number;
 }
-
-export const COLUMNS = 10;
 
 const customCell = ({ name, alias }: { name: string; alias: string }): Cell => ({
   emoji: alias,
@@ -23,13 +25,14 @@ const customCell = ({ name, alias }: { name: string; alias: string }): Cell => (
 
 const CUSTOM = customEmojiTable.map((emoji) => ({ cell: customCell(emoji), words: emoji.keywords }));
 
-const STANDARD = names.split('\n\n').map((group) =>
-  group.split('\n').map((line) => {
+const STANDARD = names.split('\n\n').map((group, number) => {
+  const url = resolveAssetUrl(`emoji/sheet-${number}.png`);
+  return group.split('\n').map((line, place) => {
     const [emoji = '', text = ''] = line.split(/ (.*)/s);
     const [label = '', words = ''] = text.split('|');
-    return { cell: { emoji, label, url: standardEmojiUrl(emoji) }, words };
-  }),
-);
+    return { cell: { emoji, label, url, place }, words };
+  });
+});
 
 const GROUPS = ['Smileys', 'People', 'Nature', 'Food', 'Places', 'Activities', 'Objects', 'Symbols'];
 const SECTIONS = [CUSTOM, ...STANDARD];

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useId, useState } from 'react';
-import { type Cell, COLUMNS, type Row } from './cells';
+import type { Cell, Row } from './cells';
+import { COLUMNS } from './sheets';
 
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -COLUMNS, ArrowDown: COLUMNS };
 

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { cn, Dots, getInitials, initialsGround } from '../controls';
 import { usePicture } from './use-picture';
 
@@ -44,6 +45,30 @@ const Initials = ({ name, className }: AvatarWithFallbackProps) => (
   </span>
 );
 
+/** Milliseconds without a picture after which the dots appear. */
+const PATIENCE = 500;
+
+/**
+ * The ground on which a picture is awaited. Every moving dot is a layer of its own: a list that first shows its people would
+ * begin with hundreds of them, for pictures that are there a moment later.
+ */
+function Awaited({ spinnerSize }: { spinnerSize: number }) {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(setLate, PATIENCE, true);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <span aria-hidden className="absolute inset-0 grid place-items-center bg-track text-faint">
+      {isLate && (
+        <span className="grid" style={{ width: spinnerSize, height: spinnerSize }}>
+          <Dots />
+        </span>
+      )}
+    </span>
+  );
+}
+
 interface PictureProps extends Omit<AvatarWithFallbackProps, 'size' | 'radius'> {
   spinnerSize: number;
 }
@@ -59,13 +84,7 @@ function Picture({ src, name, className, spinnerSize }: PictureProps) {
 
   return (
     <>
-      {isWaiting && (
-        <span aria-hidden className="absolute inset-0 grid place-items-center bg-track text-faint">
-          <span className="grid" style={{ width: spinnerSize, height: spinnerSize }}>
-            <Dots />
-          </span>
-        </span>
-      )}
+      {isWaiting && <Awaited spinnerSize={spinnerSize} />}
       {!isLoaded && !isWaiting && <Initials name={name} className={className} />}
       {url && (
         <img

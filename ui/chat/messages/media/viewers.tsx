@@ -5,6 +5,8 @@ import type { ImageGalleryProps } from './viewer/ImageGallery';
 
 /** The viewers take the whole window. Each is loaded when it opens for the first time. */
 const LoadedImages = onDemand(async () => (await import('./viewer/ImageGallery')).ImageGallery);
+/** Ahead of the first press, in a chat that may have pictures. */
+export const loadImageGallery = LoadedImages.load;
 const LoadedVideos = onDemand(async () => (await import('./video/VideoGalleryModal')).VideoGalleryModal);
 
 interface OpenProps {

@@ -57,7 +57,7 @@ export function MessageList({
       ref={list}
       items={rows}
       keyOf={rowKeyOf}
-      estimatedHeight={44}
+      estimatedHeight={80}
       startAt={startAt}
       onNearStart={() => void loadMoreMessages()}
       onNearEnd={hasNewer ? () => void loadNewerMessages() : undefined}

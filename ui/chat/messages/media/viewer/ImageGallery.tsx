@@ -82,7 +82,8 @@ export function ImageGallery({
       label="Pictures"
       onClose={onClose}
       onTurn={turn}
-      className={chatViewerLayout ? 'bg-late/88 backdrop-blur-xs' : 'bg-black/95'}
+      // Blurring what lies behind would cost a tenth of a second at every picture where there is no graphics card.
+      className={chatViewerLayout ? 'bg-late/95' : 'bg-black/95'}
     >
       {chatViewerLayout ? (
         <ImageViewerHeader {...(image.sender ?? sender)} fileName={fileName} onClose={onClose} />
