@@ -3,6 +3,7 @@ import { fire } from '../../../core/events';
 import { networkManager } from '../../../core/network';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
+import { loadLatest } from '../loading';
 import { deleteMessage } from '../message-changes';
 import type { ServerChatMessage } from '../records/server';
 import { transformMessage } from '../records/transform-message';
@@ -149,6 +150,15 @@ test('a message that may have been heard is looked for before it is sent again',
   resend(chatStore.getState().outbox[0]?.id ?? '');
   await pass(10_000);
   expect([rows(), stored.length]).toEqual([[], 1]);
+});
+
+test('a message that is refused while its chat loads is not taken for an earlier one with its words', async () => {
+  accept({ message: 'ok', receiver_id: 103 });
+  refusals = [new Refused(500)];
+  void loadLatest(WITH_OWEN);
+  write('ok');
+  await pass(100);
+  expect(rows()).toEqual([['ok', 'error']]);
 });
 
 test('nothing goes out for another company, or after a day', async () => {

@@ -9,7 +9,7 @@ import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from
 import { toast } from '../../../core/toast';
 import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
-import { chatKey } from '../state/chats';
+import { type ChatId, chatKey } from '../state/chats';
 import { accepted, dropped, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { applyChange, chatStore } from '../store';
@@ -78,6 +78,16 @@ async function findCopy({ id, chat }: OutboxEntry, after: number | undefined): P
   throw new Error('The server has accepted a message that is not in its chat');
 }
 
+/** When a chat that is being loaded is there, or cannot be had. */
+const opened = (chat: ChatId): Promise<void> =>
+  new Promise((resolve) => {
+    const stop = chatStore.subscribe(() => {
+      if (chatNow(chat).latest === 'loading') return;
+      stop();
+      resolve();
+    });
+  });
+
 /** Sends an entry and takes over what the server made of it. */
 async function send(entry: OutboxEntry): Promise<void> {
   const { id, chat, row } = entry;
@@ -85,10 +95,12 @@ async function send(entry: OutboxEntry): Promise<void> {
     // The former request may have been heard. Its message would be found now, and end the entry.
     await sleep(Math.max(0, entry.savedAt + SETTLED_AFTER - Date.now()));
     await loadAfter(chat, entry.after);
-    if (!entryOf(chatStore.getState(), id)) return;
   }
-  // The replies that are there already may have the same words.
-  if (chat.threadOf && chatNow(chat).latest !== 'none') await loadThread(chat);
+  // What is there already may have the same words.
+  const { latest } = chatNow(chat);
+  if (chat.threadOf && latest !== 'none') await loadThread(chat);
+  else if (latest === 'loading') await inThisWorkspace(Promise.race([opened(chat), sleep(SETTLED_AFTER)]));
+  if (!entryOf(chatStore.getState(), id)) return;
   const after = entry.isUncertain ? entry.after : newestKnown(chatStore.getState(), chat);
   applyChange(moved(id, 'sending', { savedAt: Date.now(), after }));
   const data = await inThisWorkspace(post(entry));
