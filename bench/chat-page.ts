@@ -29,7 +29,7 @@ async function openChat(page: Page, name: string): Promise<void> {
 /** The rows of the open chat as a browser would get them ready-made. */
 async function rowsAsHtml(page: Page): Promise<string> {
   const rows = new Map<string, string>();
-  const list = page.getByRole('log').locator('.scroll-y');
+  const list = page.getByRole('region', { name: 'Messages' }).locator('.scroll-y');
   while (rows.size < LENGTH) {
     await list.evaluate((viewport) => {
       viewport.scrollTop -= viewport.clientHeight / 2;
@@ -128,7 +128,7 @@ const arrive = (page: Page, chats: readonly number[], from: number, count: numbe
 /** How many pictures the browser draws of the open chat while it is scrolled up and down. */
 const framesWhileScrolling = (page: Page): Promise<number> =>
   page.evaluate(async (duration) => {
-    const list = document.querySelector('[role=log] .scroll-y') as HTMLElement;
+    const list = document.querySelector('[aria-label=Messages] .scroll-y') as HTMLElement;
     let frames = 0;
     for (const from = performance.now(); performance.now() - from < duration; frames++) {
       await new Promise(requestAnimationFrame);

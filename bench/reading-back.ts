@@ -14,7 +14,7 @@ const STEPS = [25, 100];
 /** Scrolls to the first message, and answers by how many pixels the text has jumped at most. */
 const jumpsWhileScrollingUp = (page: Page, step: number): Promise<number> =>
   page.evaluate(async (usual) => {
-    const list = document.querySelector('[role=log] .scroll-y') as HTMLElement;
+    const list = document.querySelector('[aria-label=Messages] .scroll-y') as HTMLElement;
     let most = 0;
     for (let waited = 0; waited < 60; ) {
       const { top, bottom } = list.getBoundingClientRect();

@@ -8,7 +8,9 @@ import { rowKeyOf } from './data/records/message';
 import { partnerIn } from './data/state/contacts';
 import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
+import { Arrivals } from './messages/Arrivals';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
+import { MessageRegion } from './messages/MessageRegion';
 import type { MentionTarget } from './messages/text/people';
 import { ClosedBar } from './page/channel-end';
 import { useChatCard } from './page/chat-cards';
@@ -86,15 +88,16 @@ export function PopoutChatPage() {
             <X className="size-4.5" />
           </IconButton>
         </header>
-        <div role="log" aria-label="Messages" className="flex min-h-0 flex-1 flex-col">
-          {rows.length === 0 ? (
-            <EmptyState className="my-auto" title="No messages yet" />
-          ) : (
+        <Arrivals messages={rows} me={userId} />
+        {rows.length === 0 ? (
+          <EmptyState className="my-auto" title="No messages yet" />
+        ) : (
+          <MessageRegion>
             <VirtualList items={rows} keyOf={rowKeyOf} estimatedHeight={44} startAt="end">
               {(_, index) => <Row rows={rows} index={index} context={context} together={TOGETHER} />}
             </VirtualList>
-          )}
-        </div>
+          </MessageRegion>
+        )}
         {entry?.type === 'group' && !entry.can_send_message ? (
           <ClosedBar channel={entry} />
         ) : (

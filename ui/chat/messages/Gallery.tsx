@@ -7,6 +7,7 @@ import { type ChatMessage, type ServerChatMessage, transformMessage } from '../d
 import { GalleryComposers } from './composer/GalleryComposers';
 import { MessageItem } from './item/MessageItem';
 import type { MessageItemProps } from './item/types';
+import { MessageRegion } from './MessageRegion';
 import type { GroupMember } from './text/people';
 import { GalleryThread } from './thread/GalleryThread';
 
@@ -129,11 +130,7 @@ export function Gallery() {
           </button>
         ))}
       </nav>
-      <div
-        role="log"
-        aria-label="Messages"
-        className="scroll-y flex-1 py-8 pr-6 pl-8 max-xl:pr-2 max-xl:pl-4"
-      >
+      <MessageRegion className="block scroll-y py-8 pr-6 pl-8 max-xl:pr-2 max-xl:pl-4">
         {chat === WRITING && <GalleryComposers />}
         {(chat === WRITING ? [] : messages).map((message, index) => (
           <MessageItem
@@ -147,7 +144,7 @@ export function Gallery() {
             isNextGrouped={isContinued(index)}
           />
         ))}
-      </div>
+      </MessageRegion>
       {thread && (
         <GalleryThread
           message={thread}

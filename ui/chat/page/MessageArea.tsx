@@ -15,10 +15,11 @@ import { useOnlineStatus } from '../../core/network';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
+import { Arrivals } from '../messages/Arrivals';
+import { MessageRegion } from '../messages/MessageRegion';
 import { EmptyChat } from './list/EmptyChat';
 import type { MessageListContext } from './list/Message';
 import { BELOW_TOP, MessageList } from './list/MessageList';
-import { passByTab } from './list/pass-by-tab';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
 import { keepPlace } from './reading/places';
@@ -68,12 +69,11 @@ export function MessageArea({
   ref,
 }: MessageAreaProps) {
   const { messages, newest, loading, error, isInJumpMode, hasNewer } = chat;
-  const log = useRef<HTMLDivElement>(null);
+  const region = useRef<HTMLElement>(null);
   const list = useRef<VirtualListHandle>(null);
   const rows = useMemo(() => shownRows(messages), [messages]);
   // One that opens where the new messages begin shows its end later, if at all.
   const [isAtBottom, setAtBottom] = useState(!opensAtNew || unread === 0);
-  const isOnline = useOnlineStatus();
   const isAtEnd = isAtBottom && !hasNewer;
   const { firstNew, lacksUnread, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
@@ -97,17 +97,10 @@ export function MessageArea({
   const place = chatKey(id);
   const hasRows = rows.length > 0;
 
-  function focus(): void {
-    const end = log.current?.getBoundingClientRect().bottom ?? 0;
-    const messages = [...(log.current?.querySelectorAll('article') ?? [])];
-    const last = messages.findLast((message) => message.getBoundingClientRect().top < end);
-    (last ?? log.current)?.focus({ preventScroll: true });
-  }
-
-  useImperativeHandle(ref, () => ({ focus, markAsUnread }));
+  useImperativeHandle(ref, () => ({ focus: () => region.current?.focus(), markAsUnread }));
 
   function renew(): void {
-    const shown = [...(log.current?.querySelectorAll<HTMLElement>('article') ?? [])];
+    const shown = [...(region.current?.querySelectorAll<HTMLElement>('article') ?? [])];
     if (chat.isOutdated) void chat.renew(shown.map(({ dataset }) => dataset.messageId ?? ''));
   }
   const renewNow = useEffectEvent(renew);
@@ -143,54 +136,21 @@ export function MessageArea({
     if (!isShown) scrollToEnd();
   }
 
-  if (loading || isGathering)
-    return (
-      <MessageListSkeleton
-        count={6}
-        face="size-8.75 rounded-sm"
-        className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
-      />
-    );
-  if (!hasRows && !isOnline)
-    return (
-      <FailedState
-        title="No Internet Connection"
-        text="Unable to load messages"
-        icon={<WifiOff className="size-4.5" />}
-        onRetry={() => void chat.refetch()}
-        className="flex-1 justify-center"
-      />
-    );
-  if (!hasRows && error)
-    return (
-      <FailedState
-        title="Failed to Load"
-        text={error}
-        onRetry={() => void chat.refetch()}
-        className="flex-1 justify-center"
-      />
-    );
-  if (!hasRows) return empty;
-  return (
-    <div
-      ref={log}
-      role="log"
-      aria-label="Messages"
-      tabIndex={-1}
-      onKeyDown={passByTab}
-      className="ring-inside relative flex min-h-0 flex-1 flex-col"
-    >
-      <MessageList
-        list={list}
-        chat={chat}
-        place={place}
-        opensAtNew={opensAtNew}
-        rows={rows}
-        context={context}
-        firstNew={firstNew}
-        highlighted={highlighted}
-        onScroll={notePlace}
-      />
+  const shown = hasRows ? (
+    <div className="relative flex min-h-0 flex-1 flex-col">
+      <MessageRegion ref={region}>
+        <MessageList
+          list={list}
+          chat={chat}
+          place={place}
+          opensAtNew={opensAtNew}
+          rows={rows}
+          context={context}
+          firstNew={firstNew}
+          highlighted={highlighted}
+          onScroll={notePlace}
+        />
+      </MessageRegion>
       {!isAtEnd && <ToEnd missed={missed} onScrollToEnd={scrollToEnd} onShowMissed={showMissed} />}
       {isJumping && (
         <div
@@ -201,7 +161,49 @@ export function MessageArea({
           Loading message...
         </div>
       )}
-      <span data-end tabIndex={-1} className="outline-none" />
     </div>
+  ) : (
+    <NoMessages error={error} onRetry={() => void chat.refetch()}>
+      {empty}
+    </NoMessages>
+  );
+  return (
+    <>
+      <Arrivals messages={newest} me={context.userId} />
+      {loading || isGathering ? (
+        <MessageListSkeleton
+          count={6}
+          face="size-8.75 rounded-sm"
+          className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
+        />
+      ) : (
+        shown
+      )}
+    </>
+  );
+}
+
+interface NoMessagesProps {
+  error: string | null;
+  onRetry(): void;
+  /** Shown where there are none, rather than none that could be loaded. */
+  children: ReactNode;
+}
+
+function NoMessages({ error, onRetry, children }: NoMessagesProps) {
+  const isOnline = useOnlineStatus();
+  if (isOnline && !error) return children;
+  return (
+    <FailedState
+      {...(isOnline
+        ? { title: 'Failed to Load', text: error }
+        : {
+            title: 'No Internet Connection',
+            text: 'Unable to load messages',
+            icon: <WifiOff className="size-4.5" />,
+          })}
+      onRetry={onRetry}
+      className="flex-1 justify-center"
+    />
   );
 }

@@ -104,9 +104,21 @@ interface AttachmentStripProps extends Pick<ChipProps, 'onRetry'> {
   onRemove(attachment: ComposerAttachment): void;
 }
 
+const STATES = { uploading: 'is uploading', uploaded: 'is attached', error: 'could not be uploaded' };
+
 /** What will be sent with the text. */
-export function AttachmentStrip({ attachments, onRemove, onRetry }: AttachmentStripProps) {
-  if (attachments.length === 0) return null;
+export const AttachmentStrip = (props: AttachmentStripProps) => (
+  <>
+    <div role="log" aria-label="Uploads" className="sr-only">
+      {props.attachments.map(({ id, name, uploadStatus }) => (
+        <p key={id}>{`${name} ${STATES[uploadStatus]}`}</p>
+      ))}
+    </div>
+    {props.attachments.length > 0 && <Strip {...props} />}
+  </>
+);
+
+function Strip({ attachments, onRemove, onRetry }: AttachmentStripProps) {
   return (
     <ul aria-label="Attachments" className="flex flex-wrap gap-2.5 px-3.5 pt-1">
       {attachments.slice(0, SHOWN).map((attachment) => {

@@ -199,7 +199,12 @@ function Composer({
             disabled={disabled}
             mentionBridge={key ? bridge : undefined}
             sendOnEnter
-            dataAttributes={{ 'data-chat-input': 'true', 'data-enable-grammarly': 'true' }}
+            dataAttributes={{
+              'data-chat-input': 'true',
+              'data-enable-grammarly': 'true',
+              // Whose chat it is: every one of these fields has the same name.
+              'aria-description': placeholder,
+            }}
             className="max-h-90 min-h-13 px-3.5 pt-3 pb-1 xl:text-md"
           />
           {excess > 0 && (

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
 
@@ -186,10 +187,10 @@ test('a message that was not sent can be sent again; one that was deleted offers
 
 test('the arrow keys lead from message to message', () => {
   render(
-    <div role="log">
+    <MessageRegion>
       <MessageItem {...props} />
       <MessageItem {...props} id={2} />
-    </div>,
+    </MessageRegion>,
   );
   row(1).focus();
   fireEvent.keyDown(row(1), { key: 'ArrowDown' });

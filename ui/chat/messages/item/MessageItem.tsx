@@ -1,9 +1,8 @@
 import { CircleAlert, Clock } from 'lucide-react';
-import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from 'react';
+import { memo, type PointerEvent, useId, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
-import { isTypingIn } from '../../../core/window/layers';
 import { numberOf } from '../../data/state/timeline';
 import { contentOf } from './content';
 import { ForwardedBlock } from './ForwardedBlock';
@@ -21,18 +20,6 @@ import type { MessageActions, MessageItemProps } from './types';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
-
-/** The arrow keys lead from message to message, unless somebody writes in one. */
-function walk(event: KeyboardEvent<HTMLElement>): void {
-  const { key, altKey, target, currentTarget: row } = event;
-  if (!/^Arrow(Up|Down)$/.test(key) || altKey || isTypingIn(target) || !row.contains(target as Node)) return;
-  const list = row.closest('[role=log]') ?? document;
-  const rows = [...list.querySelectorAll<HTMLElement>('article[data-message-id]')];
-  const next = rows[rows.indexOf(row) + (key === 'ArrowUp' ? -1 : 1)];
-  if (!next) return;
-  event.preventDefault();
-  next.focus();
-}
 
 /** Why an own message is not at the server yet, where the employee should know. */
 const DELAYS: Record<string, string | undefined> = {
@@ -93,6 +80,7 @@ function Item(given: MessageItemProps) {
     onRemoveReaction: message.onRemoveReaction,
   });
   const sender = useSender(message);
+  const named = useId();
   const content = contentOf(message);
 
   async function remove(): Promise<void> {
@@ -158,12 +146,15 @@ function Item(given: MessageItemProps) {
   return (
     <article
       data-message-id={id}
+      id={`${named}-row`}
+      // Read out whole when the arrow keys lead to it, also by whom it is where their picture is left out.
+      aria-label={`${sender.name} ${message.time ?? ''}`}
+      aria-labelledby={isGrouped ? `${named}-row ${named}` : named}
       tabIndex={-1}
       onPointerEnter={(event) => inRow(event) && tools.current?.enter()}
       onPointerLeave={(event: PointerEvent) => tools.current?.leave(event)}
       onFocus={(event) => inRow(event) && tools.current?.focus(event)}
       onBlur={(event) => tools.current?.blur(event)}
-      onKeyDown={walk}
       onContextMenu={(event) => {
         if (!inRow(event)) return;
         event.preventDefault();
@@ -191,6 +182,7 @@ function Item(given: MessageItemProps) {
         <SenderPicture message={message} sender={sender} />
       )}
       <div
+        id={named}
         className={cn(
           'min-w-0 flex-1 text-base',
           !message.isThreadMessage && 'xl:text-md @max-[520px]:text-base',

@@ -41,6 +41,11 @@ function chipsOf(reactions: readonly MessageReaction[]): MessageReaction[] {
   return [...chips.values()];
 }
 
+/** A chip goes with its last reaction. The keyboard then stays at the message. */
+const leaveFocus = (chip: HTMLElement | null) => () => {
+  if (chip && chip === document.activeElement) chip.closest('article')?.focus();
+};
+
 /** The reactions to a message. */
 export function Reactions({ reactions, isMine, isBusy, isFixed, onToggle, onAdd }: ReactionsProps) {
   const [shown, setShown] = useState<{ emoji: string; chip: Element } | null>(null);
@@ -62,9 +67,12 @@ export function Reactions({ reactions, isMine, isBusy, isFixed, onToggle, onAdd 
         return (
           <button
             key={emoji}
+            ref={leaveFocus}
             type="button"
             aria-pressed={isOwn}
-            disabled={isFixed || isBusy}
+            // Disabled it would lose the focus. A press meanwhile does nothing.
+            aria-disabled={isBusy || undefined}
+            disabled={isFixed}
             onClick={() => onToggle(emoji, custom_emoji)}
             onPointerEnter={({ currentTarget }) => {
               keep();

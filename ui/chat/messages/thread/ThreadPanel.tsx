@@ -13,7 +13,9 @@ import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
 import { validateFile } from '../../data/uploads';
 import type { TypingUser } from '../../data/use-typing-indicator';
+import { Arrivals } from '../Arrivals';
 import { ChatInput, type ChatInputHandle, type ChatInputProps } from '../composer/ChatInput';
+import { MessageRegion } from '../MessageRegion';
 import { TypingLine } from '../TypingLine';
 import type { GroupMember } from '../text/people';
 import { PanelFrame } from './PanelFrame';
@@ -127,48 +129,51 @@ export function ThreadPanel(props: ThreadPanelProps) {
         onAvatarClick={props.onAvatarClick}
         onAgentClick={props.onAgentClick}
       />
+      <Arrivals key={id} messages={threadMessages} me={currentUserId} />
       {rows.length > 0 ? (
-        <VirtualList
-          key={id}
-          ref={list}
-          items={rows}
-          keyOf={(row) => row.rowKey ?? row.id}
-          estimatedHeight={52}
-          startAt="end"
-          before={<div className="h-2" />}
-          after={agentSlot}
-          className={fullScreen ? 'pr-6 pl-8 max-xl:px-4' : 'pr-3 pl-5'}
-        >
-          {(row, index) => {
-            const before = rows[index - 1];
-            const isFirstNew = before && newAfter && (before._mergedIds ?? [before.id]).includes(newAfter);
-            return (
-              <div className={isFollowed(row, rows[index + 1]) ? undefined : 'pb-1'}>
-                {isFirstNew && (
-                  <p className="flex items-center gap-3 py-2 text-xs font-medium text-brand">
-                    <span className="h-px flex-1 bg-brand-line" />
-                    New Messages
-                    <span className="h-px flex-1 bg-brand-line" />
-                  </p>
-                )}
-                <ThreadReplyRow
-                  row={row}
-                  status={replyStatus(row, currentUserId, threadInfo?.participant_employees)}
-                  isOwn={isSameId(row.sender_id, currentUserId)}
-                  groupMembers={groupMembers}
-                  imageViewerOpen={props.imageViewerOpen}
-                  onAvatarClick={props.onAvatarClick}
-                  onAgentClick={props.onAgentClick}
-                  onEditReply={props.onEditReply}
-                  onDeleteReply={props.onDeleteReply}
-                  onResendReply={props.onResendReply}
-                  onReact={props.onReact}
-                  onRemoveReaction={props.onRemoveReaction}
-                />
-              </div>
-            );
-          }}
-        </VirtualList>
+        <MessageRegion aria-label="Replies">
+          <VirtualList
+            key={id}
+            ref={list}
+            items={rows}
+            keyOf={(row) => row.rowKey ?? row.id}
+            estimatedHeight={52}
+            startAt="end"
+            before={<div className="h-2" />}
+            after={agentSlot}
+            className={fullScreen ? 'pr-6 pl-8 max-xl:px-4' : 'pr-3 pl-5'}
+          >
+            {(row, index) => {
+              const before = rows[index - 1];
+              const isFirstNew = before && newAfter && (before._mergedIds ?? [before.id]).includes(newAfter);
+              return (
+                <div className={isFollowed(row, rows[index + 1]) ? undefined : 'pb-1'}>
+                  {isFirstNew && (
+                    <p className="flex items-center gap-3 py-2 text-xs font-medium text-brand">
+                      <span className="h-px flex-1 bg-brand-line" />
+                      New Messages
+                      <span className="h-px flex-1 bg-brand-line" />
+                    </p>
+                  )}
+                  <ThreadReplyRow
+                    row={row}
+                    status={replyStatus(row, currentUserId, threadInfo?.participant_employees)}
+                    isOwn={isSameId(row.sender_id, currentUserId)}
+                    groupMembers={groupMembers}
+                    imageViewerOpen={props.imageViewerOpen}
+                    onAvatarClick={props.onAvatarClick}
+                    onAgentClick={props.onAgentClick}
+                    onEditReply={props.onEditReply}
+                    onDeleteReply={props.onDeleteReply}
+                    onResendReply={props.onResendReply}
+                    onReact={props.onReact}
+                    onRemoveReaction={props.onRemoveReaction}
+                  />
+                </div>
+              );
+            }}
+          </VirtualList>
+        </MessageRegion>
       ) : (
         <div className="grid min-h-0 flex-1 place-content-center text-sm text-quiet">
           {loading && <DotSpinner />}
