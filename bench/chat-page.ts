@@ -29,7 +29,7 @@ async function openChat(page: Page, name: string): Promise<void> {
 /** The rows of the open chat as a browser would get them ready-made. */
 async function rowsAsHtml(page: Page): Promise<string> {
   const rows = new Map<string, string>();
-  const list = page.getByRole('region', { name: 'Messages' }).locator('.scroll-y');
+  const list = page.getByRole('region', { name: 'Messages', exact: true }).locator('.scroll-y');
   while (rows.size < LENGTH) {
     await list.evaluate((viewport) => {
       viewport.scrollTop -= viewport.clientHeight / 2;

@@ -47,7 +47,7 @@ const list = (page: Page) => page.getByLabel('Conversations').getByRole('button'
 /** What the window shows stays when it is loaded anew, but for where the new messages began and how long ago it was. */
 async function expectTruth(page: Page): Promise<void> {
   const log = async () =>
-    (await page.getByRole('region', { name: 'Messages' }).innerText()).replace(
+    (await page.getByRole('region', { name: 'Messages', exact: true }).innerText()).replace(
       /New Messages\n|Just now|\d+m ago/g,
       '',
     );
@@ -61,7 +61,7 @@ async function expectTruth(page: Page): Promise<void> {
   };
   await expect.poll(isSettled, { interval: 600 }).toBe(true);
   await page.reload();
-  await page.getByRole('region', { name: 'Messages' }).waitFor();
+  await page.getByRole('region', { name: 'Messages', exact: true }).waitFor();
   await expect.poll(look).toEqual(shown);
 }
 
@@ -224,7 +224,7 @@ test('a channel is the same in every window after each of its changes, and silen
       await entry(ines, 'flood-desk').click();
     }
     for (const page of [ines, owen]) {
-      const log = page.getByRole('region', { name: 'Messages' });
+      const log = page.getByRole('region', { name: 'Messages', exact: true });
       await log.getByText(sign).or(log.getByAltText(sign)).first().waitFor();
       // The other window was away for a moment when it was loaded anew.
       const colleague = entry(page, page === ines ? 'Owen Treharne' : 'Ines Halvorsen');

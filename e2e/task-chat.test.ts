@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => company?.stop());
 
-const log = (page: Page) => page.getByRole('region', { name: 'Messages' });
+const log = (page: Page) => page.getByRole('region', { name: 'Messages', exact: true });
 const field = (page: Page) =>
   page.getByRole('complementary', { name: 'Task chat' }).getByRole('textbox', { name: 'Message' });
 

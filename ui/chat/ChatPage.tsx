@@ -36,7 +36,7 @@ export function Chat() {
     },
     [me],
   );
-  useChatKeys();
+  useChatKeys(presence.getUserStatus);
   useEffect(() => leavePage, []);
   const sidebar = (
     <ChatSidebar

@@ -12,11 +12,9 @@ export function WorkspaceMark({ company, workspace_logo }: Workspace) {
   if (logo) return <AvatarWithFallback name={company.name} src={logo} size={24} radius={4} />;
   return (
     <span
-      className="grid size-6 shrink-0 place-items-center rounded-sm bg-late text-xs font-semibold text-white"
-      aria-hidden
-    >
-      {company.name.charAt(0).toUpperCase()}
-    </span>
+      data-initials={company.name.charAt(0).toUpperCase()}
+      className="grid size-6 shrink-0 place-items-center rounded-sm bg-late text-xs font-semibold text-white before:content-[attr(data-initials)]"
+    />
   );
 }
 

@@ -42,7 +42,7 @@ export function InvoiceFilterPanel({ invoicing }: { invoicing: Invoicing }) {
   return (
     <aside aria-label="Filters" className="w-65 shrink-0 divide-y divide-line rounded-lg border border-line">
       <Section title="Status">
-        <div className="space-y-2">
+        <div className="space-y-2.5">
           <Checkbox checked={statusFilter.length === 0} onChange={() => invoicing.toggleStatus('all')}>
             All
           </Checkbox>

@@ -47,6 +47,6 @@ test.each<[Selection, 1 | -1, Selection]>([
   [{}, 1, { groupId: 1, name: 'winter' }],
   [{}, -1, { conversationId: 'dm_6_9', name: 'Yusuf' }],
 ])('from %o a step of %i leads to %o', (open, step, next) => {
-  expect(neighbourOf(open, ALL, ME, step)).toEqual(next);
-  expect(neighbourOf(open, { groups: [], conversations: [] }, ME, step)).toBeUndefined();
+  expect(neighbourOf(open, [...ALL.groups, ...ALL.conversations], ME, step)).toEqual(next);
+  expect(neighbourOf(open, [], ME, step)).toBeUndefined();
 });

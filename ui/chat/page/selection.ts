@@ -85,14 +85,14 @@ export function afterLeaving(left: number, { groups, conversations }: Lists, me:
   return next ? chatOfEntry(next, me) : {};
 }
 
-/** The chat before or after the open one, all channels before all colleagues, round in a circle. */
+/** The chat before or after the open one, round in a circle. */
 export function neighbourOf(
   open: ChatId,
-  { groups, conversations }: Lists,
+  entries: readonly (GroupConversation | DmConversation)[],
   me: number,
   step: 1 | -1,
 ): Selection | undefined {
-  const chats = [...groups, ...conversations].map((entry) => chatOfEntry(entry, me));
+  const chats = entries.map((entry) => chatOfEntry(entry, me));
   const index = chats.findIndex((chat) => isSameChat(chat, open));
   return index < 0 ? chats.at(step < 0 ? -1 : 0) : chats.at((index + step) % chats.length);
 }

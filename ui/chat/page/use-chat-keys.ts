@@ -1,13 +1,10 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { listen } from '../../core/events';
+import type { PresenceStatus } from '../data/state/presence';
 import { chatStore, me } from '../data/store';
 import { isNothing, listsIn, neighbourOf } from './selection';
+import { chatsInOrder } from './sidebar/sections';
 import { closeSide, closeThread, openChat, toggleFind, viewNow } from './view';
-
-function go(step: 1 | -1): void {
-  const next = neighbourOf(viewNow().open, listsIn(chatStore.getState()), me(), step);
-  if (next) openChat(next);
-}
 
 const STEPS = {
   'keyboard-navigate-up': -1,
@@ -17,7 +14,12 @@ const STEPS = {
 } as const;
 
 /** What the keys of the application do on this page. */
-export function useChatKeys(): void {
+export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): void {
+  const go = useEffectEvent((step: 1 | -1) => {
+    const chats = chatsInOrder(listsIn(chatStore.getState()), statusOf);
+    const next = neighbourOf(viewNow().open, chats, me(), step);
+    if (next) openChat(next);
+  });
   useEffect(() => {
     const ends = Object.entries(STEPS).map(([event, step]) =>
       listen(event as keyof typeof STEPS, () => go(step)),

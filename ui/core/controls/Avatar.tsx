@@ -40,7 +40,7 @@ export function Avatar({ name, src, presence, title, className }: AvatarProps) {
             initialsGround(name),
           )}
         >
-          <span>{getInitials(name)}</span>
+          <span data-initials={getInitials(name)} className="before:content-[attr(data-initials)]" />
         </span>
       )}
       {presence && (

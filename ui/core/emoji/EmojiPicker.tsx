@@ -130,7 +130,7 @@ export function EmojiPicker({
         >
           {(row) =>
             'title' in row ? (
-              <h3 className="pt-2.5 pb-1 text-xs text-faint">{row.title}</h3>
+              <p className="pt-2.5 pb-1 text-xs text-faint">{row.title}</p>
             ) : (
               <div className="grid grid-cols-10">
                 {row.cells.map((cell, at) => (

@@ -15,10 +15,14 @@ interface AvatarWithFallbackProps {
 /** The height of the initials as a part of the avatar's. */
 const INITIALS = 0.38;
 
-/** A person's stored picture, or the initials while there is none to show. */
+/**
+ * A person's stored picture, or the initials while there is none to show. Their name stands beside it, or names what is
+ * pressed: a screen reader leaves out the picture.
+ */
 export function AvatarWithFallback({ size = 40, radius = 8, ...person }: AvatarWithFallbackProps) {
   return (
     <span
+      aria-hidden
       className="relative inline-block shrink-0 overflow-hidden align-middle"
       style={{ width: size, height: size, borderRadius: radius, fontSize: size * INITIALS }}
     >
@@ -33,16 +37,14 @@ export function AvatarWithFallback({ size = 40, radius = 8, ...person }: AvatarW
 
 const Initials = ({ name, className }: AvatarWithFallbackProps) => (
   <span
-    role="img"
-    aria-hidden
+    // They stand for a picture: nobody who copies or names what is around them means them.
+    data-initials={getInitials(name)}
     className={cn(
-      'grid size-full place-items-center leading-none font-medium tracking-normal',
+      'grid size-full place-items-center leading-none font-medium tracking-normal before:content-[attr(data-initials)]',
       initialsGround(name ?? ''),
       className,
     )}
-  >
-    {getInitials(name)}
-  </span>
+  />
 );
 
 /** Milliseconds without a picture after which the dots appear. */
@@ -59,7 +61,7 @@ function Awaited({ spinnerSize }: { spinnerSize: number }) {
     return () => clearTimeout(timer);
   }, []);
   return (
-    <span aria-hidden className="absolute inset-0 grid place-items-center bg-track text-faint">
+    <span className="absolute inset-0 grid place-items-center bg-track text-faint">
       {isLate && (
         <span className="grid" style={{ width: spinnerSize, height: spinnerSize }}>
           <Dots />

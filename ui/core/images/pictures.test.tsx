@@ -74,7 +74,7 @@ test('an address appears when the store’s settings do, and is renewed before i
 });
 
 const picture = () => screen.queryByAltText<HTMLImageElement>('Owen Treharne');
-const initials = () => screen.queryByText('OT');
+const initials = () => document.querySelector('[data-initials=OT]');
 
 test('an avatar shows its picture from memory once that has loaded', async () => {
   render(<AvatarWithFallback src="owen.png" name="Owen Treharne" />);

@@ -38,11 +38,11 @@ it('offers the colleagues, the selected first, and keeps their order while they 
   render(<Assignees />);
   expect(screen.getByText('Loading people…')).toBeTruthy();
   const search = await screen.findByRole('combobox', { name: 'Search employees...' });
-  expect(rows()).toEqual(['+IHInes Halvorsen', '-OTOwen Treharne']);
+  expect(rows()).toEqual(['+Ines Halvorsen', '-Owen Treharne']);
   await userEvent.type(search, '{Enter}{ArrowDown}{Enter}');
-  expect(rows()).toEqual(['-IHInes Halvorsen', '+OTOwen Treharne']);
+  expect(rows()).toEqual(['-Ines Halvorsen', '+Owen Treharne']);
   await userEvent.type(search, 'tre');
-  expect(rows()).toEqual(['+OTOwen Treharne']);
+  expect(rows()).toEqual(['+Owen Treharne']);
 });
 
 it('says that there is nobody when the colleagues cannot be loaded', async () => {
@@ -57,8 +57,8 @@ it('tells two of one name apart by their addresses', async () => {
   render(<PeoplePicker selected={[INES]} onToggle={() => {}} searchLabel="Search" />);
   await screen.findByRole('combobox');
   expect(rows()).toEqual([
-    '+IHInes Halvorsen',
-    '-YDYusuf Demirelyusuf3@tarnfield.com',
-    '-YDYusuf Demirelyusuf4@tarnfield.com',
+    '+Ines Halvorsen',
+    '-Yusuf Demirelyusuf3@tarnfield.com',
+    '-Yusuf Demirelyusuf4@tarnfield.com',
   ]);
 });

@@ -47,7 +47,8 @@ export function KeyboardShortcutsModal({ isOpen, onClose }: KeyboardShortcutsMod
             {description}
           </Row>
         ))}
-        <hr className="my-2 border-line" />
+      </dl>
+      <dl className="mt-2 border-t border-line pt-2">
         {PAGES.map((shortcut) => (
           <Row key={shortcut.path} keys={[capsOf(shortcut)]}>
             {shortcut.description} <span className="text-faint">{shortcut.name}</span>

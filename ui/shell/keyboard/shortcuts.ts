@@ -1,4 +1,5 @@
 import type { WindowEvents } from '../../core/events';
+import { COMMAND_CAP, isMac } from '../../core/window/command-key';
 
 declare module '../../core/events' {
   /** The employee pressed the keys for a command; whichever screen is open answers it. */
@@ -18,11 +19,8 @@ declare module '../../core/events' {
 
 type Modifier = 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey';
 
-const isMac = /Mac/.test(navigator.userAgent);
 const COMMAND = isMac ? 'metaKey' : 'ctrlKey';
-const CAPS: { [M in Modifier]?: string } = isMac
-  ? { metaKey: '⌘', altKey: '⌥' }
-  : { ctrlKey: 'Ctrl', altKey: 'Alt' };
+const CAPS: { [M in Modifier]?: string } = { [COMMAND]: COMMAND_CAP, altKey: isMac ? '⌥' : 'Alt' };
 
 interface Keys {
   held?: Modifier;

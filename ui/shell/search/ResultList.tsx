@@ -20,10 +20,7 @@ import type { Result, Results } from './use-results';
 type Option = ReturnType<ReturnType<typeof useListCursor<Result>>['optionOf']>;
 
 const Face = ({ name, picture }: { name?: string; picture?: string | null }) => (
-  // The name stands beside it.
-  <span aria-hidden className="flex">
-    <AvatarWithFallback src={picture} name={name} size={24} radius={12} />
-  </span>
+  <AvatarWithFallback src={picture} name={name} size={24} radius={12} />
 );
 
 /** What stands beside keeps its place when the text is cut. */

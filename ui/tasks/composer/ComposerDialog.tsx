@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
+import { COMMAND_CAP } from '../../core/window/command-key';
 
 interface ComposerDialogProps {
   open: boolean;
@@ -116,7 +117,7 @@ export function ComposerForm({
             {error}
           </p>
         ) : (
-          <p className="min-w-0 flex-1 truncate text-xs text-faint select-none">⌘ Enter to create</p>
+          <p className="min-w-0 flex-1 truncate text-xs text-faint select-none">{`${COMMAND_CAP} Enter to create`}</p>
         )}
         <Button onClick={submit} working={submitting}>
           {submitting ? 'Creating…' : action}

@@ -15,6 +15,11 @@ test.each([
   ],
   [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
   [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
+  [
+    { message: `${'a'.repeat(3000)}gauge ${'water '.repeat(300)}` },
+    'gauge',
+    [`…${'a'.repeat(24)}`, 'gauge', `${' water'.repeat(22)}…`],
+  ],
 ])('%o is shown for %j with what matched', (result, query, line) => {
   expect(matchIn({ id: 1, ...result }, query)).toEqual(line);
 });

@@ -1,3 +1,4 @@
+import { shorten } from '../../../core/text';
 import { withNames } from '../records/line';
 
 interface Person {
@@ -40,7 +41,7 @@ export function originOf({ group, receiver, chat_context }: ChatSearchResult): C
 /** Characters that stand before what matched, so that it is seen in one line. */
 const LEAD = 24;
 
-/** A line of a message that was found, in three pieces of which the middle one matched. */
+/** The beginning of a message that was found, or what is around the match, in three pieces of which the middle one matched. */
 export function matchIn(
   result: ChatSearchResult,
   query: string,
@@ -48,14 +49,12 @@ export function matchIn(
   const { message = '', mentions_data, file_name = '', search_highlight } = result;
   const text = withNames(message, mentions_data, '@mention').replace(/\s+/g, ' ').trim() || file_name;
   const found = typeof search_highlight === 'object' ? search_highlight.snippet : search_highlight;
-  const wanted = found || query;
+  const wanted = (found || query).trim();
   const at = text.toLowerCase().indexOf(wanted.toLowerCase());
-  if (at < 0) return [text, '', ''];
-  const end = at + wanted.length;
-  const start = at > LEAD ? text.indexOf(' ', at - LEAD) + 1 : 0;
-  return [
-    start > 0 && start <= at ? `…${text.slice(start, at)}` : text.slice(0, at),
-    text.slice(at, end),
-    text.slice(end),
-  ];
+  if (at < 0) return [shorten(text), '', ''];
+  const word = text.indexOf(' ', at - LEAD) + 1;
+  const start = word > 0 && word <= at ? word : at - LEAD;
+  const before = at > LEAD ? `…${text.slice(start, at)}` : text.slice(0, at);
+  const rest = shorten(text.slice(at));
+  return [before, rest.slice(0, wanted.length), rest.slice(wanted.length)];
 }

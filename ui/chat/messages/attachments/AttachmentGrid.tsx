@@ -106,7 +106,8 @@ function MediaTiles({ media, isAlone, isSmall, onMediaClick, messageId, ...sende
     <div ref={tiles} className={isSmall ? 'mt-2 flex gap-1' : isAlone ? 'mt-2' : GRID}>
       {shown.map((attachment, index) => {
         const { type, file_url, file_name } = attachment;
-        const overlay = more > 0 && index === shown.length - 1 && <MoreOverlay count={more} />;
+        const standsForMore = more > 0 && index === shown.length - 1;
+        const overlay = standsForMore && <MoreOverlay count={more} />;
         const isVideo = type === 'video';
         const alone = isVideo ? 'h-36.5 w-65' : SINGLE;
         const normal = isAlone ? `max-w-full ${alone}` : cellShape(index, shown.length);
@@ -122,7 +123,13 @@ function MediaTiles({ media, isAlone, isSmall, onMediaClick, messageId, ...sende
             {overlay}
           </VideoThumbnail>
         ) : (
-          <AttachmentImageTile {...tile} key={tile.key} alt={file_name} overlay={overlay} className={shape} />
+          <AttachmentImageTile
+            {...tile}
+            key={tile.key}
+            alt={standsForMore ? `${file_name} +${more}` : file_name}
+            overlay={overlay}
+            className={shape}
+          />
         );
       })}
       <ImageGallery

@@ -156,7 +156,7 @@ test('an edit writes names, stores ids, and stays open when it fails', async () 
   const field = screen.getByLabelText<HTMLTextAreaElement>('Edit message');
   expect(field.value).toBe('The weir is dry, @Hana Sakamoto');
   await user.type(field, ' and @ow');
-  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual(['OTOwen Treharne']);
+  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual(['Owen Treharne']);
   await user.keyboard('{Enter}!{Enter}');
   expect(onEdit).toHaveBeenCalledWith('The weir is dry, @12 and @5 !');
   expect(screen.getByLabelText('Edit message')).toBe(field);
@@ -182,7 +182,7 @@ test('a message that was not sent can be sent again; one that was deleted offers
   expect(onResend).toHaveBeenCalledTimes(1);
   rerender(<MessageItem {...props} is_deleted thread_count={3} />);
   openMenu();
-  expect(row().textContent).toBe('OTOwen Treharne9:30 AMThis message was deleted');
+  expect(row().textContent).toBe('Owen Treharne9:30 AMThis message was deleted');
 });
 
 test('the arrow keys lead from message to message', () => {

@@ -28,6 +28,7 @@ export function MentionSuggestions({
     <Popover open onOpenChange={onClose}>
       <PopoverAnchor virtualRef={{ current: { getBoundingClientRect: () => suggestion.rect } }} />
       <PopoverContent
+        aria-label="Mention someone"
         side="top"
         align="start"
         sideOffset={8}

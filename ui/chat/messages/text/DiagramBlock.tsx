@@ -33,6 +33,7 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
     if (!box || !picture) return;
     // Anyone who has a diagram written could read in the address of a picture what is said here: none is loaded.
     for (const image of picture.querySelectorAll('image')) image.remove();
+    picture.setAttribute('aria-label', 'Diagram');
     picture.removeAttribute('width');
     picture.removeAttribute('height');
     // Its colours stand in the same attribute.

@@ -143,7 +143,7 @@ export function MentionList(props: MentionListProps) {
           people.map(row)
         )}
       </div>
-      {people.length > 0 && others.length > 0 && <hr className="m-2 border-line" />}
+      {people.length > 0 && others.length > 0 && <div className="m-2 border-t border-line" />}
       {others.map(row)}
       {items.length === 0 && !loading && (
         <p className="px-2 text-sm leading-7 text-faint">No matches found</p>

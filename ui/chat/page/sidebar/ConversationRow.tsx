@@ -59,7 +59,10 @@ const RowButton = ({ label, className, ...rest }: RowButtonProps) => (
     title={label}
     aria-label={label}
     {...rest}
-    className={cn('rounded-sm text-mute transition-colors hover:text-ink', className)}
+    className={cn(
+      'grid size-6 place-items-center rounded-sm text-mute transition-colors hover:text-ink',
+      className,
+    )}
   />
 );
 
@@ -165,7 +168,7 @@ export const ConversationRow = memo(function ConversationRow({
         )}
       </button>
       {isMuted && !isTyping && section !== 'former' && (
-        <RowButton label="Click to unmute" onClick={() => void toggleMuted(entry)}>
+        <RowButton label="Click to unmute" onClick={() => void toggleMuted(entry)} className="-mr-1">
           <BellOff className="size-3.5" />
         </RowButton>
       )}
@@ -173,7 +176,7 @@ export const ConversationRow = memo(function ConversationRow({
         <RowButton
           label="Unpin"
           onClick={() => void togglePinned(entry)}
-          className="absolute right-2 bg-inherit opacity-0 group-hover:opacity-100 focus-visible:opacity-100"
+          className="absolute right-1 bg-inherit opacity-0 group-hover:opacity-100 focus-visible:opacity-100"
         >
           <Pin className="size-3.5 fill-current" />
         </RowButton>

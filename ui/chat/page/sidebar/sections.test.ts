@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
 import type { PresenceStatus } from '../../data/state/presence';
-import { type ListTab, sectionsOf } from './sections';
+import { chatsInOrder, type ListTab, sectionsOf } from './sections';
 
 const many = <T>(count: number, make: (n: number) => T): T[] =>
   Array.from({ length: count }, (_, n) => make(n + 1));
@@ -71,4 +71,9 @@ test.each<[ListTab, string, string, string, string]>([
   const statusOf = (id: number) => (id === 10 ? 'away' : 'offline');
   const sections = sectionsOf({ groups: GROUPS, conversations: PEOPLE }, tab, '', statusOf);
   expect(Object.values(sections).map(names)).toEqual([pinned, inChannels, directMessages, former]);
+});
+
+test('the keys lead through the chats as they stand in the list, and through no former channel', () => {
+  const chats = chatsInOrder({ groups: GROUPS, conversations: PEOPLE }, offline);
+  expect(names(chats)).toBe('gauges Leila lunch Channel Mateus Ida Greta Hana Joost');
 });

@@ -69,6 +69,14 @@ export function sectionsOf(
   };
 }
 
+/** Everything that can be written in, from the top of the list to its end. */
+export function chatsInOrder(lists: Lists, statusOf: (employeeId: number) => PresenceStatus): Entry[] {
+  const { pinned, channels, directMessages } = sectionsOf(lists, 'All', '', statusOf, () => true);
+  return [...pinned, ...channels, ...directMessages].filter(
+    (entry) => entry.type === 'dm' || !isFormer(entry),
+  );
+}
+
 /** The names that several colleagues have. */
 export function sharedNames(colleagues: readonly { name: string }[]): ReadonlySet<string> {
   const seen = new Set<string>();
