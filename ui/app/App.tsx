@@ -5,8 +5,12 @@ import { useAuthContext } from '../core/session';
 import { Toaster } from '../core/toast';
 import { AppRouter } from './AppRouter';
 
-/** Beside the bell and the profile menu, where there are any, so that both can be reached. */
-const TOASTS = 'sm:in-[body:has([data-top-corner])]:right-30';
+/**
+ * In the top bar, where there is one, beside the bell and what else stands in its corner: anywhere else a toast would lie on
+ * the controls of a screen.
+ */
+const TOASTS =
+  'sm:in-[body:has([data-top-corner])]:top-0.5 sm:in-[body:has([data-top-corner])]:right-[anchor(--top-corner_left,7.5rem)]';
 
 /** The notice of a lost network at the top of the window, and the toasts below it. */
 function Notices() {

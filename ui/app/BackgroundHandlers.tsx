@@ -2,6 +2,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { ErrorBoundary } from '../core/boundaries/ErrorBoundary';
 import { onDemand } from '../core/on-demand';
+import { isDuplicateToast } from '../core/request';
 import { useAuthContext } from '../core/session';
 import { toast } from '../core/toast';
 import { whenAtRest } from '../core/window/at-rest';
@@ -12,8 +13,12 @@ const handlers = BACKGROUND.filter(({ windows }) => windows === 'every' || isMai
   (handler, number) => ({ ...handler, number, Handler: onDemand(handler.load) }),
 );
 
-const tellFailure = () =>
-  toast.error('Something went wrong', 'A part of Rivive has stopped. It starts again with the next screen.');
+const STOPPED = 'A part of Rivive has stopped. It starts again with the next screen.';
+
+/** Several that fail together, as without the server, are told of once. */
+function tellFailure(): void {
+  if (!isDuplicateToast(STOPPED)) toast.error('Something went wrong', STOPPED);
+}
 
 /** Mounts what the areas do in the background. One that fails takes nothing else along. */
 export function BackgroundHandlers() {

@@ -15,7 +15,7 @@ export function TopBar() {
       <div className="mx-auto w-full max-w-105" data-walkthrough="search">
         {isTaskList ? <TaskSearch /> : <CompanySearch />}
       </div>
-      <div className="flex items-center gap-1.5" data-top-corner="">
+      <div className="flex items-center gap-1.5 [anchor-name:--top-corner]" data-top-corner="">
         <BreakSign />
         <NotificationsBell />
         <ProfileDropdown />

@@ -4,11 +4,11 @@ import { type ApiError, type ApiErrorCode, classifyApiError } from './api-error'
 import { OFFLINE_TEXT } from './network-error';
 
 /** Failures that pass by themselves; one fixed text for each, whatever the caller or the server says. */
-const RETRYABLE_ERROR_CODES: { [C in ApiErrorCode]?: string } = {
+const RETRYABLE_ERROR_CODES = {
   NETWORK_ERROR: OFFLINE_TEXT,
   TIMEOUT: 'The server took too long to respond. Please try again.',
   SERVER_ERROR: 'Unable to reach the server. Please try again in a moment.',
-};
+} satisfies { [C in ApiErrorCode]?: string };
 
 /** The texts shown a moment ago, for every client of the page. */
 const shown = new RecentKeys(5000);
@@ -18,8 +18,12 @@ export const isRetryableErrorCode = (code: ApiErrorCode): boolean => code in RET
 /** Whether the text was shown a moment ago; else it counts as shown now. */
 export const isDuplicateToast = (text: string, now?: number): boolean => shown.isRepeat(text, now);
 
+/** Whether something has just told that the server is out of order; else this counts as told. */
+export const isOutageTold = (): boolean => isDuplicateToast(RETRYABLE_ERROR_CODES.SERVER_ERROR);
+
 export function showApiErrorToast(apiError: ApiError): void {
-  const text = RETRYABLE_ERROR_CODES[apiError.code] ?? apiError.userMessage;
+  const fixed: { [C in ApiErrorCode]?: string } = RETRYABLE_ERROR_CODES;
+  const text = fixed[apiError.code] ?? apiError.userMessage;
   if (isDuplicateToast(text)) return;
   toast.error(text);
   const { code, statusCode, message, endpoint, method, details, timestamp } = apiError;

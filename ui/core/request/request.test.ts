@@ -51,11 +51,17 @@ describe('request', () => {
     });
   });
 
-  it('tells the employee of a failure in the words of the caller', async () => {
+  it('tells of a failure in the words of the caller, and of a server that answers nothing once', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     fetchMock.mockImplementation(async () => answer({ message: 'Deadlock found' }, 500));
-    await expect(request('/x', { notice: 'Failed to load tasks' })).rejects.toThrow('Deadlock found');
-    expect(toastError).toHaveBeenCalledExactlyOnceWith('Failed to load tasks');
+    const [one, other] = [{ notice: 'Failed to load tasks' }, { notice: 'Failed to load comments' }];
+    const deed = { method: 'POST', notice: 'Failed to check in' } as const;
+    for (const options of [one, other, deed])
+      await expect(request('/x', options)).rejects.toThrow('Deadlock');
+    fetchMock.mockImplementation(async () => answer({ message: 'No such task' }, 404));
+    await expect(request('/x', other)).rejects.toThrow();
+    const told = ['Failed to load tasks', 'Failed to check in', 'Failed to load comments'];
+    expect(toastError.mock.calls.flat()).toEqual(told);
   });
 
   it('tells nobody of a failure that comes after the session', async () => {

@@ -1,7 +1,7 @@
 import { StaleAnswer, watchWorkspace } from '../data/workspace';
 import { networkManager } from '../network';
 import { type ApiError, classifyApiError, extractServerMessage } from './api-error';
-import { reportApiError, showApiErrorToast } from './error-reports';
+import { isOutageTold, isRetryableErrorCode, reportApiError, showApiErrorToast } from './error-reports';
 import { sessionToken, signalUnauthorized } from './guards';
 import { NetworkError, OFFLINE_TEXT } from './network-error';
 import { retryDelayMs, shouldRetryRequest, sleep } from './retry';
@@ -132,6 +132,9 @@ function report(path: string, failure: Error, options: RequestOptions, retries: 
     if (!service && !isUnread) console.error(`❌ [API] ${config.method} ${path}`, apiError.code);
     return;
   }
+  // What could not be loaded says so in its place: of a server that is out of order one notice tells.
+  const isOutage = !service && config.method === 'GET' && isRetryableErrorCode(apiError.code);
+  if (isOutage && isOutageTold()) return;
   // Outside a service the notice also stands for a server that is out of order.
   const { name, message } = failure;
   reportApiError(service ? failure : { name, message, config }, notice);

@@ -10,6 +10,7 @@ import {
   X,
 } from 'lucide-react';
 import { createContext, type ReactNode, useContext } from 'react';
+import { cn } from '../controls/cn';
 
 export type ToastType =
   'error' | 'success' | 'warning' | 'info' | 'message' | 'mention' | 'reaction' | 'notice';
@@ -82,7 +83,13 @@ export function ToastCard({
         {picture}
       </span>
       <div className="min-w-0 flex-1 wrap-anywhere" title={[title, description].filter(Boolean).join('\n')}>
-        <p className="line-clamp-2 text-xs leading-4.5 font-medium">
+        <p
+          className={cn(
+            'line-clamp-2 text-xs leading-4.5 font-medium',
+            // In the stack a card is two lines high, until somebody points at it.
+            description && 'in-data-collapsed:line-clamp-1',
+          )}
+        >
           {onClick ? (
             <button
               type="button"
@@ -95,23 +102,28 @@ export function ToastCard({
             title
           )}
         </p>
-        {description && (
-          <p dir="auto" className="line-clamp-3 text-left text-2xs text-quiet">
-            {description}
-          </p>
-        )}
-        {actionLabel && onAction && (
-          <button
-            type="button"
-            className="relative text-2xs font-medium text-info-ink underline"
-            onClick={(event) => {
-              event.stopPropagation();
-              onAction();
-            }}
-          >
-            {actionLabel}
-          </button>
-        )}
+        <div className="in-data-collapsed:flex in-data-collapsed:gap-2">
+          {description && (
+            <p
+              dir="auto"
+              className="line-clamp-3 text-left text-2xs text-quiet in-data-collapsed:line-clamp-1"
+            >
+              {description}
+            </p>
+          )}
+          {actionLabel && onAction && (
+            <button
+              type="button"
+              className="relative shrink-0 text-2xs font-medium text-info-ink underline"
+              onClick={(event) => {
+                event.stopPropagation();
+                onAction();
+              }}
+            >
+              {actionLabel}
+            </button>
+          )}
+        </div>
       </div>
       {toast?.action}
       <button

@@ -57,7 +57,7 @@ export function ToastRoot({ toast, place, paused, onDismiss, onMeasure }: ToastR
         height: place.height,
         translate: `0 ${place.offset}px`,
         scale: place.scale,
-        ...(place.behind && { overflow: 'hidden' }),
+        ...(place.behind && { overflow: 'hidden', pointerEvents: 'none' }),
         ...(place.hidden && { opacity: 0 }),
         ...(swipe.distance !== null && { transform: `translateX(${swipe.distance}px)`, transition: 'none' }),
       }}

@@ -56,7 +56,9 @@ export function Toaster({ className = '' }: { className?: string }) {
       tabIndex={-1}
       aria-label="Notifications (F8)"
       aria-live="polite"
-      className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none ${getViewportPosition()} ${className}`}
+      data-collapsed={expanded ? undefined : ''}
+      // Collapsed, only the front card takes a press: the edges behind it may lie over a control.
+      className={`fixed z-toast w-85 max-w-[calc(100vw-2rem)] outline-none data-collapsed:pointer-events-none ${getViewportPosition()} ${className}`}
       style={{ height }}
       // A dialog or menu would take the press for one beside it, and close.
       onPointerDown={(event) => {

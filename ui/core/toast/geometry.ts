@@ -1,7 +1,7 @@
 /** How many toasts the collapsed stack shows: the front one whole, the others as edges behind it. */
 export const TOAST_STACK_VISIBLE = 3;
 /** Pixels that each card behind the front one shows. */
-export const TOAST_STACK_PEEK = 8;
+export const TOAST_STACK_PEEK = 4;
 /** Pixels between the cards of the expanded stack. */
 export const TOAST_STACK_GAP = 8;
 /** How much smaller each card behind the front one is drawn. */
