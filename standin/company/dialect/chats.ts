@@ -21,9 +21,11 @@ const isWhole = ({ messages, system_messages, pinned_messages }: Said): boolean 
   messages.last_page === 1 && !system_messages.length && !pinned_messages.length;
 
 /** The lines of the channel stand among the messages; those that a newer page had come again. */
-function asTimeline({ data, ...answer }: Said): Said {
+function asTimeline(answer: Said): Said {
+  const { data } = answer;
+  // The first page may have taken another form already.
+  if (!(data.messages?.current_page > 1 && data.messages.data.length)) return answer;
   const { data: rows, ...pages } = data.messages;
-  if (!(pages.current_page > 1 && rows.length)) return { ...answer, data };
   const from = pages.current_page < pages.last_page ? rows.at(-1).created_at : '';
   const lines = data.system_messages.filter((line: Said) => line.created_at >= from);
   const timeline = [...rows, ...lines].sort((one, other) => other.created_at.localeCompare(one.created_at));

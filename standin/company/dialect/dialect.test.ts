@@ -26,6 +26,25 @@ test('a seed chooses the same forms each time, and with others all of them are s
   expect(await spoken()).toEqual({});
 });
 
+test('whichever forms come together, each question has its answer', async () => {
+  const token = await signIn();
+  const questions = [
+    '/chat/messages/103',
+    '/chat/group/messages/501',
+    '/chat/group/messages/501?page=2&per_page=5',
+    '/tasks/board',
+    '/calendar/events',
+  ];
+  for (let seed = 1; seed <= 40; seed++) {
+    await server.controls.dialect({ seed });
+    const answers = await Promise.all(questions.map((path) => ask('GET', path, undefined, token)));
+    expect(
+      answers.map(({ status }) => status),
+      `seed ${seed}`,
+    ).toEqual(questions.map(() => 200));
+  }
+});
+
 test('the environment names a seed or single forms', () => {
   expect(new Dialect(choiceIn('7')).spoken).toEqual(new Dialect({ seed: 7 }).spoken);
   const forms = { 'sent message': 'text' };
