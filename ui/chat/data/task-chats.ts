@@ -1,7 +1,8 @@
 /** What the chat of a task has beyond its messages. */
 import type { Id } from '../../../bridge';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
-import { type TaskChatDetails, taskChatService } from './requests/task-chats';
+import type { TaskChatDetails } from './requests/forms';
+import { taskChatService } from './requests/task-chats';
 import { chatIn, chatKey, inChat } from './state/chats';
 import { cleared } from './state/messages';
 import { numberOf } from './state/timeline';
@@ -17,12 +18,11 @@ export const groupOfTask = (task: Id | undefined): number | undefined => groups.
 export const taskChatDetails = (task: number) => ({
   queryKey: ['task-chat', task],
   async queryFn(): Promise<TaskChatDetails> {
-    const { data } = await taskChatService.getTaskChatDetails(task);
-    if (!data?.group_id) throw new Error('Failed to load task chat');
-    const { group_id: groupId, members } = data;
+    const details = await taskChatService.getTaskChatDetails(task);
+    const { group_id: groupId, members } = details;
     groups.set(task, groupId);
     applyChange((state) => inChat(state, { groupId }, (chat) => ({ ...chat, members })));
-    return data;
+    return details;
   },
 });
 

@@ -38,7 +38,7 @@ export function canManage(
   me: number,
 ): boolean {
   const self = members.find(({ id }) => isSameId(id, me));
-  return !channel.is_general && (isSameId(channel.created_by, me) || Boolean(self?.is_admin || self?.admin));
+  return self ? isAdmin(self, channel) : !channel.is_general && isSameId(channel.created_by, me);
 }
 
 export const canRemove = (

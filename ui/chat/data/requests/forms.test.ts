@@ -132,6 +132,12 @@ const READ: [reader: string, read: Read, known: object | undefined, answers: obj
     CONTACTS,
     [{ data: CONTACTS }, { data: { contacts: [{ id: '103' }] } }],
   ],
+  [
+    'the chat of a task',
+    forms.taskChatDetails,
+    { group_id: 5901, members: [PERSON] },
+    [{ data: { group_id: '5901', members: [{ employee_id: '103', name: 'Owen', avatar: 'o.png' }] } }],
+  ],
   ['no pins', forms.pins, [], [{ data: [] }, { status: true }]],
 ];
 
@@ -153,6 +159,7 @@ test.each<[string, Read]>([
   ['results', forms.foundPage],
   ['contacts', forms.contactLists],
   ['members', forms.members],
+  ['the chat of a task', forms.taskChatDetails],
 ])('%s in a form that nobody knows are a failure, and no empty list', (_, read) => {
   for (const body of [{ rows: ROWS }, { data: { rows: ROWS } }, {}])
     expect(() => read(body)).toThrow(UnexpectedForm);

@@ -63,6 +63,22 @@ export function personIn(given: ServerPerson & { user_id?: Id }): ServerPerson {
 export const members = (body: unknown): ServerPerson[] =>
   listIn<ServerPerson>(body, fieldsOf(dataOf(body)).members, dataOf(body)).map(personIn);
 
+/** The channel in which a task is talked about. */
+export interface TaskChatDetails {
+  group_id: number;
+  members?: ServerPerson[];
+  unread_count?: number;
+  /** Missing where nobody can clear the chat. */
+  can_clear_for_everyone?: boolean;
+  task?: { project_name?: string };
+}
+
+export function taskChatDetails(body: unknown): TaskChatDetails {
+  const details = dataOf(body) as TaskChatDetails | undefined;
+  if (!details?.group_id) throw new UnexpectedForm(body);
+  return { ...details, members: details.members?.map(personIn) };
+}
+
 /** A page of a chat, counted from the newest messages. Those of the first page are marked as read by it. */
 export interface MessagesPage {
   messages: ServerChatMessage[];

@@ -2,10 +2,17 @@ import type { Id } from '../../../../bridge';
 import { normalizeTypography } from '../../../core/text';
 import { storageUploadService } from '../../../core/uploads';
 import type { UploadedAttachment } from '../records/message';
-import type { ServerChatMessage, ServerPerson } from '../records/server';
+import type { ServerChatMessage } from '../records/server';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
-import { type MessagesAfter, type MessagesPage, messagesPage, sentMessage } from './forms';
+import {
+  type MessagesAfter,
+  type MessagesPage,
+  messagesPage,
+  sentMessage,
+  type TaskChatDetails,
+  taskChatDetails,
+} from './forms';
 import {
   type Answer,
   bodyOfFile,
@@ -15,16 +22,6 @@ import {
   type Sent,
   type SentFile,
 } from './messages';
-
-/** The channel in which a task is talked about. */
-export interface TaskChatDetails {
-  group_id: number;
-  members?: ServerPerson[];
-  unread_count?: number;
-  /** Missing where nobody can clear the chat. */
-  can_clear_for_everyone?: boolean;
-  task?: { project_name?: string };
-}
 
 const { TASK_CHAT } = CHAT_ENDPOINTS;
 
@@ -44,7 +41,8 @@ const pathOf = (task: Id, message: Id, below = ''): string =>
 
 /** The employee API's chats of tasks. */
 export const taskChatService = {
-  getTaskChatDetails: (task: Id): Promise<Answer<TaskChatDetails>> => chatClient.get(TASK_CHAT(task)),
+  getTaskChatDetails: (task: Id): Promise<TaskChatDetails> =>
+    chatClient.get(TASK_CHAT(task), { read: taskChatDetails }),
 
   /** The newest first. */
   getTaskChatMessages: (task: Id, per_page = 50, page = 1): Promise<MessagesPage> =>
