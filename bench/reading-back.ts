@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
+import sharp from 'sharp';
 import { openBrowser, startCompanyWithInterface } from '../e2e/browser';
 import { sendSignIn } from '../e2e/sign-in';
 import { controlsOf } from '../standin/company/client';
@@ -35,6 +37,71 @@ const jumpsWhileScrollingUp = (page: Page, step: number): Promise<number> =>
     return Math.round(most);
   }, step);
 
+const PHOTOGRAPHS = 60;
+const LUNCH = 507;
+
+/** Twelve million pixels, as a telephone takes them. */
+const takePhotograph = (): Promise<Buffer> =>
+  sharp({
+    create: {
+      width: 400,
+      height: 300,
+      channels: 3,
+      background: '#567',
+      noise: { type: 'gaussian', mean: 128, sigma: 60 },
+    },
+  })
+    .resize(4000, 3000)
+    .jpeg()
+    .toBuffer();
+
+/** MiB that the largest page of the browser holds, its share of common libraries included. */
+async function memoryOf(page: Page): Promise<number> {
+  const session = await page.context().browser()?.newBrowserCDPSession();
+  const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] };
+  const held = processInfo
+    .filter(({ type }) => type === 'renderer')
+    .map(({ id }) => Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${id}/smaps_rollup`, 'utf8'))?.[1]));
+  return Math.max(...held) / 1024;
+}
+
+/** What the page holds when somebody has read back to the first of many photographs. */
+async function photographs(): Promise<Row[]> {
+  if (process.platform !== 'linux') return [];
+  const company = await startCompanyWithInterface();
+  const { as } = controlsOf(company.url);
+  for (let number = 1; number <= PHOTOGRAPHS; number++) {
+    const file_name = `photograph-${number}.jpg`;
+    await as(OWEN, 'POST', '/chat/group/send', {
+      group_id: LUNCH,
+      message: `Picture ${number}`,
+      type: 'image',
+      file_url: `VAVIRORORO/demo/${file_name}`,
+      file_name,
+    });
+  }
+  const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 } });
+  const body = await takePhotograph();
+  const headers = { 'access-control-allow-origin': '*' };
+  await page.route(/photograph-\d+\.jpg/, (route) =>
+    route.fulfill({ body, headers, contentType: 'image/jpeg' }),
+  );
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByLabel('Conversations').getByRole('button', { name: 'lunch' }).first().click();
+  const list = page.getByRole('log').locator('.scroll-y');
+  while (!(await page.getByText('Picture 1', { exact: true }).count())) {
+    await list.evaluate((viewport) => viewport.scrollBy(0, -viewport.clientHeight / 2));
+    await page.waitForTimeout(500);
+  }
+  await page.waitForTimeout(3000);
+  const value = await memoryOf(page);
+  await close();
+  await company.stop();
+  return [{ name: `a page after ${PHOTOGRAPHS} photographs`, value, limit: 350, unit: 'MiB' }];
+}
+
 /** A long channel, read from its end to its beginning over a slow connection. */
 export async function readingBack(): Promise<Row[]> {
   const company = await startCompanyWithInterface();
@@ -65,5 +132,6 @@ export async function readingBack(): Promise<Row[]> {
       limit: 0,
       unit: 'px',
     },
+    ...(await photographs()),
   ];
 }

@@ -84,6 +84,13 @@ const BEYOND = 6;
 /** How high entries were when they were last drawn: a list that opens again has them in place at once. */
 const heights = new WeakMap<object, number>();
 
+/**
+ * An entry that has the focus or plays something stays drawn wherever the reader scrolls: without it the keys would lead
+ * nowhere, and the sound would end.
+ */
+const isInUse = (row: Element): boolean =>
+  row.contains(document.activeElement) || [...row.querySelectorAll('audio')].some(({ paused }) => !paused);
+
 const distanceFromEnd = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
   scrollHeight - clientHeight - scrollTop;
 
@@ -152,12 +159,12 @@ export function VirtualList<T>({
     // Other lists stay at their top also when its entries turn out higher than estimated.
     scrollEndThreshold: follows ? END : -1,
     overscan: useDeferredValue(BEYOND, 1),
-    // The entry that has the focus stays drawn wherever the reader scrolls: without it the keys would lead nowhere.
     rangeExtractor(range) {
-      const drawn = defaultRangeExtractor(range);
-      const [key] = [...list.elementsCache].find(([, row]) => row.contains(document.activeElement)) ?? [];
-      const focused = key === undefined ? -1 : indexOf(String(key));
-      return focused < 0 || drawn.includes(focused) ? drawn : [...drawn, focused].sort((a, b) => a - b);
+      const inUse = [...list.elementsCache]
+        .filter(([, row]) => isInUse(row))
+        .map(([key]) => indexOf(String(key)));
+      const drawn = new Set([...defaultRangeExtractor(range), ...inUse.filter((index) => index >= 0)]);
+      return [...drawn].sort((a, b) => a - b);
     },
   });
 

@@ -14,4 +14,5 @@ export {
   useProfileCacheVersion,
   useProfileLookup,
 } from './profile-cache';
+export { getCachedSmallPicture, resolveSmallPicture } from './small-pictures';
 export { useImageUrl } from './use-image-url';

@@ -14,6 +14,9 @@ let total = 0;
 
 const normalizeMediaKey = (source: string): string => imageCache.normalizeKey(source);
 
+/** The key under which memory holds the small copy of a picture. */
+export const smallKeyOf = (source: string): string => `small:${normalizeMediaKey(source)}`;
+
 /** What is being fetched, by its key. */
 export const mediaBlobInflight = new Map<string, Promise<string>>();
 
@@ -68,7 +71,9 @@ export function seedMediaBlob(key: string, file: Blob): void {
 }
 
 export function dropMediaBlob(source: string | null | undefined): void {
-  if (source) evictMediaBlob(normalizeMediaKey(source));
+  if (!source) return;
+  evictMediaBlob(normalizeMediaKey(source));
+  evictMediaBlob(smallKeyOf(source));
 }
 
 async function fetchMedia(source: string): Promise<string> {

@@ -13,6 +13,12 @@ function ownService(address: string) {
   return { wsHost: hostname, wsPort: Number(port), wssPort: Number(port), forceTLS };
 }
 
+/** The library keeps every client that was ever made, in a list and as a listener to the network. A window has one. */
+function forgetFormerClients(library: typeof Pusher): void {
+  library.instances = [];
+  library.Runtime.getNetwork().unbind();
+}
+
 /** A client that connects at once. The token is its own for life: a new token needs a new client. */
 export async function createPusherClient(
   token: string,
@@ -20,6 +26,7 @@ export async function createPusherClient(
   holdersOf = (_channelName: string) => 1,
 ): Promise<Pusher> {
   const { default: Client } = await import('pusher-js');
+  forgetFormerClients(Client);
   const client: Pusher = new Client(config?.app_key || PUSHER_OPTIONS.appKey, {
     cluster: config?.app_cluster || PUSHER_OPTIONS.cluster,
     forceTLS: true,

@@ -1,5 +1,11 @@
 export { cleanFileName, downloadWithSaveDialog, fetchStoredFile } from './download';
 export { IMAGE_LINK_PATTERN, pastedFiles } from './pasted-files';
-export { blobToFile, compressImage, PROFILE_PICTURE_TYPES, validateProfilePicture } from './pictures';
+export {
+  blobToFile,
+  compressImage,
+  isMoving,
+  PROFILE_PICTURE_TYPES,
+  validateProfilePicture,
+} from './pictures';
 export { storageUploadService } from './service';
 export { useFileDrop } from './use-file-drop';

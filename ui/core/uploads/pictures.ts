@@ -16,6 +16,14 @@ function failWith(message: string): () => never {
   };
 }
 
+/** Whether a picture moves: a copy of it would stand still. */
+export async function isMoving(picture: Blob): Promise<boolean> {
+  if (picture.type !== 'image/webp') return picture.type === 'image/gif';
+  const head = new Uint8Array(await picture.slice(0, 21).arrayBuffer());
+  const isExtended = String.fromCharCode(...head.slice(12, 16)) === 'VP8X';
+  return isExtended && ((head[20] ?? 0) & 2) > 0;
+}
+
 /** Looks at some of the pixels only: a photo has millions, and a see-through picture more than a few. */
 function hasTransparentPixels(pen: OffscreenCanvasRenderingContext2D): boolean {
   const { data } = pen.getImageData(0, 0, pen.canvas.width, pen.canvas.height);
@@ -23,9 +31,8 @@ function hasTransparentPixels(pen: OffscreenCanvasRenderingContext2D): boolean {
   return false;
 }
 
-async function drawWithin(file: File, longest: number): Promise<OffscreenCanvas> {
-  const bytes = await file.arrayBuffer().catch(failWith('Failed to read file'));
-  const picture = await createImageBitmap(new Blob([bytes])).catch(failWith('Failed to load image'));
+/** The picture with at most so many pixels on its longer side. The given one is closed: a photo takes 50 MB. */
+export function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanvasRenderingContext2D {
   const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
   const side = (length: number) => Math.max(1, Math.round(length * scale));
   const canvas = new OffscreenCanvas(side(picture.width), side(picture.height));
@@ -33,6 +40,14 @@ async function drawWithin(file: File, longest: number): Promise<OffscreenCanvas>
   pen.imageSmoothingQuality = 'high';
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();
+  return pen;
+}
+
+async function draw(file: File, longest: number): Promise<OffscreenCanvas> {
+  const bytes = await file.arrayBuffer().catch(failWith('Failed to read file'));
+  const picture = await createImageBitmap(new Blob([bytes])).catch(failWith('Failed to load image'));
+  const pen = drawWithin(picture, longest);
+  const { canvas } = pen;
   if (file.type !== 'image/png' || !hasTransparentPixels(pen)) {
     pen.globalCompositeOperation = 'destination-over';
     pen.fillStyle = '#ffffff';
@@ -46,7 +61,7 @@ export async function compressImage(
   file: File,
   { maxSizeMB = 1, maxWidthOrHeight = 1920, quality = 0.8 }: Budget = {},
 ): Promise<Blob> {
-  const canvas = await drawWithin(file, maxWidthOrHeight);
+  const canvas = await draw(file, maxWidthOrHeight);
   const encode = (at: number) => canvas.convertToBlob({ type: 'image/webp', quality: at });
   const first = await encode(quality).catch(failWith('Failed to compress image'));
   if (first.size < file.size && first.size <= maxSizeMB * MIB) return first;

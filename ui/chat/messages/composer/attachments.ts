@@ -2,7 +2,7 @@ import type { Id } from '../../../../bridge';
 import { seedMediaBlob } from '../../../core/images';
 import { loadPart } from '../../../core/on-demand';
 import { toast } from '../../../core/toast';
-import { blobToFile, compressImage, storageUploadService } from '../../../core/uploads';
+import { blobToFile, compressImage, isMoving, storageUploadService } from '../../../core/uploads';
 import { uploadCategoryOf, validateFile } from '../../data/uploads';
 import { type ComposerAttachment, changeDraft, readDraft } from './drafts';
 
@@ -87,6 +87,7 @@ const EXTENSIONS: Record<string, string> = { 'image/webp': '.webp', 'image/png':
 /** A smaller copy of a picture, if there is one. */
 async function compressed(file: File): Promise<File> {
   try {
+    if (await isMoving(file)) return file;
     const smaller = await compressImage(file, COMPOSER_IMAGE_COMPRESSION);
     if (smaller.size >= file.size) return file;
     return blobToFile(smaller, file.name.replace(/\.[^.]*$/, '') + (EXTENSIONS[smaller.type] ?? '.jpg'));
@@ -127,7 +128,7 @@ export async function attachFile(
   let prepared = file;
   if (type === 'image' && compress) prepared = await compressed(file);
   if (type === 'video') prepared = await converted(file);
-  if (type === 'video') change(key, id, { name: prepared.name });
+  if (prepared !== file) change(key, id, { name: prepared.name });
   const attachment = find(key, id);
   if (!attachment) return;
   if (isAllowed?.(prepared) ?? validateFile(prepared, { category })) await upload(place, id, prepared);

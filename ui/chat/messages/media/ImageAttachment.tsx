@@ -1,6 +1,7 @@
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { cn } from '../../../core/controls';
 import { desktop } from '../../../core/desktop';
+import { resolveMediaBlobUrl } from '../../../core/images';
 import { toast } from '../../../core/toast';
 import { downloadWithSaveDialog } from '../../../core/uploads';
 import { copyImageToClipboard } from './copy-image';
@@ -46,9 +47,12 @@ export function ImageAttachment({
   const { url, phase } = picture;
   const hasFailed = phase === 'late' || phase === 'broken';
   const isShown = !loading && !hasFailed && url !== '';
-  const copy = () =>
-    void copyImageToClipboard(url, (notice) => toast[notice.type](notice.title, notice.description));
-  const watch = useCopyKey(isShown, copy);
+  // The tile may show a small copy.
+  const copy = async () =>
+    copyImageToClipboard((await resolveMediaBlobUrl(src)) || url, (notice) =>
+      toast[notice.type](notice.title, notice.description),
+    );
+  const watch = useCopyKey(isShown, () => void copy());
 
   async function openMenu(event: MouseEvent): Promise<void> {
     const bridge = desktop();
@@ -60,7 +64,7 @@ export function ImageAttachment({
     try {
       const answer = await bridge.invoke('contextMenu:showImageMenu', { items: MENU, imageUrl: url });
       const action = answer.success && answer.action;
-      if (action === 'copy-image') copy();
+      if (action === 'copy-image') await copy();
       if (action === 'download-image')
         await downloadWithSaveDialog(src, displayFileName(undefined, src) || 'image.jpg');
     } catch (error) {

@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react';
 import { listen } from '../../../core/events';
-import { dropMediaBlob, getCachedMediaBlob, imageCache, resolveMediaBlobUrl } from '../../../core/images';
+import { dropMediaBlob, getCachedSmallPicture, imageCache, resolveSmallPicture } from '../../../core/images';
 import { networkManager } from '../../../core/network';
 import { reducePicture, startPicture } from './picture-load';
 
@@ -17,9 +17,9 @@ interface Patience {
 /** Brings a stored picture onto the screen: from memory if it is there, else by as many ways as there are. */
 export function useMediaPicture(src: string, { renewals, limit }: Patience) {
   const [load, dispatch] = useReducer(reducePicture, src, () =>
-    startPicture(src, getCachedMediaBlob(src) ?? ''),
+    startPicture(src, getCachedSmallPicture(src) ?? ''),
   );
-  if (load.src !== src) dispatch({ type: 'sourced', src, url: getCachedMediaBlob(src) ?? '' });
+  if (load.src !== src) dispatch({ type: 'sourced', src, url: getCachedSmallPicture(src) ?? '' });
   const { url, phase, attempt, failures } = load;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks again.
@@ -28,8 +28,8 @@ export function useMediaPicture(src: string, { renewals, limit }: Patience) {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
     async function resolveUrl(retry: number): Promise<void> {
-      const held = getCachedMediaBlob(src);
-      const found = held || (await resolveMediaBlobUrl(src));
+      const held = getCachedSmallPicture(src);
+      const found = held || (await resolveSmallPicture(src));
       if (isOver) return;
       // An address that is answered with itself leads nowhere.
       if (held || (found && found !== src)) dispatch({ type: 'addressed', url: found });

@@ -1,7 +1,13 @@
 import { Copy, Download, MessageSquare, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Skeleton } from '../../../../core/controls';
-import { dropMediaBlob, getCachedMediaBlob, useImageUrl } from '../../../../core/images';
+import {
+  dropMediaBlob,
+  getCachedMediaBlob,
+  getCachedSmallPicture,
+  resolveSmallPicture,
+  useImageUrl,
+} from '../../../../core/images';
 import { toast } from '../../../../core/toast';
 import { downloadWithSaveDialog } from '../../../../core/uploads';
 import { copyImageToClipboard } from '../copy-image';
@@ -166,7 +172,8 @@ export function ImageGallery({
 }
 
 function ThumbnailPicture({ src }: { src: string }) {
-  const url = usePictureUrl(src);
+  const [url, setUrl] = useState(() => getCachedSmallPicture(src));
+  useEffect(() => void resolveSmallPicture(src).then(setUrl), [src]);
   return url ? (
     <img src={url} alt="Thumbnail" className="size-full object-cover" />
   ) : (

@@ -8,6 +8,14 @@ const RATES = [1, 1.5, 2];
 /** The end is seen for so long before the note stands at its beginning again. */
 const END_SHOWN = 100;
 
+/** The note that is heard; another one takes its turn. */
+let heard: HTMLAudioElement | undefined;
+
+function hearAlone(audio: HTMLAudioElement): void {
+  if (heard !== audio) heard?.pause();
+  heard = audio;
+}
+
 interface VoiceNotePlayerProps {
   /** Key or address. */
   audioUrl: string;
@@ -78,7 +86,10 @@ function Player({ audioUrl, autoLoad = false, durationSeconds = 0 }: VoiceNotePl
           ref={audio}
           src={recording.url}
           autoPlay={isAwaited}
-          onPlay={() => setPlaying(true)}
+          onPlay={({ currentTarget }) => {
+            hearAlone(currentTarget);
+            setPlaying(true);
+          }}
           onPause={() => setPlaying(false)}
           onEnded={() => {
             setPlaying(false);
