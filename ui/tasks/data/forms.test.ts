@@ -72,10 +72,16 @@ test.each<[string, () => Promise<unknown>, () => unknown, unknown]>([
     { id: 7, chat_group_id: 55 },
   ],
   [
-    'a chat in the tracker',
+    'a chat in the tracker, which is no timer',
     () => getTask(7),
     task({ tracker: { chat_group_id: 55 } }),
-    expect.objectContaining({ chat_group_id: 55 }),
+    { id: 7, chat_group_id: 55 },
+  ],
+  [
+    'a chat in the tracker of a timer',
+    () => getTask(7),
+    task({ tracker: { tracker_id: '3', is_paused: true, chat_group_id: 55 } }),
+    { id: 7, chat_group_id: 55, tracker: { tracker_id: 3, is_paused: true } },
   ],
   ['a chat as group_id', () => getTask(7), task({ group_id: 55 }), { id: 7, chat_group_id: 55 }],
 

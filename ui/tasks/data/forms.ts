@@ -27,10 +27,11 @@ interface Answer<Data> {
 
 type ServerPerson = Partial<TaskMember> & { id?: number };
 
-interface ServerTask extends Partial<Omit<Task, 'assigned_members'>> {
+interface ServerTask extends Partial<Omit<Task, 'assigned_members' | 'tracker'>> {
   task_id?: number;
   my_status?: string;
   assigned_members?: ServerPerson[];
+  tracker?: Task['tracker'] & { chat_group_id?: number };
   tracker_chat_group_id?: number;
   task_chat?: { group_id?: number };
   group_id?: number;
@@ -56,13 +57,13 @@ const peopleIn = <Person extends ServerPerson>(list: Person[] | undefined) =>
 
 /** What the server says of a task, which may be less than all of it: what it does not speak of stays away. */
 export function normalizeTask(answer: ServerTask): Task {
-  const { id, task_id, my_status, assigned_members, tracker_chat_group_id, task_chat, group_id, ...task } =
+  const { id, task_id, my_status, assigned_members, tracker_chat_group_id, task_chat, group_id, ...told } =
     answer;
+  const { tracker: { chat_group_id: trackerChat, ...tracker } = {}, ...task } = told;
   const own = id ?? task_id;
   if (!own) throw new UnexpectedForm(answer);
-  const { tracker, status_key, status } = task;
-  const chat =
-    task.chat_group_id ?? tracker_chat_group_id ?? task_chat?.group_id ?? tracker?.chat_group_id ?? group_id;
+  const { status_key, status } = task;
+  const chat = task.chat_group_id ?? tracker_chat_group_id ?? task_chat?.group_id ?? trackerChat ?? group_id;
   return {
     ...task,
     id: own,
@@ -70,6 +71,8 @@ export function normalizeTask(answer: ServerTask): Task {
     ...(my_status && { assignment_status: my_status }),
     ...(assigned_members && { assigned_members: peopleIn(assigned_members) }),
     ...(chat && { chat_group_id: chat }),
+    // Some have one for the chat alone, where the employee has no timer.
+    ...(Object.keys(tracker).length > 0 && { tracker }),
   };
 }
 

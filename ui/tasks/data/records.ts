@@ -25,7 +25,6 @@ interface TaskTracker {
   is_running?: boolean;
   is_paused?: boolean;
   total_worked_formatted?: string;
-  chat_group_id?: number;
 }
 
 /** What became of the timer when a task was created or its status changed. */

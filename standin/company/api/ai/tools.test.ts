@@ -72,3 +72,19 @@ test('what the assistant reads of a chat stays unread', async () => {
   }
   expect(await unread()).toEqual(before);
 });
+
+test('an event that ends on another day says on which', async () => {
+  const events = [
+    { title: 'Workshop', start_time: '2027-01-05 10:00:00', end_time: '2027-01-06 11:00:00' },
+    { title: 'Late tea', start_time: '2027-01-05 23:00:00', end_time: '2027-01-06 00:00:00' },
+  ];
+  for (const event of events)
+    await visit.controls.as(INES, 'POST', '/calendar/events', {
+      ...event,
+      event_type: 'event',
+      timezone: 'UTC',
+    });
+  const calendar = await run('get_my_calendar', { start_date: '2027-01-05', end_date: '2027-01-05' });
+  const times = events.map(({ title }) => calendar.match(`- (.*): "${title}"`)?.[1]);
+  expect(times).toEqual(['Tue, Jan 5, 10:00 AM–Wed, Jan 6, 11:00 AM', 'Tue, Jan 5, 11:00 PM–12:00 AM']);
+});

@@ -14,12 +14,23 @@ const MOST_PEOPLE = 50;
 const MOST_ANNOUNCEMENTS = 10;
 const NAMED_PARTICIPANTS = 6;
 
+/** The first and the last day of an event, as the employee's clocks show them. What ends at midnight is not on the next day. */
+const daysOf = ({ start, end, zone }: CalendarEvent): [first: CalendarDay, last: CalendarDay] => [
+  CalendarDay.at(start, zone),
+  CalendarDay.at(Math.max(start, end - 1), zone),
+];
+
+function eventTime(event: CalendarEvent): string {
+  const [first, last] = daysOf(event);
+  const isOneDay = first === last;
+  if (event.isAllDay)
+    return `${formatToolTime(first)}${isOneDay ? '' : `–${formatToolTime(last)}`} (all day)`;
+  const end = isOneDay ? formatToolClock(event.end) : formatToolTime(new Date(event.end).toISOString());
+  return `${formatToolTime(new Date(event.start).toISOString())}–${end}`;
+}
+
 function eventLine(event: CalendarEvent, me?: number): string {
   const { title, location, participants, host, isOwn, kind, platform = '' } = event;
-  const start = new Date(event.start).toISOString();
-  const time = event.isAllDay
-    ? `${formatToolTime(event.zone === 'UTC' ? start.slice(0, 10) : start, 'utc', false)} (all day)`
-    : `${formatToolTime(start)}–${formatToolClock(event.end)}`;
   const names = participants.map(({ name }) => name).filter(Boolean);
   const others = names.length - NAMED_PARTICIPANTS;
   const facts = joined(', ', [
@@ -32,14 +43,13 @@ function eventLine(event: CalendarEvent, me?: number): string {
   ]);
   const answer = !isOwn && participants.find(({ id }) => id === me)?.answer;
   const rsvp = when(answer, (status) => `  your RSVP: ${status}`);
-  return `  - ${time}: "${title || '(untitled)'}"${when(facts, (text) => ` (${text})`)}${rsvp}${ids({ event: event.id, meeting: event.meetingId })}`;
+  return `  - ${eventTime(event)}: "${title || '(untitled)'}"${when(facts, (text) => ` (${text})`)}${rsvp}${ids({ event: event.id, meeting: event.meetingId })}`;
 }
 
-/** Whether any of an event is on these days, as the employee's clocks show them. */
+/** Whether any of an event is on these days. */
 function isBetween(event: CalendarEvent, from: CalendarDay, to: CalendarDay): boolean {
-  // What ends at midnight is not on the next day.
-  const last = Math.max(event.start, event.end - 1);
-  return CalendarDay.at(event.start, event.zone) <= to && CalendarDay.at(last, event.zone) >= from;
+  const [first, last] = daysOf(event);
+  return first <= to && last >= from;
 }
 
 const getMyCalendar: ToolExecutor = async (input) => {
