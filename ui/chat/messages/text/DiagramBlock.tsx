@@ -1,5 +1,13 @@
 import { ChartNetwork, CodeXml, Copy } from 'lucide-react';
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useEffect, useReducer, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useMemo,
+  useReducer,
+  useState,
+} from 'react';
 import { cn, Dialog, DialogClose, DialogTitle, useCopy } from '../../../core/controls';
 import { openClickedLink } from '../../../core/window/links';
 import { CODE, CODE_HEAD, HeadButton } from './CodeBlock';
@@ -7,7 +15,7 @@ import { diagramSvgCache, failedDiagramSources, renderDiagram } from './diagrams
 
 /** The drawn diagram, and null when it cannot be drawn. */
 function useDiagram(source: string): string | null | undefined {
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const [drawn, redraw] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     if (diagramSvgCache.has(source) || failedDiagramSources.has(source)) return;
     let isShown = true;
@@ -22,7 +30,10 @@ function useDiagram(source: string): string | null | undefined {
       isShown = false;
     };
   }, [source]);
-  return failedDiagramSources.has(source) ? null : diagramSvgCache.get(source);
+  // It stays for as long as it is shown, whatever is drawn after it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it has just been drawn
+  const svg = useMemo(() => diagramSvgCache.get(source), [source, drawn]);
+  return failedDiagramSources.has(source) ? null : svg;
 }
 
 /** The picture in the size that its classes give it. */

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { diagramSvgCache, renderDiagram } from './diagrams';
 import { MarkdownMessage } from './MarkdownMessage';
 
 const mermaid = vi.hoisted(() => ({
@@ -50,4 +51,9 @@ test('what cannot be drawn shows as code, and is not tried again', async () => {
   render(diagram('nonsense'));
   expect(screen.getByText('nonsense').closest('pre')).not.toBeNull();
   expect(mermaid.parse.mock.calls.filter(([source]) => source === 'nonsense').length).toBe(1);
+});
+
+test('only the diagrams drawn last are kept', async () => {
+  for (let number = 0; number < 60; number++) await renderDiagram(`diagram ${number}`);
+  expect([diagramSvgCache.size, diagramSvgCache.has('diagram 59')]).toEqual([50, true]);
 });

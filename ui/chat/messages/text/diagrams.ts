@@ -1,7 +1,10 @@
 import type { Mermaid } from 'mermaid';
 import { loadPart } from '../../../core/on-demand';
 
-/** Every diagram of the page is drawn once, wherever its source stands; one that failed is not tried again. */
+/** Each takes 70 KB. */
+const MOST_KEPT = 50;
+
+/** The diagrams that were drawn last, wherever their sources stand; one that failed is not tried again. */
 export const diagramSvgCache = new Map<string, string>();
 export const failedDiagramSources = new Set<string>();
 const pendingDiagramRenders = new Map<string, Promise<string>>();
@@ -70,6 +73,8 @@ export async function renderDiagram(source: string): Promise<string> {
   try {
     const svg = await pending;
     diagramSvgCache.set(source, svg);
+    const [oldest = ''] = diagramSvgCache.keys();
+    if (diagramSvgCache.size > MOST_KEPT) diagramSvgCache.delete(oldest);
     return svg;
   } catch (error) {
     failedDiagramSources.add(source);
