@@ -25,3 +25,7 @@ export function hiddenTarget(text: string, address: string): string | undefined 
   const isSame = targetOf(host) === target || target.endsWith(`@${host}`) || target === named;
   return isSame ? undefined : target;
 }
+
+/** Whether a link that is written by hand leads anywhere. "handlers[0](event)" is a line of code. */
+export const isLinkTarget = (address: string): boolean =>
+  /^(?:[a-z][\w+.-]*:|[/#]|[^\s/]+\.[a-z]{2,}(?:[/?#:]|$))/i.test(address);

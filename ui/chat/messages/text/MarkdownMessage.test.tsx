@@ -119,6 +119,11 @@ test.each([
   expect([link.textContent, link.title]).toEqual([words, target]);
 });
 
+test('a line of code is no link', () => {
+  const { container } = render(<MarkdownMessage text="handlers[0](event), then *go*" />);
+  expect(container.textContent).toBe('handlers[0](event), then go');
+});
+
 test('a table keeps short cells on one line and the alignment of its columns', () => {
   render(<MarkdownMessage text={`| Gauge | Zero |\n|---|--:|\n| ${'long '.repeat(6)} | 12.40 m |`} />);
   expect(screen.getByText(/long/).className).not.toContain('nowrap');

@@ -1,5 +1,5 @@
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
-import { trimAddress, WEB_ADDRESSES } from '../../../core/text';
+import { isLinkTarget, trimAddress, WEB_ADDRESSES } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
 import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
 
@@ -86,6 +86,10 @@ class MessageTokenizer extends TextTokenizer {
 
 /** Markdown as people write it in a chat: a line that is indented is no code, and "1)" begins no list. */
 class ChatTokenizer extends MessageTokenizer {
+  override link(text: string) {
+    const link = super.link(text);
+    return link && isLinkTarget(shown(link.href)) ? link : undefined;
+  }
   override code() {
     return undefined;
   }
