@@ -234,7 +234,7 @@ test('a channel is the same in every window after each of its changes, and silen
   }
 
   await post('/group/send', { group_id: id, message: 'Only for us.' });
-  await owen.getByText('Only for us.').waitFor();
+  await owen.getByRole('article').getByText('Only for us.').waitFor();
   await post('/send', { receiver_id: 101, message: 'Are you still there?' });
   await expect.poll(() => entry(ines, 'Owen Treharne').innerText()).toContain('Unread');
   expect(await ines.getByText('Only for us.').count()).toBe(0);

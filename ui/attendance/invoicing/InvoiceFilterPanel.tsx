@@ -11,7 +11,7 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
         {title}
         <ChevronDown className="size-3.5 -rotate-90 text-faint transition-transform duration-base group-open/section:rotate-0" />
       </summary>
-      <div className="px-4 pb-4">{children}</div>
+      <div className="px-4 pt-0.5 pb-4">{children}</div>
     </details>
   );
 }
@@ -42,7 +42,7 @@ export function InvoiceFilterPanel({ invoicing }: { invoicing: Invoicing }) {
   return (
     <aside aria-label="Filters" className="w-65 shrink-0 divide-y divide-line rounded-lg border border-line">
       <Section title="Status">
-        <div className="space-y-2.5">
+        <div className="space-y-2">
           <Checkbox checked={statusFilter.length === 0} onChange={() => invoicing.toggleStatus('all')}>
             All
           </Checkbox>

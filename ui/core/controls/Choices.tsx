@@ -78,7 +78,7 @@ export function RadioGroup<V extends string>({
 }: RadioGroupProps<V>) {
   const name = useId();
   return (
-    <div role="radiogroup" aria-label={label} className={cn('space-y-2.5', className)}>
+    <div role="radiogroup" aria-label={label} className={cn('space-y-2', className)}>
       {choices.map((choice) => (
         <label key={choice.value} className="flex items-center gap-2 text-sm has-disabled:text-mute">
           <input

@@ -104,14 +104,16 @@ interface AttachmentStripProps extends Pick<ChipProps, 'onRetry'> {
   onRemove(attachment: ComposerAttachment): void;
 }
 
+const nameOf = ({ type, name }: ComposerAttachment) => (type === 'voice' ? 'Voice note' : name);
+
 const STATES = { uploading: 'is uploading', uploaded: 'is attached', error: 'could not be uploaded' };
 
 /** What will be sent with the text. */
 export const AttachmentStrip = (props: AttachmentStripProps) => (
   <>
     <div role="log" aria-label="Uploads" className="sr-only">
-      {props.attachments.map(({ id, name, uploadStatus }) => (
-        <p key={id}>{`${name} ${STATES[uploadStatus]}`}</p>
+      {props.attachments.map((attachment) => (
+        <p key={attachment.id}>{`${nameOf(attachment)} ${STATES[attachment.uploadStatus]}`}</p>
       ))}
     </div>
     {props.attachments.length > 0 && <Strip {...props} />}
@@ -122,12 +124,12 @@ function Strip({ attachments, onRemove, onRetry }: AttachmentStripProps) {
   return (
     <ul aria-label="Attachments" className="flex flex-wrap gap-2.5 px-3.5 pt-1">
       {attachments.slice(0, SHOWN).map((attachment) => {
-        const { id, type, name, uploadStatus } = attachment;
+        const { id, type, uploadStatus } = attachment;
         const Chip = type === 'voice' ? VoiceNoteChip : FileChip;
         return (
           <li
             key={id}
-            title={type === 'voice' ? 'Voice note' : name}
+            title={nameOf(attachment)}
             className={cn(
               'relative h-10 rounded-md border',
               type !== 'voice' && 'w-10',
@@ -138,7 +140,7 @@ function Strip({ attachments, onRemove, onRetry }: AttachmentStripProps) {
             <button
               type="button"
               title="Remove"
-              aria-label={`Remove ${type === 'voice' ? 'voice note' : name}`}
+              aria-label={`Remove ${nameOf(attachment)}`}
               onClick={() => onRemove(attachment)}
               className="absolute -top-1.5 -right-1.5 grid size-4.5 place-items-center rounded-full border border-edge bg-surface text-quiet transition-colors hover:border-ink hover:text-ink"
             >
