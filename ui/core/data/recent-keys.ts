@@ -8,6 +8,12 @@ export class RecentKeys {
     this.#windowMs = windowMs;
   }
 
+  /** Whether the key came within the window. */
+  has(key: string, now = Date.now()): boolean {
+    const at = this.#cameAt.get(key);
+    return at !== undefined && now - at < this.#windowMs;
+  }
+
   /** Whether the key came within the window; else it counts as come now. */
   isRepeat(key: string, now = Date.now()): boolean {
     for (const [old, at] of this.#cameAt) {

@@ -28,10 +28,10 @@ const told = new RecentKeys(TIMINGS.NOTIFICATION_DEDUP_WINDOW);
 
 async function tell(
   notice: Notice & { kind: NotificationKind; tag: string },
-  key: string = notice.tag,
+  isTold = () => told.isRepeat(notice.tag),
 ): Promise<void> {
   const body = await toReadable(notice.body);
-  if (isWanted(notice.kind) && !told.isRepeat(key)) show({ ...notice, body });
+  if (isWanted(notice.kind) && !isTold()) show({ ...notice, body });
 }
 
 const open = (notice: MessageNotice) => () =>
@@ -57,8 +57,18 @@ const messageParts = (notice: MessageNotice) => {
   return { ...partsOf(notice), chat: taskId || (threadId && !messageId) ? undefined : chat };
 };
 
-/** A reply is told of as one, as a message and as a mention: whichever comes first stands for all. */
-const keyOf = ({ threadId }: MessageNotice) => (threadId ? `in_thread_${threadId}` : undefined);
+/**
+ * A reply is told of as one, as a message and as a mention: whichever comes first stands for all. An event that leaves out
+ * which message it is about is known by the words.
+ */
+function isToldOf(notice: MessageNotice, tag = tagOf('message', notice)): boolean {
+  const { threadId, messageId } = notice;
+  if (threadId) return told.isRepeat(`in_thread_${threadId}`);
+  const words = tagOf('message', { ...notice, messageId: undefined });
+  if (told.has(messageId ? words : `numbered_${words}`)) return true;
+  if (messageId) told.isRepeat(`numbered_${words}`);
+  return told.isRepeat(tag);
+}
 
 type ThreadArguments = [
   name: string,
@@ -82,15 +92,16 @@ const threadNotice =
     if (isMuted(groupId, conversationId) || answers.isFormerGroup(groupId)) return;
     if (answers.isOpenThreadFocused(messageId)) return;
     const notice = { name, text, conversationId, groupId, messageId, threadId };
+    const tag = tagOf(messageId ? 'thread' : prefix, notice);
     await tell(
       {
         ...messageParts(notice),
         kind: 'chat_message',
         title: `${isolated(name)} ${deed}`,
         body: text || otherwise,
-        tag: tagOf(messageId ? 'thread' : prefix, notice),
+        tag,
       },
-      keyOf(notice),
+      () => isToldOf(notice, tag),
     );
   };
 
@@ -102,14 +113,13 @@ export const subjects = {
   showMessage: (notice: MessageNotice): Promise<void> =>
     tell(
       { ...messageParts(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name },
-      keyOf(notice),
+      () => isToldOf(notice),
     ),
 
   /** The message itself is told of as well: whichever comes first stands for both. */
   showMention: (notice: MessageNotice): Promise<void> =>
-    tell(
-      { ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` },
-      keyOf(notice),
+    tell({ ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }, () =>
+      isToldOf(notice),
     ),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {

@@ -132,6 +132,21 @@ it('leaves out what the employee did and what concerns others', async () => {
   expect(shown()).toEqual([]);
 });
 
+it('knows a message by its words where an event leaves out which one it is, and else tells equal ones apart', async () => {
+  const { message_id, ...unnumbered } = { ...inChannel, message_preview: 'Tea?' };
+  fire('pusher:mention_notification', { ...unnumbered, message_id });
+  fire('pusher:incoming_message', unnumbered);
+  fire('pusher:incoming_message', { ...unnumbered, message_preview: 'Milk?' });
+  fire('pusher:mention_notification', { ...unnumbered, message_id: 51, message_preview: 'Milk?' });
+  fire('pusher:incoming_message', { ...unnumbered, message_id: 52 });
+  await settled();
+  expect(shown()).toEqual([
+    'Owen mentioned you | Tea? | message_41',
+    'Owen | Milk? | message_Owen_Milk?',
+    'Owen | Tea? | message_52',
+  ]);
+});
+
 it('tells a message once, though it comes three times and mentions the employee', async () => {
   fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
   fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
