@@ -90,7 +90,7 @@ async function photographs(): Promise<Row[]> {
   await sendSignIn(page);
   await page.getByRole('link', { name: 'Chat' }).click();
   await page.getByLabel('Conversations').getByRole('button', { name: 'lunch' }).first().click();
-  const list = page.getByRole('log').locator('.scroll-y');
+  const list = page.locator('[aria-label="Messages"] .scroll-y');
   while (!(await page.getByText('Picture 1', { exact: true }).count())) {
     await list.evaluate((viewport) => viewport.scrollBy(0, -viewport.clientHeight / 2));
     await page.waitForTimeout(500);
