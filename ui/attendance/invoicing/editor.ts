@@ -113,13 +113,16 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     const { editingInvoice, sent } = getState();
     const there = editingInvoice ?? (sent && (await findSent(sent)));
     if (there) return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(form)));
-    const after = Math.max(0, ...(await latestInvoices()).map(({ id }) => id));
+    const now = { form, after: Math.max(0, ...(await latestInvoices()).map(({ id }) => id)) };
+    const keepSent = (sent: SentInvoice | null) => opened === editor && setState({ sent });
+    // Before the answer, for the window may be closed by then.
+    keepSent(now);
     try {
       await invoiceApi.createInvoice(invoiceInputOf(form));
     } catch (error) {
-      if (isRefusal(error)) throw error;
-      if (opened === editor) setState({ sent: { form, after } });
-      if (!(await findSent({ form, after }).catch(() => undefined))) throw error;
+      if (isRefusal(error)) keepSent(null);
+      else if (await findSent(now).catch(() => undefined)) return;
+      throw error;
     }
   }
 

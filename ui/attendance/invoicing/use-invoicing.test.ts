@@ -347,6 +347,26 @@ describe('the editor', () => {
     expect(change).toHaveBeenCalledWith(expect.objectContaining({ notes: 'By bus.' }));
   });
 
+  it('is sent once, also where the window was closed before the answer came', async () => {
+    const kept: Invoice[] = [];
+    answers['GET ?page=1'] = () => ok({ data: kept });
+    answers['POST '] = (body) => {
+      kept.push(anInvoice({ ...(body as object), total: '180.00' }));
+      return new Promise(() => {});
+    };
+    const first = await enter();
+    first.openInvoiceCreate();
+    first.changeInvoiceForm({ ...invoiceFormOf(anInvoice()), to_name: 'Tarnfield' });
+    void first.saveInvoice();
+    await settled();
+
+    answers['PUT /7'] = () => ok(null);
+    const second = await enter();
+    await second.saveInvoice();
+    expect(asked).toContain('PUT /7');
+    expect(kept).toHaveLength(1);
+  });
+
   it.each([
     ['no answer came', undefined],
     ['the server was out of order', refused('', 504)],

@@ -59,11 +59,14 @@ it('does not take an answer that it does not know for an empty company', async (
   await expect(getCompanyEmployees()).rejects.toMatchObject({ name: 'UnexpectedForm' });
 });
 
-it.each(['Owen\u200bTreharne', 'Owen Treharne\u3164', 'Owen\u034f Treharne', 'ＯＷＥＮ  Treharne'])(
-  'tells a colleague apart who is called %j',
-  async (name) => {
-    answer.mockImplementation(() => Response.json([OWEN, { id: 4, name, email: 'other@tarnfield.test' }]));
-    const { result } = renderHook(() => useNamesakeHint(4, name));
-    await waitFor(() => expect(result.current).toBe('other@tarnfield.test'));
-  },
-);
+it.each([
+  'Owen\u200bTreharne',
+  '\u202eenraherT newO',
+  'Owen Treharne\u3164',
+  'Owen\u034f Treharne',
+  'ＯＷＥＮ  Treharne',
+])('tells a colleague apart who is called %j', async (name) => {
+  answer.mockImplementation(() => Response.json([OWEN, { id: 4, name, email: 'other@tarnfield.test' }]));
+  const { result } = renderHook(() => useNamesakeHint(4, name));
+  await waitFor(() => expect(result.current).toBe('other@tarnfield.test'));
+});

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { fetchAnswer, invalidate, useAnswer } from '../data/queries';
 import { listen } from '../events';
 import { type Fields, listIn, request } from '../request';
+import { asSeen } from '../text';
 
 /** Somebody who works in this workspace. */
 export interface CompanyEmployee {
@@ -81,12 +82,7 @@ export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
   return useMemo(() => value?.map(toOption) ?? (error ? [] : null), [value, error]);
 }
 
-/** What a reader sees of a name: not the signs in it that have no width. */
-const seen = (name: string): string =>
-  name
-    .normalize('NFKC')
-    .replace(/[\p{Default_Ignorable_Code_Point}\p{Cf}\s\u2800]/gu, '')
-    .toLowerCase();
+const seen = (name: string): string => asSeen(name).replace(/\s/g, '').toLowerCase();
 
 /** What tells somebody from a colleague of the same name: their address, else what they do. */
 export function useNamesakeHint(id: number, name: string): string | undefined {

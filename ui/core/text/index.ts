@@ -1,5 +1,5 @@
 export { completeAddress, hiddenTarget, isLinkTarget } from './link-target';
 export { splitLinks, type TextPiece, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
-export { normalizeTypography } from './typography';
+export { asSeen, normalizeTypography } from './typography';
 export { holdsWords, isolated, plainLetters } from './words';

@@ -1,8 +1,13 @@
+import { asSeen } from './typography';
+
 /** Names that files have as well as sites. */
 const FILE = /\.(md|txt|csv|json|pdf|docx?|xlsx?|pptx?|html?|png|jpe?g|gif|svg|zip|sh|py|js|ts)$/i;
-/** What a reader takes for the site: in "bank.test@evil.test" behind a scheme it is the first one. */
-const HOST =
-  /^(?:https?:\/\/(?:www\.)?|www\.|(?:mailto:)?[^\s/@:]+@)?((?:[\p{L}\p{N}-]+\.)+\p{L}{2,})(?=[\s/:?#@]|$)/iu;
+/**
+ * What a reader takes for an address in a text, with its beginning and its site. Behind a scheme, the site of
+ * "bank.test@evil.test" is the first one.
+ */
+const ADDRESSES =
+  /(?<![\p{L}\p{N}.@_-]|[^/]\/)(https?:\/\/(?:www\.)?|www\.|(?:mailto:)?[\p{L}\p{N}.%+_-]+@)?((?:[\p{L}\p{N}-]+\.)+\p{L}{2,})(?!\.?[\p{L}\p{N}_-])\S*/giu;
 
 /** An address as it is opened: people leave out how it begins. */
 export const completeAddress = (address: string): string =>
@@ -19,11 +24,11 @@ function targetOf(address: string): string {
 /** The site that a link leads to although its text names another one. */
 export function hiddenTarget(text: string, address: string): string | undefined {
   const target = targetOf(address);
-  const named = text.trim();
-  const [, host] = (!FILE.test(named) && HOST.exec(named)) || [];
-  if (!host || !target) return undefined;
-  const isSame = targetOf(host) === target || target.endsWith(`@${host}`) || target === named;
-  return isSame ? undefined : target;
+  const named = asSeen(text).trim();
+  if (!target || target === named) return undefined;
+  const isOther = ([, start, site = '']: RegExpExecArray) =>
+    (start || !FILE.test(site)) && targetOf(site) !== target && !target.endsWith(`@${site}`);
+  return [...named.matchAll(ADDRESSES)].some(isOther) ? target : undefined;
 }
 
 /** Whether a link that is written by hand leads anywhere. "handlers[0](event)" is a line of code. */
