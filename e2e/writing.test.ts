@@ -5,6 +5,7 @@ import { controlsOf } from '../standin/company/client';
 import { openBrowser, startCompanyWithInterface } from './browser';
 import { sendSignIn } from './sign-in';
 
+const OWEN = 'owen.treharne@tarnfield.com';
 const MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
 let company: Company;
@@ -55,6 +56,15 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
       attachments: [{ file_name: 'notes.txt', type: 'file' }],
     });
   await expect.poll(() => field.innerText()).toBe('\n');
+});
+
+test('a link says where it leads, whatever its words say', async () => {
+  const { page } = await openChat('Owen Treharne');
+  const message = '[https://tarnfield.com/login.html](https://evil.test)';
+  await controlsOf(company.url).as(OWEN, 'POST', '/chat/send', { receiver_id: 101, message });
+  const link = page.getByRole('link', { name: 'https://tarnfield.com/login.html (evil.test)' });
+  await link.waitFor();
+  expect(await link.getAttribute('title')).toBe('https://evil.test');
 });
 
 test('a recording waits in its chat, is heard before it is sent, and goes out with its length', async () => {

@@ -46,15 +46,16 @@ test.each<[Partial<GroupEvent>, string | undefined]>([
   expect(told.mock.calls.map(([, message]) => message)).toEqual(text ? [text] : []);
 });
 
-test("a colleague's window is believed for its own channel, and never that something has ended", async () => {
+test("a colleague's window is not believed what it says of a channel: the server is asked", async () => {
   const heard = groupChanges(CHANNEL.groupId);
   heard['client-group_updated']?.({ type: 'group_updated', group_id: 502, new_name: 'gauges' });
-  expect(channel()?.name).toBe('gauges');
   heard['client-group_deleted']?.({ type: 'group_deleted', group_id: CHANNEL.groupId });
   heard['client-member_removed']?.({ type: '', group_id: CHANNEL.groupId, removed_member_id: INES });
-  expect(channel()?.membership_status).toBe('active');
+  expect(channel()).toMatchObject({ name: 'gauge-firmware', membership_status: 'active' });
+  sent = serve({ '/chat/contacts': { data: { contacts: [], groups: [{ ...group, name: 'gauges' }] } } });
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent.filter(({ path }) => path === '/chat/contacts')).toHaveLength(1);
+  expect(channel()?.name).toBe('gauges');
 });
 
 test('lists that say nothing new after a gap are not drawn anew', async () => {

@@ -75,21 +75,13 @@ export function changeGroup(event: GroupEvent): void {
   if (isNew || (listed?.is_general && (joined.length > 0 || gone))) void refreshContacts();
 }
 
-/**
- * A colleague's window says what it has done to a channel, before the server does. It is believed for the channel on which
- * that came, but not that somebody lost it: then the server is asked.
- */
-function changedByColleague(event: GroupEvent): void {
-  if (['member_removed', 'member_left', 'group_deleted'].includes(event.type)) void refreshContacts();
-  else applyChange(channelChanged(event, me()));
-}
-
 /** What the channel of a group tells of the group under names that no window event stands for. */
 export const groupChanges = (group_id: number): Record<string, (event: GroupEvent) => void> =>
   Object.fromEntries(
     KINDS.flatMap((type) => [
       [type, (event) => changeGroup({ ...event, type, group_id })],
-      [`client-${type}`, (event) => changedByColleague({ ...event, type, group_id })],
+      // From a colleague's window, before the server tells of it. Any member could say so: the server is asked.
+      [`client-${type}`, () => void refreshContacts()],
     ]),
   );
 
