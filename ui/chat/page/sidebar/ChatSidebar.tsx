@@ -112,7 +112,7 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
     <input
       value={value}
       placeholder="People, Channels, Messages"
-      aria-label="Search People, Channels, Messages"
+      aria-label="Search chats"
       className="min-w-0 flex-1 text-sm text-ink outline-none"
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => {
