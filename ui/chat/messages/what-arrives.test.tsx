@@ -3,6 +3,7 @@ import type { Editor } from '@tiptap/react';
 import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
 import { randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
+import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { randomFrom } from '../../core/text/random';
 import { prepareSendText } from './composer/send-text';
 import { mentionIdsToNames, mentionNamesToIds } from './item/edit-mentions';
@@ -55,3 +56,7 @@ it.each(['typed', 'pasted'] as const)(
     }
   },
 );
+
+it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
+  expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
+});

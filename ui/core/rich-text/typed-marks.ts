@@ -1,7 +1,7 @@
 /** What the signs of Markdown do while one writes: they format words, and leave alone what only looks like it. */
 
 import { OrderedList } from '@tiptap/extension-list';
-import { Extension, markInputRule, wrappingInputRule } from '@tiptap/react';
+import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/react';
 
 /** Behind a letter a sign is part of a word, unless the words of the script have no blanks between them. */
 const LETTER = '(?![\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])[\\p{L}\\p{N}_]';
@@ -30,14 +30,31 @@ export const TYPED_SIGNS = new RegExp(
   'gu',
 );
 
+/** Many write the mark of each entry by hand, also of one that has it already: "2. " in the second does not stand there twice. */
+const ownMark = new InputRule({
+  find: /^(?:(\d{1,9})\.|[-+*])\s$/,
+  handler({ state, range, match: [, number] }) {
+    const at = state.doc.resolve(range.from);
+    const list = at.depth > 2 ? at.node(-2) : undefined;
+    if (at.index(-1) > 0) return;
+    const isOwn = number
+      ? list?.type.name === 'orderedList' && list.attrs.start + at.index(-2) === Number(number)
+      : list?.type.name === 'bulletList';
+    if (isOwn) state.tr.delete(range.from, range.to);
+  },
+});
+
 export const TypedMarks = Extension.create({
   name: 'typedMarks',
+  // Before the rules that begin a list.
+  priority: 200,
   addInputRules() {
     const { marks } = this.editor.schema;
-    return Object.entries(TYPED_MARKS).flatMap(([name, pattern]) => {
+    const formats = Object.entries(TYPED_MARKS).flatMap(([name, pattern]) => {
       const type = marks[name];
       return type ? [markInputRule({ find: new RegExp(`${pattern}$`, 'u'), type })] : [];
     });
+    return [ownMark, ...formats];
   },
 });
 

@@ -1,4 +1,4 @@
-export { completeAddress, hiddenTarget, isLinkTarget } from './link-target';
+export { completeAddress, hiddenTarget, looksLikeTarget } from './link-target';
 export { splitLinks, type TextPiece, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
 export { asSeen, normalizeTypography } from './typography';

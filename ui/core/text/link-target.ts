@@ -32,5 +32,5 @@ export function hiddenTarget(text: string, address: string): string | undefined 
 }
 
 /** Whether a link that is written by hand leads anywhere. "handlers[0](event)" is a line of code. */
-export const isLinkTarget = (address: string): boolean =>
+export const looksLikeTarget = (address: string): boolean =>
   /^(?:[a-z][\w+.-]*:|[/#]|[^\s/]+\.[a-z]{2,}(?:[/?#:]|$))/i.test(address);

@@ -6,7 +6,7 @@
 import type { Node } from '@tiptap/pm/model';
 import type { MarkedToken } from 'marked';
 import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
-import { isLinkTarget } from '../../../core/text';
+import { looksLikeTarget } from '../../../core/text';
 import { asText, shown } from '../../../core/text/plain-signs';
 import { parseSpans } from '../text/markdown';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
@@ -35,7 +35,7 @@ function runsOfText(node: Node): Run[] {
   const inner: Run[] = [];
   let end = 0;
   for (const { 0: whole, 1: label = '', 2: href = '', index } of link ? [] : words.matchAll(LINK)) {
-    if (!isLinkTarget(href)) continue;
+    if (!looksLikeTarget(href)) continue;
     inner.push({ text: words.slice(end, index), marks: signs });
     inner.push({ text: label, marks: [linkMark(href), ...signs] });
     end = index + whole.length;

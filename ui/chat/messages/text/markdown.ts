@@ -1,5 +1,5 @@
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
-import { isLinkTarget, trimAddress, WEB_ADDRESSES } from '../../../core/text';
+import { looksLikeTarget, trimAddress, WEB_ADDRESSES } from '../../../core/text';
 import { TextTokenizer } from '../../../core/text/markdown';
 import { hideIndents, hideSigns, holdsPlainSigns, shown } from '../../../core/text/plain-signs';
 
@@ -88,7 +88,7 @@ class MessageTokenizer extends TextTokenizer {
 class ChatTokenizer extends MessageTokenizer {
   override link(text: string) {
     const link = super.link(text);
-    return link && isLinkTarget(shown(link.href)) ? link : undefined;
+    return link && looksLikeTarget(shown(link.href)) ? link : undefined;
   }
   override code() {
     return undefined;
