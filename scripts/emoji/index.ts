@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite';
-import { customEmojiTable } from '../../ui/core/emoji/custom.ts';
+import { customEmojiTable, stillOf } from '../../ui/core/emoji/custom.ts';
 
 // Most builds and test runs need neither the drawings nor the lists.
 const custom = () => import('./custom/index.ts');
@@ -18,7 +18,10 @@ const MODULES: Record<string, () => Promise<string>> = {
 export async function emojiFiles(): Promise<Map<string, Buffer>> {
   const { drawCustomEmoji } = await custom();
   const { picturesOfEmoji, sheetsOfEmoji } = await standard();
-  const drawn = customEmojiTable.map(async ({ name, file }) => {
+  const files = customEmojiTable.flatMap(({ name, file }) =>
+    [...new Set([file, stillOf(file)])].map((file) => ({ name, file })),
+  );
+  const drawn = files.map(async ({ name, file }) => {
     const picture = await drawCustomEmoji(name.replace('rivive_', ''), file.split('.')[1] ?? '');
     return [`custom-emojis/${file}`, picture] as const;
   });

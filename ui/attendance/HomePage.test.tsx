@@ -192,6 +192,13 @@ it('opens the announcement that a notice is about, although it was posted after 
   expect(await screen.findByText('/', { selector: 'output' })).toBeTruthy();
 });
 
+it('opens an announcement that is older than those on the screen', async () => {
+  answer({ '/announcements/2': { data: announcement(2, 'Keys', 'At the desk') } });
+  open('/?scrollTo=2');
+  const dialog = within(await screen.findByRole('dialog', { name: 'Announcement' }));
+  expect(dialog.getByText('Keys')).toBeTruthy();
+});
+
 it('shows the text of an announcement with its links, not its tags', async () => {
   open();
   await userEvent.click(await screen.findByRole('button', { name: /^Depot moves/ }));

@@ -40,10 +40,10 @@ const pictureAt = (drawing: Drawing, time: number): Buffer =>
 export async function drawCustomEmoji(name: string, extension: string): Promise<Buffer> {
   const drawing = DRAWINGS[name];
   if (!drawing) throw new Error(`Nobody has drawn the emoji ${name}`);
-  if (extension === 'png') return sharp(pictureAt(drawing, 0)).png({ palette: true }).toBuffer();
+  const [seconds, first = 0] = LOOPS[name] ?? [1.6];
+  if (extension === 'png') return sharp(pictureAt(drawing, first)).png({ palette: true }).toBuffer();
   if (extension === 'jpg')
     return sharp(pictureAt(drawing, 0)).flatten({ background: '#fff' }).jpeg({ quality: 90 }).toBuffer();
-  const [seconds, first = 0] = LOOPS[name] ?? [1.6];
   const count = Math.round((seconds * 1000) / FRAME);
   const frames = Array.from({ length: count }, (_, n) => pictureAt(drawing, (first + n / count) % 1));
   return sharp(frames, { join: { animated: true } })

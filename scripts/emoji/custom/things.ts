@@ -148,10 +148,11 @@ export const things: Record<string, Drawing> = {
   },
 
   verified(time) {
-    const drawn = between(time, 0.08, 0.35);
-    const tick = `<path fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round" stroke-dasharray="${11 * drawn} 20" d="m5.8 10.4 2.9 2.9 5.5-6.5"/>`;
+    // The tick never leaves: without it a small green disc says nothing.
+    const tick =
+      '<path fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round" d="m5.8 10.4 2.9 2.9 5.5-6.5"/>';
     const disc = dot(GREEN, 10, 10, 8.5 + 0.7 * peak(time, 0.3, 0.5));
-    return disc + (drawn > 0 ? tick : '');
+    return disc + tick;
   },
 
   space(time) {

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
 import { isolated, previewOf } from '../../core/text';
 import { useRouteParameter } from '../../core/window/navigation';
+import { attendanceApi } from '../state/client';
 import type { Announcement } from '../state/records';
 import { useAnnouncements } from '../state/reports';
 import { AnnouncementModal } from './AnnouncementModal';
@@ -60,9 +61,10 @@ export function AnnouncementsCard({ now }: { now: number }) {
 
   const open = useEffectEvent(async (id: string) => {
     const find = (list: Announcement[] = []) => list.find((announcement) => String(announcement.id) === id);
-    // One that was just posted is not there yet.
-    setOpened(find(announcements) ?? find((await reload()).data));
     setWanted('');
+    // One that was just posted is not there yet, and an older one never.
+    const found = find(announcements) ?? find((await reload()).data);
+    setOpened(found ?? (await attendanceApi.getAnnouncement(id).catch(() => undefined)));
   });
   useEffect(() => {
     if (wanted) void open(wanted);

@@ -1,5 +1,6 @@
 import { request } from '../../core/request';
 import {
+  readAnnouncement,
   readAnnouncements,
   readOverview,
   readProductivity,
@@ -57,5 +58,10 @@ export const attendanceApi = {
       query: { page, per_page },
       notice: 'Failed to load announcements',
       read: readAnnouncements,
+    }),
+  getAnnouncement: (id: string) =>
+    request(`/employee/announcements/${id}`, {
+      notice: 'Failed to load announcement',
+      read: readAnnouncement,
     }),
 };

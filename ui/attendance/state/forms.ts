@@ -62,5 +62,8 @@ export function readTopPerformer(body: unknown): { performer?: TopPerformer } {
   };
 }
 
+export const readAnnouncement = (body: unknown): Announcement =>
+  recordIn(dataIn(body), body) as unknown as Announcement;
+
 export const readAnnouncements = (body: unknown): Announcement[] =>
   listIn(dataIn(body), 'data') as unknown as Announcement[];

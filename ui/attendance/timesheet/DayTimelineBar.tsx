@@ -1,6 +1,7 @@
 import { cn, Tooltip } from '../../core/controls';
 
-const TRACK = 'relative mt-2 h-1.5 overflow-hidden rounded-full';
+/** Its colours are what it says, also where the system puts its own in the place of others. */
+const TRACK = 'relative mt-2 h-1.5 overflow-hidden rounded-full forced-color-adjust-none';
 
 function Legend({ entries }: { entries: { name: string; color: string }[] }) {
   return (
@@ -8,7 +9,7 @@ function Legend({ entries }: { entries: { name: string; color: string }[] }) {
     <p aria-hidden className="mt-1.5 flex gap-3.5 text-2xs text-faint max-xl:gap-2.5">
       {entries.map(({ name, color }) => (
         <span key={name} className="flex items-center gap-1.5">
-          <span className={cn('size-1.5 rounded-full', color)} />
+          <span className={cn('size-1.5 rounded-full forced-color-adjust-none', color)} />
           {name}
         </span>
       ))}

@@ -90,8 +90,8 @@ const step =
   (...details: Details): void =>
     store.setState((view) => change(view, ...details), true);
 
-/** In a narrower window a profile lies over the chat. */
-const hasRoomBeside = window.matchMedia('(width >= 1360px)');
+/** In a narrower window a profile or a thread lies over the chat. */
+export const hasRoomBeside = window.matchMedia('(width >= 1360px)');
 
 /** Opens a chat, or none. Anyone who has chosen one sees it. */
 export const openChat = step(({ side, ...view }, open: Selection) =>

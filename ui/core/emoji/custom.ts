@@ -1,3 +1,5 @@
+import { isStill } from '../theme/motion.ts';
+
 /** A picture of the house that stands for a standard emoji, which is what travels in texts and reactions. */
 export interface CustomEmoji {
   name: string;
@@ -70,7 +72,11 @@ const customEmojiByName = new Map(
 );
 const customEmojiByAlias = new Map(customEmojiTable.map((emoji) => [bare(emoji.alias), emoji]));
 
-const urlOf = (emoji?: CustomEmoji): string | undefined => emoji && `/custom-emojis/${emoji.file}`;
+/** The picture of one that moves, for those who want nothing to move. */
+export const stillOf = (file: string): string => file.replace(/gif$/, 'png');
+
+const urlOf = (emoji?: CustomEmoji): string | undefined =>
+  emoji && `/custom-emojis/${isStill() ? stillOf(emoji.file) : emoji.file}`;
 
 export const findCustomEmoji = (name: string): CustomEmoji | undefined =>
   customEmojiByName.get(name.toLowerCase());

@@ -3,9 +3,9 @@ import { type ComponentProps, createElement } from 'react';
 import { cn, useCopy } from '../../../core/controls';
 import { type CodePiece, highlightCode } from './highlight';
 
-/** The outline of what is wider than a text; in a narrow window it takes all there is. */
+/** The outline of what is wider than a text; in a narrow column it takes all there is. */
 export const framed = (fullWidth = false): string =>
-  cn('mt-2 rounded-lg border border-line', fullWidth ? 'w-full' : 'w-7/10 max-w-160 max-xl:w-full');
+  cn('mt-2 w-full rounded-lg border border-line', !fullWidth && 'max-w-160');
 
 export const CODE = 'px-3 py-2.5 font-mono text-xs leading-5';
 export const CODE_HEAD =

@@ -1,5 +1,5 @@
 import { Bell, BellOff, Hash, List, Pencil } from 'lucide-react';
-import { IconButton } from '../../../core/controls';
+import { IconButton, Skeleton } from '../../../core/controls';
 import { isFormer } from '../../data/records/conversation';
 import type { PresenceStatus } from '../../data/state/presence';
 import { type Entry, toggleMuted } from '../chat-actions';
@@ -7,7 +7,7 @@ import { openDialog } from '../dialogs/open-dialog';
 import { type ChannelMember, canManage, toCallParticipants } from '../members';
 import { FindButton, PinsButton } from '../panels/PanelButtons';
 import { PresenceAvatar } from '../sidebar/PresenceAvatar';
-import { openProfile } from '../view';
+import { openProfile, useView } from '../view';
 import { CallButton } from './CallButton';
 import { ChatTabs } from './ChatTabs';
 import { MembersMenu } from './MembersMenu';
@@ -37,6 +37,7 @@ export function ChatHeader({
   me,
 }: ChatHeaderProps) {
   const channel = entry?.type === 'group' ? entry : undefined;
+  const isChannel = useView((view) => view.open.groupId !== undefined);
   const edit =
     channel && canManage(channel, members, me)
       ? () => openDialog({ kind: 'edit', groupId: channel.id })
@@ -62,8 +63,11 @@ export function ChatHeader({
           >
             <PresenceAvatar image={entry.avatar} name={name} status={status} size={24} />
           </button>
-        ) : (
+        ) : isChannel ? (
           <Hash className="size-4.5 text-faint" />
+        ) : (
+          // Whoever it is comes with the lists.
+          <Skeleton className="size-6 rounded-sm" />
         )}
         <h1 className="truncate text-lg font-semibold">
           {open ? (

@@ -1,5 +1,5 @@
 import { ArrowDownWideNarrow, ChevronDown, FileSearch, Images } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Button, Dots, ListEnd, Menu, MenuItem, SearchField, Skeleton, Tabs } from '../../../core/controls';
 import { type LiveList, type Rest, useLiveList } from '../../../core/data/live-list';
 import { type MediaMessage, mediaList } from '../../data/media-lists';
@@ -38,12 +38,17 @@ export function FilesAndMediaTab({ chat, onGoToMessage }: FilesAndMediaTabProps)
   const shown = filter === 'All' ? entries : entries.filter(({ kind }) => kind === KINDS[filter]);
   const pictures = entries.filter(({ kind }) => kind === 'image');
 
-  // What is searched for may be further back.
-  const isComplete = filter !== 'All' || (search.trim() !== '' && shown.length === 0);
+  // What is searched for, or the oldest, may be further back than what is loaded.
+  const needsAll = search.trim() !== '' || order === 'Oldest';
+  const isComplete = filter !== 'All' || needsAll;
   const ends = [
     filter !== 'Videos' && filter !== 'Files' && { what: 'photos', list: lists.images, ...images },
     filter !== 'Photos' && { what: 'files', list: lists.files, ...files },
   ].filter((end) => end !== false);
+  const unfinished = needsAll ? ends.filter(({ rest }) => rest === 'waiting') : [];
+  useEffect(() => {
+    for (const { list } of unfinished) void list.loadMore();
+  });
   const isOver = ends.every(({ rest, items }) => rest === 'none' || (!isComplete && items.length > 0));
 
   return (

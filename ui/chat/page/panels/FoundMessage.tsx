@@ -24,12 +24,12 @@ export function FoundMessage({ message, query, onOpen }: FoundMessageProps) {
   const [before, match, after] = matchIn(message, query);
   const record = transformMessage(message);
   return (
-    <li className="relative -mx-2.5 rounded-lg px-2.5 py-3.5 transition-colors hover:bg-hover">
+    <li className="relative py-3.5">
       <button
         type="button"
         aria-label={`Show the message of ${name} in the chat`}
         onClick={onOpen}
-        className="ring-inside absolute inset-0 rounded-lg"
+        className="ring-inside absolute -inset-x-2.5 inset-y-0 rounded-lg transition-colors hover:bg-hover"
       />
       <div className="pointer-events-none relative flex gap-3">
         <AvatarWithFallback src={sender?.profile_image} name={name} size={32} radius={16} />

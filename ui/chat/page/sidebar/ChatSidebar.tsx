@@ -22,15 +22,30 @@ interface ChatSidebarProps {
 /** Every conversation and channel of the employee: searched, sorted and marked. */
 export function ChatSidebar(props: ChatSidebarProps) {
   const { loading, error, refetch } = useConversations();
-  if (loading) return <ChatSidebarSkeleton />;
-  if (error) return <FailedState title={error} onRetry={() => refetch().catch(() => {})} />;
-  return <List {...props} />;
-}
-
-function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSidebarProps) {
-  const lists = useConversations();
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ListTab>('All');
+  return (
+    <>
+      <SearchBar value={search} onChange={setSearch} />
+      <ListTabs value={tab} onChange={setTab} />
+      {loading ? (
+        <ChatSidebarSkeleton />
+      ) : error ? (
+        <FailedState title={error} onRetry={() => refetch().catch(() => {})} />
+      ) : (
+        <List {...props} search={search} tab={tab} />
+      )}
+    </>
+  );
+}
+
+interface ListProps extends ChatSidebarProps {
+  search: string;
+  tab: ListTab;
+}
+
+function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, tab }: ListProps) {
+  const lists = useConversations();
   const [showsFormer, setShowsFormer] = useState(false);
   const joined = useChats((state) => state.joined);
   const isOpen = (entry: Entry) => isSameChat(chatOfEntry(entry, currentUserId), open);
@@ -60,44 +75,40 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf }: ChatSide
   );
 
   return (
-    <>
-      <SearchBar value={search} onChange={setSearch} />
-      <ListTabs value={tab} onChange={setTab} />
-      <nav aria-label="Conversations" className="scroll-y min-h-0 flex-1 space-y-3 pt-1.5 pb-4 pl-2">
-        {pinned.length > 0 && (
-          <Section title="Pinned" open>
-            {rows(pinned, 'pinned')}
-          </Section>
-        )}
-        <Section title="Channels" open>
-          {rows(channels, 'others')}
-          {tab !== 'All' && channels.length === 0 && nothing('channels')}
-          {tab === 'All' && (
-            <li>
-              <button
-                type="button"
-                onClick={onCreateGroup}
-                className="ring-inside flex h-8 w-full items-center gap-2.5 rounded-md px-2 text-base text-quiet transition-colors hover:bg-hover hover:text-ink"
-              >
-                <span className="grid size-5 place-items-center">
-                  <Plus />
-                </span>
-                Create Channel
-              </button>
-            </li>
-          )}
+    <nav aria-label="Conversations" className="scroll-y min-h-0 flex-1 space-y-3 pt-1.5 pb-4 pl-2">
+      {pinned.length > 0 && (
+        <Section title="Pinned" open>
+          {rows(pinned, 'pinned')}
         </Section>
-        <Section title="Direct Messages" open>
-          {rows(directMessages, 'others')}
-          {tab !== 'All' && directMessages.length === 0 && nothing('direct messages')}
-        </Section>
-        {former.length > 0 && (
-          <Section title="Former Channels" open={showsFormer}>
-            {rows(former, 'former')}
-          </Section>
+      )}
+      <Section title="Channels" open>
+        {rows(channels, 'others')}
+        {tab !== 'All' && channels.length === 0 && nothing('channels')}
+        {tab === 'All' && (
+          <li>
+            <button
+              type="button"
+              onClick={onCreateGroup}
+              className="ring-inside flex h-8 w-full items-center gap-2.5 rounded-md px-2 text-base text-quiet transition-colors hover:bg-hover hover:text-ink"
+            >
+              <span className="grid size-5 place-items-center">
+                <Plus />
+              </span>
+              Create Channel
+            </button>
+          </li>
         )}
-      </nav>
-    </>
+      </Section>
+      <Section title="Direct Messages" open>
+        {rows(directMessages, 'others')}
+        {tab !== 'All' && directMessages.length === 0 && nothing('direct messages')}
+      </Section>
+      {former.length > 0 && (
+        <Section title="Former Channels" open={showsFormer}>
+          {rows(former, 'former')}
+        </Section>
+      )}
+    </nav>
   );
 }
 

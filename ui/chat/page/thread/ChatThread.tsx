@@ -14,7 +14,7 @@ import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
 import { useChatCard } from '../chat-cards';
 import { isSameChat } from '../selection';
-import { closeThread, openAgent, openProfile, openThread, useView, viewNow } from '../view';
+import { closeThread, hasRoomBeside, openAgent, openProfile, openThread, useView, viewNow } from '../view';
 import { concerns } from './self-opening';
 
 interface ThreadPlace {
@@ -59,7 +59,14 @@ export function ChatThread({ messages, ...place }: ChatThreadProps) {
     const id = String(event.parent_message_id ?? '');
     const message = find((one) => one.id === id);
     const isHere = message !== undefined || isSameChat(chatOf(event), place.chat);
-    if (id && isHere && !viewNow().thread && concerns(event, place.userId, message?.sender_id))
+    // It must not cover the field in which somebody may be writing.
+    if (
+      id &&
+      isHere &&
+      hasRoomBeside.matches &&
+      !viewNow().thread &&
+      concerns(event, place.userId, message?.sender_id)
+    )
       openThread({ id, isUnasked: true });
   });
   useEffect(() => listen('pusher:thread_created', (event) => follow(event)), []);
