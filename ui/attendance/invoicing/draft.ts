@@ -22,10 +22,10 @@ const draftKey = () => unsentKey('invoice');
 export const beginForm = (invoice: Invoice | null): InvoiceForm =>
   invoice ? invoiceFormOf(invoice) : emptyInvoiceForm();
 
-const isSame = (a: InvoiceForm, b: InvoiceForm) => JSON.stringify(a) === JSON.stringify(b);
+export const isSameForm = (a: InvoiceForm, b: InvoiceForm) => JSON.stringify(a) === JSON.stringify(b);
 
 export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'sent'>): boolean =>
-  !isSame(form, beginForm(editingInvoice));
+  !isSameForm(form, beginForm(editingInvoice));
 
 /** What was being written when the session or the application ended; anyone who leaves by choice leaves nothing. */
 export const readInvoiceDraft = () => local.getJson<Writing>(draftKey());
@@ -39,5 +39,15 @@ export function keepInvoiceDraft(writing: Writing): void {
 /** To be called when an invoice was sent or given up, with its form: another one may have been begun since. */
 export function forgetInvoiceDraft(form: InvoiceForm): void {
   const draft = readInvoiceDraft();
-  if (draft && isSame(draft.form, form)) local.remove(draftKey());
+  if (draft && isSameForm(draft.form, form)) local.remove(draftKey());
+}
+
+/** Calls back with the form that another tab has sent or given up. Returns what ends that. */
+export function onDraftGone(gone: (form: InvoiceForm) => void): () => void {
+  const look = ({ key, oldValue, newValue, storageArea }: StorageEvent) => {
+    if (storageArea !== localStorage || key !== draftKey() || !oldValue || newValue) return;
+    gone((JSON.parse(oldValue) as Writing).form);
+  };
+  window.addEventListener('storage', look);
+  return () => window.removeEventListener('storage', look);
 }

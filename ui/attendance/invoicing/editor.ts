@@ -4,7 +4,15 @@ import { apiErrorText, RequestError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi } from './client';
-import { beginForm, forgetInvoiceDraft, isChanged, keepInvoiceDraft, type SentInvoice } from './draft';
+import {
+  beginForm,
+  forgetInvoiceDraft,
+  isChanged,
+  isSameForm,
+  keepInvoiceDraft,
+  onDraftGone,
+  type SentInvoice,
+} from './draft';
 import {
   emptyInvoiceForm,
   type InvoiceForm,
@@ -137,6 +145,15 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     resumeEditor(): void {
       if (getState().view === 'create') void loadProjects(false);
     },
+
+    /** A draft opens in every tab, and is sent by one. */
+    followDraft: () =>
+      onDraftGone((gone) => {
+        const { view, editingInvoice, saving, form } = getState();
+        if (view !== 'create' || editingInvoice || saving || !isSameForm(form, gone)) return;
+        returnToInvoiceList();
+        reloadInvoiceList();
+      }),
 
     changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
       setState({ form: { ...getState().form, ...changes }, fault: undefined }),

@@ -389,6 +389,23 @@ describe('the editor', () => {
     expect(asked).not.toContain('PUT /7');
   });
 
+  it('is not offered again in a tab beside the one that has sent it', async () => {
+    const first = await enter();
+    first.openInvoiceCreate();
+    first.changeInvoiceForm({ to_name: 'Tarnfield' });
+    const second = await enter();
+    const [key = '', oldValue = ''] =
+      Object.entries(localStorage).find(([, value]) => value.includes('editingInvoice')) ?? [];
+    const goes = () =>
+      act(() => {
+        const event = { key, oldValue, newValue: null, storageArea: localStorage };
+        window.dispatchEvent(new StorageEvent('storage', event));
+      });
+    first.changeInvoiceForm({ notes: 'By bus.' });
+    goes();
+    expect([first, second].map(({ state }) => state().view)).toEqual(['create', 'list']);
+  });
+
   it('waits at its own company while another one is written elsewhere', async () => {
     const writeAt = async (company_id: number, to_name: string) => {
       sessionStore.setState({ employee: { id: 1, company_id } as SessionEmployee });

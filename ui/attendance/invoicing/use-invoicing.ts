@@ -21,7 +21,7 @@ export function useInvoicing() {
   const page = useInvoicePage(state);
   useEffect(() => {
     actions.resumeEditor();
-    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor, true)];
+    const ends = [actions.enter(), actions.followDraft(), askBeforeLeaving(actions.mayLeaveEditor, true)];
     return () => {
       for (const end of ends) end();
     };
