@@ -88,7 +88,7 @@ export function PopoutChatPage() {
             <X className="size-4.5" />
           </IconButton>
         </header>
-        <Arrivals messages={rows} me={userId} />
+        <Arrivals messages={rows} isLoading={chat.loading} me={userId} />
         {rows.length === 0 ? (
           <EmptyState className="my-auto" title="No messages yet" />
         ) : (

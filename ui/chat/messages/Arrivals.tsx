@@ -1,22 +1,31 @@
-import type { Id } from '../../../bridge';
+import { useState } from 'react';
 import { lineOf } from '../data/records/line';
-import { isSystemMessage, type TimelineItem } from '../data/records/message';
-import { isSameId } from '../data/records/sender';
+import type { TimelineItem } from '../data/records/message';
+import { isByOther, newestOf, numberOf } from '../data/state/timeline';
 
 /** So many that arrive at once are all heard. */
 const MOST = 3;
 
+interface ArrivalsProps {
+  messages: readonly TimelineItem[];
+  /** What has come by the end of it was there before. */
+  isLoading: boolean;
+  me: number;
+}
+
 /** Says aloud what others write while its chat or thread is open. It has to be there before the first message is. */
-export const Arrivals = ({ messages, me }: { messages: readonly TimelineItem[]; me: Id | undefined }) => (
-  <div role="log" aria-label="New messages" className="sr-only">
-    {messages
-      .slice(-MOST)
-      .map(
-        (item) =>
-          !isSystemMessage(item) &&
-          item.isNew &&
-          !item.is_deleted &&
-          !isSameId(me, item.sender_id) && <p key={item.id}>{`${item.name}: ${lineOf(item)}`}</p>,
-      )}
-  </div>
-);
+export function Arrivals({ messages, isLoading, me }: ArrivalsProps) {
+  const [before, setBefore] = useState<number>();
+  if (before === undefined && !isLoading) setBefore(newestOf(messages));
+  const arrived = messages
+    .slice(-MOST)
+    .filter(isByOther(me))
+    .filter(({ id, is_deleted }) => before !== undefined && numberOf(id) > before && !is_deleted);
+  return (
+    <div role="log" aria-label="New messages" className="sr-only">
+      {arrived.map((message) => (
+        <p key={message.id}>{`${message.name}: ${lineOf(message)}`}</p>
+      ))}
+    </div>
+  );
+}

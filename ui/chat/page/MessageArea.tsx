@@ -169,7 +169,7 @@ export function MessageArea({
   );
   return (
     <>
-      <Arrivals messages={newest} me={context.userId} />
+      <Arrivals messages={newest} isLoading={loading} me={context.userId} />
       {loading || isGathering ? (
         <MessageListSkeleton
           count={6}

@@ -82,3 +82,16 @@ test('replies that could not be loaded are not taken for none', () => {
   fireEvent.click(screen.getByRole('button', { name: 'Retry' }));
   expect(refetch).toHaveBeenCalledOnce();
 });
+
+test('what others reply is said once, the first reply included, and nothing that was there before', () => {
+  const { rerender } = render(<ThreadPanel {...props} threadMessages={[]} loading />);
+  const said = () => screen.getByRole('log', { name: 'New messages' }).textContent;
+  const show = (...threadMessages: ThreadPanelProps['threadMessages']) =>
+    rerender(<ThreadPanel {...props} threadMessages={threadMessages} />);
+  show();
+  expect(said()).toBe('');
+  show(reply(1, INES), reply(2, OWEN));
+  expect(said()).toBe('Ines: Reply 1');
+  rerender(<ThreadPanel {...props} originalMessage={{ ...props.originalMessage, id: '10' }} />);
+  expect(said()).toBe('');
+});

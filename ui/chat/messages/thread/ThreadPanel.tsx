@@ -129,7 +129,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
         onAvatarClick={props.onAvatarClick}
         onAgentClick={props.onAgentClick}
       />
-      <Arrivals key={id} messages={threadMessages} me={currentUserId} />
+      <Arrivals key={id} messages={threadMessages} isLoading={loading} me={Number(currentUserId)} />
       {rows.length > 0 ? (
         <MessageRegion aria-label="Replies">
           <VirtualList
