@@ -15,5 +15,6 @@ test.each([
     canManage({ ...CHANNEL, ...channel } as Parameters<typeof canManage>[0], members, 101);
   expect(manages({})).toBe(may);
   expect(manages({ is_general: true })).toBe(false);
+  expect(manages({ is_deleted: true })).toBe(false);
   expect(manages({ created_by: 101 })).toBe(true);
 });

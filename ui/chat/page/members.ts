@@ -1,7 +1,7 @@
 /** Who takes part in a channel, and who may change it. */
 import type { CallRosterEntry } from '../../calendar';
 import { profileLookupCache } from '../../core/images';
-import type { GroupConversation } from '../data/records/conversation';
+import { type GroupConversation, isFormer } from '../data/records/conversation';
 import { isSameId, nameOf, pictureOf } from '../data/records/sender';
 import type { GroupMember } from '../messages/text/people';
 
@@ -32,11 +32,13 @@ export function isAdmin(
   );
 }
 
+/** Nobody manages a channel that has ended or that they have left. */
 export function canManage(
   channel: GroupConversation,
   members: readonly ChannelMember[],
   me: number,
 ): boolean {
+  if (isFormer(channel)) return false;
   const self = members.find(({ id }) => isSameId(id, me));
   return self ? isAdmin(self, channel) : !channel.is_general && isSameId(channel.created_by, me);
 }
