@@ -49,6 +49,12 @@ export const nameInAddress = (address: string): string => pathOf(address).split(
 
 export const uploadedName = (address: string): string => nameInAddress(address).replace(/^\d+_/, '');
 
+const UNSHOWN_PICTURE = /^(heic|heif|tiff?|psd|jp2|dng|cr2|nef|arw|orf|rw2|dwg|dxf|djvu?)$/;
+
+/** Whether a name is that of a picture which no window can show. It is a file to be saved, whatever its type says. */
+export const isUnshownPicture = (name: string | null | undefined): boolean =>
+  UNSHOWN_PICTURE.test(extensionOf(cleanFileName(name)));
+
 /** The icon's kind for a file. */
 export const fileIconKind = (name: string): string =>
   ICON_KINDS.get(extensionOf(cleanFileName(name))) ?? 'doc';

@@ -3,6 +3,7 @@ import {
   extensionOf,
   fileIconKind,
   isStoredFile,
+  isUnshownPicture,
   isVoiceName,
   nameInAddress,
   uploadedName,
@@ -12,7 +13,7 @@ import type { ServerAttachment, ServerChatMessage } from './server';
 import { formatDuration, formatLongDate, wholeSeconds } from './times';
 
 const MEDIA_TYPES = new Set('image photo video file pdf voice audio attachment'.split(' '));
-const PICTURE = /^(jpg|jpeg|png|gif|webp|svg|bmp|ico|heic|heif|avif)$/;
+const PICTURE = /^(jpg|jpeg|png|gif|webp|svg|bmp|ico|avif)$/;
 const SPEECH = /^(m4a|ogg|opus)$/;
 
 /** What an attachment of no particular type is by its name. */
@@ -109,7 +110,7 @@ function attachmentOf(entry: ServerAttachment): MessageAttachment {
   const file_url = unwrapped(sourceOf(entry));
   const given = cleanFileName(entry.file_name || entry.name);
   const file_name = given || uploadedName(file_url);
-  const type = entry.type || entry.file_type || 'file';
+  const type = isUnshownPicture(file_name) ? 'file' : entry.type || entry.file_type || 'file';
   const isVague = type === 'file' || type === 'attachment';
   const extension = extensionOf(file_name);
   const byName = isVague && TYPE_BY_NAME.find(([, extensions]) => extensions.test(extension));
@@ -151,7 +152,8 @@ export function mediaOf(message: ServerChatMessage): MediaParts {
 
   const source = own || fileInBody(message);
   if (!source) return {};
-  if (type === 'image' || type === 'photo' || PICTURE.test(extensionOf(source)))
+  const isPicture = type === 'image' || type === 'photo' || PICTURE.test(extensionOf(source));
+  if (isPicture && !isUnshownPicture(message.file_name || source))
     return { imageAttachment: { src: source, alt: 'Attached image', width: 100, height: 100 } };
   return { fileAttachment: fileOf(message, source) };
 }

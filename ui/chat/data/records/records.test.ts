@@ -29,6 +29,16 @@ test.each<[string, ServerChatMessage, object]>([
     { message: '', imageAttachment: { src: KEY, alt: 'Attached image', width: 100, height: 100 } },
   ],
   [
+    'a picture that no window can show',
+    file('weir.HEIC', 'image'),
+    { fileAttachment: { fileName: 'weir.HEIC', fileType: 'HEIC' } },
+  ],
+  [
+    'such pictures among others',
+    { type: 'attachment', attachments: [file('a.png', 'image'), file('b.tiff', 'image')] },
+    { attachments: [{ type: 'image' }, { type: 'file', file_name: 'b.tiff' }] },
+  ],
+  [
     'a link written under a file',
     { message: 'https://tarnfield.com/plan', ...file('plan.pdf', 'pdf') },
     { message: 'https://tarnfield.com/plan', fileAttachment: { type: 'pdf', fileName: 'plan.pdf' } },

@@ -33,7 +33,7 @@ export function AttachmentImageTile({ src, alt, onClick, overlay, className }: A
       )}
     >
       {isBroken ? (
-        <BrokenPicture />
+        <BrokenPicture name={alt} />
       ) : (
         <StoredPicture
           picture={picture}

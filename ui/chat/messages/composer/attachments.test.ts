@@ -35,6 +35,11 @@ test('takes ten files and says once that there is no room for more', async () =>
   expect([shown().length, told()]).toEqual([10, ['Invalid file', 'Too many attachments']]);
 });
 
+test('a picture that no window can show is attached as a file', () => {
+  attachFiles(place, [new File(['x'], 'weir.heic', { type: 'image/heic' })]);
+  expect(attachments().map(({ type }) => type)).toEqual(['file']);
+});
+
 test('a voice note stays alone', async () => {
   attachVoiceNote(place, new File(['x'], 'voice_1.m4a', { type: 'audio/mp4' }), 3);
   attachFiles(place, [text('a.txt')]);

@@ -3,6 +3,7 @@ import { seedMediaBlob } from '../../../core/images';
 import { loadPart } from '../../../core/on-demand';
 import { toast } from '../../../core/toast';
 import { blobToFile, compressImage, isMoving, storageUploadService } from '../../../core/uploads';
+import { isUnshownPicture } from '../../data/records/file-names';
 import { uploadCategoryOf, validateFile } from '../../data/uploads';
 import { type ComposerAttachment, changeDraft, readDraft } from './drafts';
 
@@ -22,6 +23,7 @@ export interface Place {
 function kindOf({ type, name }: File): ComposerAttachment['type'] {
   const [kind] = type.toLowerCase().split('/');
   if (kind === 'video' && VIDEO_AS_FILE.test(name)) return 'file';
+  if (isUnshownPicture(name)) return 'file';
   return kind === 'image' || kind === 'video' || kind === 'audio' ? kind : 'file';
 }
 

@@ -85,7 +85,7 @@ export function ImageAttachment({
       )}
       style={{ width, height }}
     >
-      {hasFailed && <BrokenPicture />}
+      {hasFailed && <BrokenPicture name={displayFileName(undefined, src)} />}
       {!hasFailed && loading && <ShimmerPlaceholder className="absolute inset-0 rounded-none" />}
       {!hasFailed && !loading && (
         <StoredPicture picture={picture} alt={alt} className={cover ? 'object-cover' : 'object-contain'} />

@@ -39,11 +39,12 @@ export function StoredPicture({ picture, alt, className }: StoredPictureProps) {
 }
 
 /** Stands in the place of a picture that does not load. */
-export function BrokenPicture() {
+export function BrokenPicture({ name }: { name?: string }) {
   return (
-    <span className="text-center text-2xs">
+    <span title={name} className="max-w-full px-1.5 text-center text-2xs">
       <ImageOff className="mx-auto mb-1 size-5" />
       Failed to load
+      {name && <span className="block truncate">{name}</span>}
     </span>
   );
 }
