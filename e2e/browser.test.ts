@@ -89,3 +89,17 @@ test('tabs share a session: its choice of a workspace, its end, and why it ended
   await link(first, 'Timesheet').click();
   for (const page of [first, second]) await page.getByText('Session expired. Please login again.').waitFor();
 });
+
+test('a page hears the company also where the code for it was lost once on its way', async () => {
+  const page = await open('/login');
+  let isLost = false;
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch();
+    if (isLost || !(await response.text()).includes('pusher:subscribe')) return route.fulfill({ response });
+    isLost = true;
+    return route.abort();
+  });
+  await sendSignIn(page);
+  await expect.poll(() => controlsOf(company.url).isHeard('private-user_101')).toBe(true);
+  expect(isLost).toBe(true);
+});

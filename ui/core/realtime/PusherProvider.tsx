@@ -82,8 +82,8 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
         Promise.all([import('./client'), import('./connection')]),
       );
       const holdersOf = (name: string) => opened?.subscriptions.holdersOf(name) ?? 0;
-      const client = await createPusherClient(token, storedConfig(), holdersOf);
-      if (ended) return client.disconnect();
+      if (ended) return;
+      const client = createPusherClient(token, storedConfig(), holdersOf);
       opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
       setConnection(opened);
     };

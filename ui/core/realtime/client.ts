@@ -1,4 +1,4 @@
-import type Pusher from 'pusher-js';
+import Pusher from 'pusher-js';
 import { servers } from '../config';
 import type { PusherConfig } from '../session/types';
 import { channelAuthorizer } from './authorizer';
@@ -20,14 +20,13 @@ function forgetFormerClients(library: typeof Pusher): void {
 }
 
 /** A client that connects at once. The token is its own for life: a new token needs a new client. */
-export async function createPusherClient(
+export function createPusherClient(
   token: string,
   config?: PusherConfig | null,
   holdersOf = (_channelName: string) => 1,
-): Promise<Pusher> {
-  const { default: Client } = await import('pusher-js');
-  forgetFormerClients(Client);
-  const client: Pusher = new Client(config?.app_key || PUSHER_OPTIONS.appKey, {
+): Pusher {
+  forgetFormerClients(Pusher);
+  const client: Pusher = new Pusher(config?.app_key || PUSHER_OPTIONS.appKey, {
     cluster: config?.app_cluster || PUSHER_OPTIONS.cluster,
     forceTLS: true,
     ...(servers.realtime ? ownService(servers.realtime) : {}),

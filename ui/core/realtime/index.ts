@@ -1,4 +1,3 @@
-export { createPusherClient } from './client';
 export { type PusherContextValue, useChannel, usePusher } from './context';
 export { buildDmConversationId, PUSHER_CHANNELS, PUSHER_EVENTS } from './names';
 export { PusherProvider } from './PusherProvider';
