@@ -184,6 +184,10 @@ test('a message of another window leaves this one when that has sent it', async 
   const tell = (newValue: string | null) =>
     window.dispatchEvent(new StorageEvent('storage', { key, newValue, storageArea: localStorage }));
   const message = serverMessage(9, { sender_id: INES, message: 'One' });
+  // By the time this window hears of it, the other has sent and forgotten it.
+  localStorage.removeItem(key);
+  tell(JSON.stringify({ ...entry, state: 'sending' }));
+  expect(localStorage.getItem(key)).toBeNull();
   tell(JSON.stringify({ entry, message }));
   tell(null);
   expect(rows()).toEqual([]);

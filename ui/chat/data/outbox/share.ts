@@ -13,6 +13,8 @@ import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
 
 let isSender = false;
+/** The entry of which another window tells right now. */
+let heard = '';
 
 /** Waits until no other window sends, and does so from then on. */
 function becomeSender(): void {
@@ -27,13 +29,20 @@ function becomeSender(): void {
   else if (isMainWindow) void begin();
 }
 
+/**
+ * Whether others learn of an entry from this window. By the time it hears of one, that may be sent and forgotten: written
+ * again it would come back in all windows. That its copy has come each window finds out for itself.
+ */
+const isToStore = ({ id, state, deliveredAs }: OutboxEntry): boolean =>
+  state !== 'uploading' && id !== heard && (isSender || !deliveredAs);
+
 function store(state: ChatState, before: ChatState): void {
   const { outbox } = state;
   // The state was emptied for another workspace; what is left to send waits for this one.
   if (outbox === before.outbox || outbox === NO_CHATS.outbox) return;
   const known = new Set(before.outbox);
   const left = new Set(outbox.map(({ id }) => id));
-  for (const entry of outbox) if (!known.has(entry) && entry.state !== 'uploading') storeEntry(entry);
+  for (const entry of outbox) if (!known.has(entry) && isToStore(entry)) storeEntry(entry);
   for (const entry of before.outbox) {
     if (left.has(entry.id)) continue;
     forgetEntry(entry.id);
@@ -60,7 +69,11 @@ function open(): void {
   isOpen = true;
   holdPage();
   chatStore.subscribe(store);
-  onStored((id, value) => applyChange(changeOf(id, value)));
+  onStored((id, value) => {
+    heard = id;
+    applyChange(changeOf(id, value));
+    heard = '';
+  });
   networkManager.subscribe(() => isSender && sendAll());
   becomeSender();
 }
