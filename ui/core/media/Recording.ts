@@ -7,13 +7,20 @@ const MICROPHONE = {
   noiseSuppression: true,
 };
 
+const BITS_PER_SECOND = 96_000;
+/** What the recorder writes around the sound, and what it takes beyond its rate. */
+const ROOM = 0.9;
+
+/** How long a recording can be whose file stays below a size, in whole seconds. */
+export const secondsWithin = (bytes: number): number => Math.floor(((bytes * 8) / BITS_PER_SECOND) * ROOM);
+
 /** What is being said into the microphone. It is held until the recording ends. */
 export class Recording {
   /** Fails with the browser's reason when there is no microphone to be had. */
   static async start(): Promise<Recording> {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: MICROPHONE });
     const mimeType = MediaRecorder.isTypeSupported('audio/mp4') ? 'audio/mp4' : 'audio/webm;codecs=opus';
-    return new Recording(new MediaRecorder(stream, { mimeType, audioBitsPerSecond: 96_000 }));
+    return new Recording(new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND }));
   }
 
   readonly #recorder: MediaRecorder;
@@ -42,7 +49,7 @@ export class Recording {
   }
 
   pause(): void {
-    this.#before += Date.now() - this.#since;
+    this.#before = this.#milliseconds;
     this.#recorder.pause();
   }
 

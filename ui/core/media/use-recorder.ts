@@ -1,22 +1,32 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Recording } from './Recording';
+import { Recording, secondsWithin } from './Recording';
 
 const TICK_MS = 200;
 
 /**
  * Records a voice note. What is running when its user leaves goes to `onLeave`, or is lost; the microphone is let go in
- * either case.
+ * either case. A recording that reaches `mostBytes` goes no further, and keeps what was said.
  */
-export function useRecorder(onLeave?: (file: File, seconds: number) => void) {
+export function useRecorder(
+  onLeave?: (file: File, seconds: number) => void,
+  mostBytes = Number.POSITIVE_INFINITY,
+) {
   const recording = useRef<Recording>(null);
-  const [phase, setPhase] = useState<'idle' | 'recording' | 'paused'>('idle');
+  const [phase, setPhase] = useState<'idle' | 'recording' | 'paused' | 'full'>('idle');
   const [seconds, setSeconds] = useState(0);
 
   useEffect(() => {
     if (phase !== 'recording') return;
-    const timer = setInterval(() => setSeconds(recording.current?.seconds ?? 0), TICK_MS);
+    const longest = secondsWithin(mostBytes);
+    const timer = setInterval(() => {
+      const length = recording.current?.seconds ?? 0;
+      setSeconds(length);
+      if (length < longest) return;
+      recording.current?.pause();
+      setPhase('full');
+    }, TICK_MS);
     return () => clearInterval(timer);
-  }, [phase]);
+  }, [phase, mostBytes]);
 
   /** Ends the recording, if there is one, and answers what it holds. */
   async function stop(): Promise<{ file: File; seconds: number } | null> {
@@ -53,6 +63,7 @@ export function useRecorder(onLeave?: (file: File, seconds: number) => void) {
       setPhase('recording');
     },
     toggle(): void {
+      if (phase === 'full') return;
       if (phase === 'recording') recording.current?.pause();
       else recording.current?.resume();
       setPhase(phase === 'recording' ? 'paused' : 'recording');

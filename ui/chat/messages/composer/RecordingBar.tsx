@@ -1,10 +1,11 @@
 import { Pause, Play, Trash2 } from 'lucide-react';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Button, cn, IconButton } from '../../../core/controls';
 import { useRecorder } from '../../../core/media';
 import { toast } from '../../../core/toast';
 import { formatDuration } from '../../data/records/times';
 import { SendButton } from './ComposerTools';
+import { largestRecording } from './voice';
 
 /** What the employee is told when the microphone cannot be had, by the browser's name for the reason. */
 function tellWhy({ name, message }: Error): void {
@@ -34,9 +35,15 @@ interface RecordingBarProps {
 
 /** Records from the moment in which it shows, in the place of the text. */
 export function RecordingBar({ onAdd, canAdd, onSend, onLeave, onClose }: RecordingBarProps) {
-  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave);
+  const [mostBytes] = useState(largestRecording);
+  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave, mostBytes);
   const isPaused = phase === 'paused';
-  const state = { idle: 'Waiting for the microphone...', recording: 'Recording...', paused: 'Paused' }[phase];
+  const state = {
+    idle: 'Waiting for the microphone...',
+    recording: 'Recording...',
+    paused: 'Paused',
+    full: 'Recording limit reached',
+  }[phase];
 
   const begin = useEffectEvent(() =>
     start().catch((error) => {
@@ -77,7 +84,7 @@ export function RecordingBar({ onAdd, canAdd, onSend, onLeave, onClose }: Record
         <IconButton label="Cancel recording" onClick={() => finish()}>
           <Trash2 className="size-4" />
         </IconButton>
-        <IconButton label={isPaused ? 'Resume' : 'Pause'} onClick={toggle}>
+        <IconButton label={isPaused ? 'Resume' : 'Pause'} disabled={phase === 'full'} onClick={toggle}>
           {isPaused ? (
             <Play className="size-3.5 fill-current" />
           ) : (

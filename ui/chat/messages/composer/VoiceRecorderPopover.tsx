@@ -1,7 +1,8 @@
 import { Mic, Square, Trash2 } from 'lucide-react';
-import type { CSSProperties, RefObject } from 'react';
+import { type CSSProperties, type RefObject, useState } from 'react';
 import { alertDialog, cn, Popover, PopoverAnchor, PopoverContent } from '../../../core/controls';
 import { useRecorder } from '../../../core/media';
+import { largestRecording } from './voice';
 
 const PULSE = '@keyframes voice-pulse { 50% { scale: var(--grown); opacity: var(--faded); } }';
 
@@ -22,6 +23,7 @@ const MIDDLE = {
   idle: 'Start recording',
   recording: 'Pause recording',
   paused: 'Resume recording',
+  full: 'Recording limit reached',
 };
 
 interface PanelProps {
@@ -31,7 +33,8 @@ interface PanelProps {
 }
 
 function Recorder({ onClose, onSave, onLeave }: PanelProps) {
-  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave);
+  const [mostBytes] = useState(largestRecording);
+  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave, mostBytes);
 
   async function press(): Promise<void> {
     if (phase !== 'idle') return toggle();
@@ -78,6 +81,11 @@ function Recorder({ onClose, onSave, onLeave }: PanelProps) {
         <Mic className="relative size-12 text-white" />
       </span>
       <time className="text-base font-medium tabular-nums">{formatLength(seconds)}</time>
+      {phase === 'full' && (
+        <p role="status" className="text-sm text-quiet">
+          {MIDDLE.full}
+        </p>
+      )}
       <div className="flex items-center gap-4">
         <button
           type="button"
@@ -90,6 +98,7 @@ function Recorder({ onClose, onSave, onLeave }: PanelProps) {
         <button
           type="button"
           title={MIDDLE[phase]}
+          disabled={phase === 'full'}
           onClick={press}
           className={cn(
             button,

@@ -1,8 +1,13 @@
+import { DEFAULT_FILE_SIZE_LIMITS, getFileSizeLimits } from '../../../core/config';
 import { toast } from '../../../core/toast';
 import { storageUploadService } from '../../../core/uploads';
 import type { SendMessageOptions } from '../../data/records';
 import type { Upload } from '../../data/records/pending-message';
 import { keepVoiceNote, type Place } from './attachments';
+
+/** The largest recording, in bytes, that both the company and the store take. */
+export const largestRecording = (): number =>
+  Math.min(getFileSizeLimits().MAX_VOICE, DEFAULT_FILE_SIZE_LIMITS.MAX_VOICE);
 
 /** What a composer's host does for a recording that is sent by itself. */
 export interface VoiceHost {
