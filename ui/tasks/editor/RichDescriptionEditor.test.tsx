@@ -86,11 +86,23 @@ it('keeps a text that is too long, and saves it once it is shorter', () => {
   expect(onCommit.mock.calls).toEqual([['Plan\u{1F389}']]);
 });
 
-function paste(types: Record<string, string>): void {
-  const clipboardData = { getData: (type: string) => types[type] ?? '' };
+function paste(types: Record<string, string>, files: File[] = []): void {
+  const clipboardData = { files, getData: (type: string) => types[type] ?? '' };
   const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
   act(() => void textbox().dispatchEvent(event));
 }
+
+it('says that a picture cannot be pasted, and takes the text beside one', () => {
+  const error = vi.spyOn(toast, 'error');
+  const screenshot = new File(['x'], 'image.png', { type: 'image/png' });
+  render(<RichDescriptionEditor value="" />);
+  act(() => textbox().focus());
+  paste({}, [screenshot]);
+  expect(error.mock.calls).toEqual([['Only text can be pasted here', 'Send pictures and files in a chat.']]);
+  paste({ 'text/plain': '**Weir**' }, [screenshot]);
+  expect(textbox().textContent).toBe('Weir');
+  expect(error).toHaveBeenCalledOnce();
+});
 
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {
   const error = vi.spyOn(toast, 'error');

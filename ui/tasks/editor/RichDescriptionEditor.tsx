@@ -10,6 +10,7 @@ import {
   useEditorBase,
 } from '../../core/rich-text';
 import { toast } from '../../core/toast';
+import { pastedFiles } from '../../core/uploads';
 import { openClickedLink } from '../../core/window/links';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
@@ -122,6 +123,10 @@ function DescriptionEditor({
     },
     onPaste(view, event) {
       const text = event.clipboardData?.getData('text/plain') ?? '';
+      if (text === '' && pastedFiles(event.clipboardData).length > 0) {
+        toast.error('Only text can be pasted here', 'Send pictures and files in a chat.');
+        return true;
+      }
       if (lengthWithoutSelection() + countCodePoints(text) > maxChars) {
         toast.error('Too long to paste', `Descriptions can be up to ${limit} characters.`);
         return true;
