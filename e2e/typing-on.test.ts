@@ -62,7 +62,7 @@ test('what is typed after a click on any notice arrives where it leads', async (
   for (const [what, happens, words, answered] of NOTICES) {
     await page.getByRole('link', { name: 'Home' }).click();
     // Of a chat that is still on the screen nobody is told.
-    await page.getByRole('log').waitFor({ state: 'detached' });
+    await page.getByRole('log').first().waitFor({ state: 'detached' });
     const since = new Date();
     const notice = notices.getByRole('button', { name: words }).first();
     // What happens before the page can hear of it is told nowhere.
