@@ -29,6 +29,7 @@ test.each([
   ['- one\n- two\nafter', '<ul><li>one</li><li>two</li></ul><p>after</p>'],
   ['**a**\n\n\nb', '<p><strong>a</strong></p><p>\n\n</p><p>b</p>'],
   ['3. three\n   - in it', '<ol start="3"><li>three<ul><li>in it</li></ul></li></ol>'],
+  ['0. none', '<ol start="0"><li>none</li></ol>'],
   // Whatever is typed can be read.
   [
     '<b>a</b> **b** <!-- c --> &copy; \\_(ツ)_/',

@@ -115,7 +115,7 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
     ordered ? 'ol' : 'ul',
     {
       className,
-      start: start || undefined,
+      start: start === '' ? undefined : start,
       style: digits > 1 ? { paddingLeft: `${digits + 1}ch` } : undefined,
     },
     ...entries,
