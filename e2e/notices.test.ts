@@ -46,7 +46,7 @@ test('a message shows in the window, and by the system while the employee looks 
     group_id: 501,
     message: '@101 can we put 4.2.1 on it?',
   });
-  await shell.actOnNotification('Hana Sakamoto mentioned you', 'click');
+  await shell.actOnNotification('Hana Sakamoto mentioned you in #gauge-firmware', 'click');
   await main.waitForURL('**#/chat');
   // The message and the mention in it are one notice.
   expect(await shell.calls('Notification.show')).toHaveLength(1);

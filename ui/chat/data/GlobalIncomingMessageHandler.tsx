@@ -8,6 +8,7 @@ import { followEvents } from './events';
 import { chatFocusState } from './focus';
 import { openOutbox } from './outbox';
 import { type GroupConversation, isFormer } from './records/conversation';
+import { isSameId } from './records/sender';
 import { type Chat, type ChatState, chatKey, chatOfKey } from './state/chats';
 import { unreadTotal } from './state/contacts';
 import { senderOf } from './state/messages';
@@ -61,6 +62,7 @@ export function GlobalIncomingMessageHandler() {
       ...chatFocusState,
       countUnreadChats: () => countIn(chatStore.getState()),
       senderOfMessage: (id) => senderOf(chatStore.getState(), String(id)),
+      nameOfGroup: (groupId) => chatStore.getState().groups?.find(({ id }) => isSameId(id, groupId))?.name,
     });
     const tell = (now: ChatState, before?: ChatState) => {
       const count = countIn(now);

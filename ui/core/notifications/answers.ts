@@ -13,6 +13,9 @@ interface Answers {
   countUnreadChats(): number | undefined;
   /** Who wrote a message, where it is known here. */
   senderOfMessage(messageId: Id): Id | undefined;
+  /** What the employee calls a channel or a task; nothing while it is not loaded. */
+  nameOfGroup(groupId: Id): string | undefined;
+  nameOfTask(taskId: Id): string | undefined;
   /** The unread messages about the employee's tasks; nothing while these are not loaded. */
   countUnreadInTasks(): number | undefined;
 }
@@ -26,6 +29,8 @@ export const answers: Answers = {
   isOpenTaskChatFocused: () => false,
   countUnreadChats: () => undefined,
   senderOfMessage: () => undefined,
+  nameOfGroup: () => undefined,
+  nameOfTask: () => undefined,
   countUnreadInTasks: () => undefined,
 };
 

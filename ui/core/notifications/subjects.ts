@@ -57,6 +57,12 @@ const messageParts = (notice: MessageNotice) => {
   return { ...partsOf(notice), chat: taskId || (threadId && !messageId) ? undefined : chat };
 };
 
+/** Where it stands, unless it was written to the employee alone. */
+function placeOf({ taskId, groupId }: MessageNotice): string {
+  const name = taskId ? answers.nameOfTask(taskId) : groupId && answers.nameOfGroup(groupId);
+  return name ? ` in ${taskId ? '' : '#'}${isolated(name)}` : '';
+}
+
 /**
  * A reply is told of as one, as a message and as a mention: whichever comes first stands for all. An event that leaves out
  * which message it is about is known by the words.
@@ -112,14 +118,23 @@ export const subjects = {
 
   showMessage: (notice: MessageNotice): Promise<void> =>
     tell(
-      { ...messageParts(notice), kind: notice.taskId ? 'task_chat' : 'chat_message', title: notice.name },
+      {
+        ...messageParts(notice),
+        kind: notice.taskId ? 'task_chat' : 'chat_message',
+        title: `${isolated(notice.name)}${placeOf(notice)}`,
+      },
       () => isToldOf(notice),
     ),
 
   /** The message itself is told of as well: whichever comes first stands for both. */
   showMention: (notice: MessageNotice): Promise<void> =>
-    tell({ ...messageParts(notice), kind: 'mention', title: `${isolated(notice.name)} mentioned you` }, () =>
-      isToldOf(notice),
+    tell(
+      {
+        ...messageParts(notice),
+        kind: 'mention',
+        title: `${isolated(notice.name)} mentioned you${placeOf(notice)}`,
+      },
+      () => isToldOf(notice),
     ),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {

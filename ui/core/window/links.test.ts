@@ -1,7 +1,9 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import type { DesktopBridge } from '../../../bridge';
-import { openClickedLink } from './links';
+import { servers } from '../config';
+import { openClickedLink, openLink } from './links';
+import { setRouter } from './navigation';
 
 afterEach(() => {
   document.body.onclick = null;
@@ -32,4 +34,14 @@ it.each([
   fireEvent.click(screen.getByText('it'));
   expect(openExternal.mock.calls).toEqual(opened ? [[address]] : []);
   expect(openTab).toHaveBeenCalledTimes(opened ? 1 : 0);
+});
+
+it('shows the task of a link that colleagues send each other in this window', async () => {
+  const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
+  const navigate = vi.fn();
+  setRouter({ navigate });
+  await openLink(`${servers.api}/tasks?taskId=118`);
+  expect(navigate).toHaveBeenCalledWith('/tasks?taskId=118', undefined);
+  await openLink('https://tarnfield.com/tasks?taskId=118');
+  expect(openTab).toHaveBeenCalledOnce();
 });

@@ -1,10 +1,24 @@
+import { servers } from '../config';
 import { desktop } from '../desktop';
+import { isMainWindow } from './kind';
+import { navigate } from './navigation';
 
 const OPENED = ['http:', 'https:', 'mailto:'];
 
-/** Opens a web or mail address in the system's browser, in a browser in a new tab. Any other address is left alone. */
+/** The task whose link the address is: colleagues send these to each other. */
+function taskAt({ origin, pathname, searchParams }: URL): string | null {
+  const isOwn = origin === new URL(servers.website ?? servers.api).origin;
+  return isOwn && pathname === '/tasks' ? searchParams.get('taskId') : null;
+}
+
+/**
+ * Shows a linked task in this window, and opens any other web or mail address in the system's browser, in a browser in a new
+ * tab. Whatever else it may be is left alone.
+ */
 export async function openLink(address: string): Promise<void> {
   if (!URL.canParse(address) || !OPENED.includes(new URL(address).protocol)) return;
+  const task = isMainWindow && taskAt(new URL(address));
+  if (task) return navigate(`/tasks?taskId=${encodeURIComponent(task)}`);
   const bridge = desktop();
   if (!bridge) {
     window.open(address, '_blank', 'noopener,noreferrer');

@@ -168,6 +168,19 @@ it('tells a reply once that is told as a reply, a message and a mention, and lea
   ]);
 });
 
+it('says in which channel or task a message stands', async () => {
+  answerNotices({ nameOfGroup: () => 'general', nameOfTask: () => 'GF-118' });
+  fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
+  fire('pusher:new_task_message', { ...inTask, message_preview: 'Done' });
+  fire('pusher:incoming_message', { ...direct, message_preview: 'Lunch?' });
+  await settled();
+  expect(FakeNotification.shown.map(({ title }) => title)).toEqual([
+    'Owen in #general',
+    'Owen in GF-118',
+    'Owen',
+  ]);
+});
+
 it('keeps quiet about what the chat says is muted, left or open', async () => {
   answerNotices({
     isMutedChat: (groupId, senderId) => groupId === 501 || senderId === 4,

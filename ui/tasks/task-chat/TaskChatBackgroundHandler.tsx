@@ -20,7 +20,10 @@ export function TaskChatBackgroundHandler() {
   useEffect(() => listen('pusher:task_member_changed', () => invalidate('task-chat')), []);
 
   useEffect(() => {
-    answerNotices({ countUnreadInTasks: () => countIn(tasksStore.getState()) });
+    answerNotices({
+      countUnreadInTasks: () => countIn(tasksStore.getState()),
+      nameOfTask: (id) => tasksStore.getState().tasks.get(Number(id))?.identifier,
+    });
     const tell = (state: TasksState, before?: TasksState) => {
       const count = countIn(state);
       if (count !== undefined && count !== (before && countIn(before)))
