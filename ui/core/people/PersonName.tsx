@@ -11,12 +11,14 @@ function Hint({ text }: { text: string }) {
   );
 }
 
-/** The name of somebody to choose. Who shares it with a colleague has their address beside it. */
+/** The name of somebody in a list of people. Who shares it with a colleague has their address beside it. */
 export function PersonName({ id, name }: { id: number; name: string }) {
   const hint = useNamesakeHint(id, name);
   return (
     <span className="flex min-w-0 flex-1 items-baseline gap-2">
-      <span className="truncate">{name}</span>
+      <span title={name} className="truncate">
+        {name}
+      </span>
       {hint && <Hint text={hint} />}
     </span>
   );

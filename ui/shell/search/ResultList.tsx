@@ -12,6 +12,7 @@ import {
   type useListCursor,
 } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
+import { PersonName } from '../../core/people';
 import { isolated } from '../../core/text';
 import { formatMessageTime } from '../../core/time';
 import { StatusIcon, taskDisplayId } from '../../tasks';
@@ -24,9 +25,9 @@ const Face = ({ name, picture }: { name?: string; picture?: string | null }) => 
 );
 
 /** What stands beside keeps its place when the text is cut. */
-const Pair = ({ text, beside }: { text?: string; beside?: string | null }) => (
+const Pair = ({ text, beside }: { text?: ReactNode; beside?: string | null }) => (
   <span className="flex justify-between gap-3">
-    <span className="truncate">{text}</span>
+    <span className="flex-1 truncate">{text}</span>
     <span className="shrink-0 text-xs leading-5 text-faint">{beside}</span>
   </span>
 );
@@ -78,10 +79,10 @@ function MessageRow({
 function Row({ result, query, option }: { result: Result; query: string; option: Option }) {
   switch (result.kind) {
     case 'person': {
-      const { name, job_title, profile_image } = result.person;
+      const { id, name, job_title, profile_image } = result.person;
       return (
         <MenuRow {...option} icon={<Face name={name} picture={profile_image} />}>
-          <Pair text={name} beside={job_title} />
+          <Pair text={<PersonName id={id} name={name} />} beside={job_title} />
         </MenuRow>
       );
     }

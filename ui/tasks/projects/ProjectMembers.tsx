@@ -2,6 +2,7 @@ import { Lock, Plus, UsersRound, X } from 'lucide-react';
 import type { ReactElement } from 'react';
 import { Button, IconButton } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
+import { PersonName } from '../../core/people';
 import { parseServerTimestamp } from '../../core/time';
 import { personOf } from '../data/people';
 import type { Project } from '../data/records';
@@ -33,7 +34,9 @@ function Member({ project, member }: { project: Project; member: Project['member
   return (
     <li className="group -mx-2 flex h-9 items-center gap-2.5 rounded-md px-2 transition-colors hover:bg-hover">
       <AvatarWithFallback src={person.image} name={person.name} size={24} radius={12} />
-      <span className="min-w-0 truncate text-sm">{person.name}</span>
+      <span className="flex min-w-0 text-sm">
+        <PersonName id={person.id} name={person.name} />
+      </span>
       {tag && <span className="shrink-0 text-xs text-faint">{tag}</span>}
       <span className="flex-1" />
       {project.can_manage && !tag && (

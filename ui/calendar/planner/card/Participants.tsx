@@ -2,7 +2,7 @@ import { Crown, Users } from 'lucide-react';
 import { useMemo } from 'react';
 import { Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import { PeoplePicker, useCompanyEmployees } from '../../../core/people';
+import { PeoplePicker, PersonName, useCompanyEmployees } from '../../../core/people';
 import { useAuthContext } from '../../../core/session';
 import type { Participant } from '../../data/records';
 import { CardRow } from './CardRow';
@@ -40,9 +40,7 @@ export const ParticipantNames = ({ people }: { people: readonly Participant[] })
         {people.map(({ id, name, image, isHost }) => (
           <li key={id} className="flex h-8 items-center gap-2 px-2 text-sm">
             <AvatarWithFallback src={image} name={name} size={22} radius={11} />
-            <span className="min-w-0 flex-1 truncate" title={name}>
-              {name}
-            </span>
+            <PersonName id={id} name={name} />
             {isHost && <span className="text-xs text-faint">Host</span>}
           </li>
         ))}

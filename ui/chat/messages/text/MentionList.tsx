@@ -3,6 +3,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import type { Id } from '../../../../bridge';
 import { cn, Dots, Mark } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
+import { PersonName } from '../../../core/people';
 import { AGENT_DISPLAY_NAME } from './agents';
 
 /** Somebody who can be mentioned. */
@@ -123,7 +124,11 @@ export function MentionList(props: MentionListProps) {
         className="flex h-7 w-full items-center gap-2.5 rounded-md px-2 text-left text-sm aria-selected:bg-hover"
       >
         <MentionPicture item={item} />
-        <span className="min-w-0 flex-1 truncate">{item.name}</span>
+        {typeof item.id === 'number' ? (
+          <PersonName id={item.id} name={item.name} />
+        ) : (
+          <span className="min-w-0 flex-1 truncate">{item.name}</span>
+        )}
       </button>
     );
   };

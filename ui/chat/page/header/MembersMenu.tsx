@@ -12,6 +12,7 @@ import {
   PopoverTrigger,
 } from '../../../core/controls';
 import { AvatarWithFallback, useProfileLookup } from '../../../core/images';
+import { PersonName } from '../../../core/people';
 import type { GroupConversation } from '../../data/records/conversation';
 import { nameOf, pictureOf } from '../../data/records/sender';
 import { removeMember } from '../channel-operations';
@@ -56,8 +57,8 @@ function MemberRow({ member, isAdmin, onRemove }: MemberRowProps) {
       style={{ height: ROW }}
     >
       <Face member={member} />
-      <span className="min-w-0 flex-1 truncate text-sm" title={name}>
-        {name}
+      <span className="flex min-w-0 flex-1 text-sm">
+        <PersonName id={Number(member.id)} name={name} />
       </span>
       {isAdmin && <span className="pr-1 text-xs text-faint">Admin</span>}
       {onRemove && (
