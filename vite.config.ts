@@ -18,9 +18,6 @@ const realtime = process.env.RIVIVE_REALTIME_HOST;
 const website = process.env.RIVIVE_WEBSITE;
 const icons = process.env.RIVIVE_ICON_SERVICE;
 
-/** Chooses the forms in which the company speaks to the end-to-end tests. Without it they are the plain ones. */
-const RIVIVE_DIALECT = process.env.RIVIVE_DIALECT ?? '';
-
 function contentSecurityPolicy(development: boolean): string {
   const local = api?.startsWith('https:') ? '' : ' http://127.0.0.1:* http://localhost:*';
   const localSockets = api?.startsWith('https:') ? '' : ' ws://127.0.0.1:* ws://localhost:*';
@@ -161,11 +158,11 @@ export default defineConfig(({ command }) => ({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
-          env: { RIVIVE_DIALECT },
           testTimeout: 120_000,
           hookTimeout: 120_000,
           expect: { poll: { timeout: 30_000 } },
           maxWorkers: 3,
+          globalSetup: 'e2e/dialect.ts',
           setupFiles: 'e2e/on-failure.ts',
           // What has failed is looked at before the test's own hooks end the application.
           sequence: { hooks: 'list' },

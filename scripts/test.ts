@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
+import chooseDialect from '../e2e/dialect';
 import { build, root } from './build';
 import { prepareShell, prepareTools } from './shell';
 
@@ -83,6 +84,8 @@ check('biome', 'check', '--error-on-warnings');
 check('tsc');
 runTests('ui', 'node');
 await build();
+// What is run once more is told the same things in the same forms.
+chooseDialect();
 runTests('e2e');
 
 console.log(`\n${passed} passed, ${failed} failed`);
