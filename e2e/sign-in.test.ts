@@ -60,7 +60,7 @@ test('nothing that was shown in a session is left in the cache for whoever comes
   await signIn(INES);
   const main = await signedInAs('Ines Halvorsen');
   await main.getByRole('link', { name: 'Chat' }).click();
-  await main.getByRole('textbox', { name: /Message/ }).waitFor();
+  await main.getByRole('textbox', { name: 'Message', exact: true }).waitFor();
   const filesWith = (text: string) =>
     readdirSync(app.userData, { recursive: true, withFileTypes: true })
       .filter((entry) => entry.isFile() && /Cache/.test(entry.parentPath))
