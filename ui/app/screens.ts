@@ -1,3 +1,4 @@
+import { matchPath } from 'react-router';
 import { onDemand } from '../core/on-demand';
 import { SCREENS } from './routes';
 
@@ -8,4 +9,4 @@ export const screens = SCREENS.map((route) => ({
   Screen: shared.get(route.load) ?? onDemand(route.load),
 }));
 
-export const screenAt = (path: string) => screens.find((screen) => screen.path === path);
+export const screenAt = (path: string) => screens.find((screen) => matchPath(screen.path, path));

@@ -25,7 +25,9 @@ function targetOf(address: string): string {
 export function hiddenTarget(text: string, address: string): string | undefined {
   const target = targetOf(address);
   const named = asSeen(text).trim();
-  if (!target || target === named) return undefined;
+  // An address that was written out leads where it says, unless what seems to be its site is a name before an "@".
+  const saysSo = target === named || (!named.includes('@') && targetOf(named) === target);
+  if (!target || saysSo) return undefined;
   const isOther = ([, start, site = '']: RegExpExecArray) =>
     (start || !FILE.test(site)) && targetOf(site) !== target && !target.endsWith(`@${site}`);
   return [...named.matchAll(ADDRESSES)].some(isOther) ? target : undefined;
