@@ -52,7 +52,12 @@ test('a click on a message and a reply to it reach the first window, and those w
   });
   expect(await page.evaluate(() => 'wasHeard' in window)).toBe(false);
   const reply = () => shell.actOnNotification('Hana Sakamoto', { reply: 'With milk ' });
-  expect(await hear(message, 'onReply', reply)).toEqual({ groupId: 4, isGroup: true, message: 'With milk ' });
+  expect(await hear(message, 'onReply', reply)).toEqual({
+    groupId: 4,
+    isGroup: true,
+    messageId: 9,
+    message: 'With milk ',
+  });
 });
 
 test('a finished download leads to its file', async ({ skip }) => {
