@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Button, Form, Input, TextArea } from '../../core/controls';
+import { useUnsaved } from '../../core/controls/use-unsaved';
 import { toast } from '../../core/toast';
 import { addKnowledgeDocument } from '../knowledge';
-import { useUnsaved } from './use-unsaved';
 
 const EMPTY = { title: '', text: '' };
 

@@ -1,5 +1,6 @@
 import { useEffect, useId, useState } from 'react';
 import { Button, SwitchRow, TextArea } from '../../core/controls';
+import { useUnsaved } from '../../core/controls/use-unsaved';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
 import {
@@ -9,7 +10,6 @@ import {
   saveAssistantSettings,
 } from '../core/settings';
 import { AssistantSettingsSection } from './AssistantSettingsSection';
-import { useUnsaved } from './use-unsaved';
 
 const SWITCHES = [
   [

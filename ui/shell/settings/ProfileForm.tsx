@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
+import { useUnsaved } from '../../core/controls/use-unsaved';
 import { AvatarWithFallback } from '../../core/images';
 import { changeProfile, useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
@@ -38,6 +39,8 @@ export function ProfileForm() {
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = { ...saved, ...typed };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
+  const hasChanges = isChanged('name') || isChanged('profile_tagline');
+  useUnsaved(hasChanges);
 
   function save(): void {
     void submit(async () => {
@@ -73,11 +76,7 @@ export function ProfileForm() {
           />
         </Field>
         {error && <FieldError>{error}</FieldError>}
-        <Button
-          type="submit"
-          working={submitting}
-          disabled={!fields.name.trim() || !(isChanged('name') || isChanged('profile_tagline'))}
-        >
+        <Button type="submit" working={submitting} disabled={!fields.name.trim() || !hasChanges}>
           Save
         </Button>
       </Form>

@@ -165,3 +165,16 @@ test('another tab opens only where nothing unsaved is lost with this one', async
   end();
   expect(await press()).toBe('true');
 });
+
+test('a typed name is asked about before another tab takes its place', async () => {
+  open();
+  const answerWith = async (action: string) => {
+    await userEvent.click(screen.getByRole('tab', { name: 'Workspaces' }));
+    await userEvent.click(await screen.findByRole('button', { name: action }));
+  };
+  await userEvent.type(screen.getByLabelText('Name'), '-Pike');
+  await answerWith('Cancel');
+  expect(screen.getByLabelText<HTMLInputElement>('Name').value).toBe('Ines Halvorsen-Pike');
+  await answerWith('Discard');
+  await waitFor(() => expect(screen.queryByLabelText('Name')).toBeNull());
+});

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { confirmDialog } from '../../core/controls';
-import { askBeforeLeaving } from '../../core/window/leaving';
+import { askBeforeLeaving } from '../window/leaving';
+import { confirmDialog } from './ask';
 
 const mayDiscard = (): Promise<boolean> =>
   confirmDialog({
