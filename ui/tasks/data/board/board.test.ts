@@ -172,7 +172,7 @@ test('a list that is behind does not bring back the status before, unless somebo
   expect(titles()).toEqual(['Task 1', 'Task 2', 'Task 3']);
 });
 
-test('a message counts once, and what was read stays read', async () => {
+test('a message counts once, and what was read stays read until one may have been missed', async () => {
   const end = followTaskChats();
   await loadBoard();
   const message = { is_task: true, task_id: 1, message_id: 7, sender_id: 103 };
@@ -185,6 +185,9 @@ test('a message counts once, and what was read stays read', async () => {
   server = server.map((task) => ({ ...task, unread_chat_count: 4 }));
   await loadBoard();
   expect([taskNow(1), taskNow(2)].map(({ unread_chat_count }) => unread_chat_count)).toEqual([0, 4]);
+  fire('pusher:resumed', { reason: 'reconnect' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(taskNow(1).unread_chat_count).toBe(4);
   end();
 });
 

@@ -42,6 +42,11 @@ function readChat({ taskId }: { taskId: Id }): void {
   keepFresh(`read ${id}`, READ_MS, read);
 }
 
+/** Messages may have come while nothing was heard: only the server can tell what is unread. */
+function endReads(): void {
+  for (const id of tasksStore.getState().tasks.keys()) trustServer(`read ${id}`);
+}
+
 /** The employee has read something in another window or on another device. */
 function readElsewhere({ scope, employee_id, group_id }: UnreadSyncEvent): void {
   if (employee_id && String(employee_id) !== String(getSessionEmployee()?.id)) return;
@@ -61,6 +66,7 @@ export function followTaskChats(): () => void {
     }),
     listen('task:chat-read', readChat),
     listen('pusher:unread_sync', readElsewhere),
+    listen('pusher:resumed', endReads),
   ];
   return () => {
     for (const end of ends) end();
