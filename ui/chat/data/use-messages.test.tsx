@@ -5,6 +5,7 @@ import { networkManager } from '../../core/network';
 import { SilentRealtime } from '../../core/realtime/fixtures';
 import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
+import { toast } from '../../core/toast';
 import { chatFocusState } from './focus';
 import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
@@ -30,6 +31,7 @@ function read(path: string) {
   const number = (name: string) => Number(query.get(name));
   if (query.has('around_message_id')) {
     const target = history.findIndex(({ id }) => id === number('around_message_id'));
+    if (target < 0) return undefined;
     const messages = history.slice(Math.max(0, target - 10), target + 11);
     return {
       jump_mode: true,
@@ -50,8 +52,11 @@ function read(path: string) {
   return { messages: { data, ...pages }, system_messages: [], members: [], pinned_messages: [] };
 }
 
-const answerOf = (path: string) => () =>
-  refuse.has(path) ? new Refused(500) : { status: true, data: read(sent.at(-1)?.path ?? '') };
+const answerOf = (path: string) => () => {
+  if (refuse.has(path)) return new Refused(500);
+  const data = read(sent.at(-1)?.path ?? '');
+  return data ? { status: true, data } : new Refused(404);
+};
 
 const settle = () => act(() => vi.advanceTimersByTimeAsync(1000));
 
@@ -146,6 +151,15 @@ test('older pages join without a gap, also when many have come since, and a fail
     await settle();
   }
   expect([view.numbers(), view.result.current.hasMore]).toEqual([range(1, 90), false]);
+});
+
+test('a jump to what is no message of the chat leads nowhere, and whoever asked for it tells so', async () => {
+  const view = await open();
+  vi.mocked(toast.error).mockClear();
+  const jumped = view.result.current.jumpToMessage(999);
+  await settle();
+  expect(await jumped).toBeNull();
+  expect(toast.error).not.toHaveBeenCalled();
 });
 
 test('messages far back stand alone until the way to the newest is complete', async () => {

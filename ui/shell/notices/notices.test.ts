@@ -239,6 +239,7 @@ it('a click leads to the message, to the chat of the task or to the announcement
   fire('pusher:new_task_message', inTask);
   fire('pusher:announcement_created', { id: 77 });
   fire('pusher:new_activity', assigned(119));
+  fire('pusher:reaction_notification', { ...reaction, thread_id: 5 });
   await settled();
   for (const notice of FakeNotification.shown) {
     notice.onclick?.();
@@ -246,7 +247,12 @@ it('a click leads to the message, to the chat of the task or to the announcement
   }
   expect(visited).toEqual(['/tasks?taskId=118&tab=chat', '/?scrollTo=77']);
   vi.advanceTimersByTime(250);
-  expect(heard).toEqual([{ groupId: 501, isGroup: true, messageId: 41 }, { taskId: 119 }, { taskId: 118 }]);
+  expect(heard).toEqual([
+    { groupId: 501, isGroup: true, messageId: 41 },
+    { taskId: 119 },
+    { conversationId: 'dm_3_7', isGroup: false, messageId: 44, threadId: 5 },
+    { taskId: 118 },
+  ]);
   for (const end of ends) end();
 });
 

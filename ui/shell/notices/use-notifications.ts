@@ -72,12 +72,13 @@ export function routeNotifications(userId: Id): () => void {
       if (!isMe(message.senderId) && !isQuiet(message)) void notificationService.showMention(message);
     }),
     listen('pusher:reaction_notification', (event) => {
-      const { emoji, custom_emoji, action, user_id, task_id: taskId, message_id: messageId } = event;
+      const { emoji, custom_emoji, action, user_id, task_id: taskId } = event;
       const chat = { ...chatOf(event), taskId };
       if (!emoji || action === 'remove' || isMe(user_id) || isQuiet({ ...chat, senderId: user_id })) return;
       void notificationService.showReaction({
         ...chat,
-        messageId,
+        messageId: event.message_id,
+        threadId: event.thread_id,
         name: event.user_name ?? 'Someone',
         icon: event.user_profile_image ?? event.user_avatar,
         text: event.message_preview ?? '',

@@ -197,6 +197,8 @@ export interface ReactionActivity extends ReactionEvent {
 export interface ReactionNotificationEvent extends ReactionEvent {
   message_preview?: string;
   task_id?: Id;
+  /** Of a reply, which is read in its thread. */
+  thread_id?: Id;
 }
 
 export interface ThreadEvent extends InChat {

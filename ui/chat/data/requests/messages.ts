@@ -41,7 +41,7 @@ export interface SentFile {
 }
 
 export const PAGE_SIZE = 20;
-/** A server may refuse to follow a message that it does not know. The caller goes on with the newest page. */
+/** A server may refuse to start from a message that it does not know. The caller tells of that, or goes on without it. */
 const UNKNOWN = [400, 404, 422];
 /** The server gives no more messages that follow one. */
 const MOST_AFTER = 15;
@@ -158,6 +158,7 @@ export const messageRequests = {
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
+      _silentStatuses: UNKNOWN,
       read: messagesAround,
     }),
 
@@ -165,6 +166,7 @@ export const messageRequests = {
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
+      _silentStatuses: UNKNOWN,
       read: messagesAround,
     }),
 
