@@ -7,6 +7,7 @@ import type { NotificationKind } from './choices';
 import { openAnnouncement, openChat, openTask, openTaskChat } from './destinations';
 import { emojiInLetters, toReadable } from './readable';
 import { isWanted, type Notice, show } from './show';
+import { isSpeaker } from './speaker';
 
 /** A message, or what is about one. For a reply in a thread, `messageId` is the message that was answered. */
 interface MessageNotice extends MessageTarget {
@@ -31,7 +32,7 @@ async function tell(
   isTold = () => told.isRepeat(notice.tag),
 ): Promise<void> {
   const body = await toReadable(notice.body);
-  if (isWanted(notice.kind) && !isTold()) show({ ...notice, body });
+  if (isSpeaker() && isWanted(notice.kind) && !isTold()) show({ ...notice, body });
 }
 
 const open = (notice: MessageNotice) => () =>

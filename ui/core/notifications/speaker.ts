@@ -1,0 +1,43 @@
+/** Every tab of a browser hears what happens at the company; one of them tells the employee. */
+import { desktop } from '../desktop';
+import { isMainWindow } from '../window/kind';
+
+const LOCK = 'rivive-notices';
+
+/** Where tabs cannot agree, each speaks for itself. */
+let speaks = true;
+let isWaiting = false;
+
+/** Holds the lock until the tab is closed, or another one takes it. */
+function hold(options: LockOptions): void {
+  const speak = () => {
+    if (!options.steal) isWaiting = false;
+    speaks = true;
+    return new Promise<never>(() => {});
+  };
+  navigator.locks.request(LOCK, options, speak).catch(giveWay);
+}
+
+/** Waits until the tab that speaks is closed. */
+function giveWay(): void {
+  speaks = false;
+  if (isWaiting) return;
+  isWaiting = true;
+  hold({});
+}
+
+function comeForward(): void {
+  if (speaks) return;
+  speaks = true;
+  hold({ steal: true });
+}
+
+// The desktop application has one main window. Only pages without encryption have no locks.
+if (isMainWindow && !desktop() && navigator.locks) {
+  giveWay();
+  if (document.hasFocus()) comeForward();
+  window.addEventListener('focus', comeForward);
+}
+
+/** Whether this is the tab that the employee looked at last: it knows which chat is being read. */
+export const isSpeaker = (): boolean => speaks;
