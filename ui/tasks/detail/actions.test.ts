@@ -122,6 +122,21 @@ test('labels that follow each other are one request, which leaves those of colle
   expect(history()).toHaveLength(2);
 });
 
+test.each([
+  ['is sent once more', [], [3, 2]],
+  ['stays away where the employee takes it off again', [1], [3]],
+])('a label that a colleague has overwritten in the same instant %s', async (_, next, label_ids) => {
+  queryClient.setQueryData(['task labels'], { labels: [MAP], palette: [] });
+  const theirs = { status: true, data: { ...TASK, labels: [{ id: 3, name: 'Field', color: '#22C55E' }] } };
+  first.push({ status: true, data: TASK }, { status: true });
+  labelTask(now(), [1, 2]);
+  await vi.advanceTimersByTimeAsync(800);
+  answer = theirs;
+  if (next.length > 0) labelTask(now(), next);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(sent()).toEqual([{ label_ids: [1, 2] }, { label_ids }]);
+});
+
 test('a refused assignee goes alone', async () => {
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   const first = assign(now(), OWEN, true);

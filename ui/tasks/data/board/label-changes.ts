@@ -18,16 +18,46 @@ interface Batch {
 const without = (labels: readonly TaskLabel[], others: readonly TaskLabel[]): TaskLabel[] =>
   labels.filter(({ id }) => !others.some((other) => other.id === id));
 
-/** The server takes all labels of a task at once. Those that colleagues have changed meanwhile stay as they are there. */
+/** What the employee has added to a task, until it is looked after. */
+const added = new Map<number, readonly TaskLabel[]>();
+forgetOnWorkspaceChange(() => added.clear());
+
+const unchanged: Change = (state) => state;
+
+async function put(task: number, labels: TaskLabel[]): Promise<Partial<Task>> {
+  const answer = await taskService.updateTask(task, { label_ids: labels.map(({ id }) => id) });
+  return { ...answer, labels };
+}
+
+/** Sends those once more that the server has not, unless the employee has changed the labels since. */
+async function sendMissing(task: number, own: readonly TaskLabel[]): Promise<Change> {
+  if (added.get(task) !== own) return unchanged;
+  added.delete(task);
+  const { labels: present = [] } = await taskService.getTask(task);
+  const missing = without(own, present);
+  if (missing.length === 0) return unchanged;
+  return taskChanged(task, await withErrorToast("Couldn't save labels", put(task, [...present, ...missing])));
+}
+
+/**
+ * The server takes all labels of a task at once. Those that colleagues have changed meanwhile stay as they are there. A
+ * colleague who read them just before these were saved overwrites them, so the employee's own are looked after once: after
+ * a pause too short for anybody to take one away on purpose.
+ */
 export async function sendLabels(
   task: number,
   { before, after }: Record<'before' | 'after', readonly TaskLabel[]>,
 ): Promise<Partial<Task>> {
   const { labels: present = [] } = await taskService.getTask(task);
-  const added = without(without(after, before), present);
-  const labels = [...without(present, without(before, after)), ...added];
-  const answer = await taskService.updateTask(task, { label_ids: labels.map(({ id }) => id) });
-  return { ...answer, labels };
+  const removed = without(before, after);
+  const chosen = without(after, before);
+  const own = [...without(added.get(task) ?? [], [...removed, ...chosen]), ...chosen];
+  const answer = await put(task, [...without(present, removed), ...without(own, present)]);
+  added.set(task, own);
+  // In its turn, after what the employee has changed by then.
+  const look = () => void changeOptimistically(task, unchanged, () => sendMissing(task, own));
+  if (own.length > 0) setTimeout(look, PAUSE);
+  return answer;
 }
 
 /** What is not under way yet, by the task. */
