@@ -7,6 +7,7 @@ import { apiErrorText } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { pushRecentItem } from '../../core/storage/recents';
 import { toast } from '../../core/toast';
+import { currentRoute } from '../../core/window/navigation';
 import { loadTask } from '../data/board/changes';
 import type { TasksState } from '../data/board/state';
 import { tasksStore, useTasks } from '../data/board/store';
@@ -27,16 +28,28 @@ export function findTask({ tasks }: TasksState, named: string): Task | undefined
   );
 }
 
-/** Opens a task that the employee has chosen. */
+/** The place in the window's history where a task was opened from its list, which stands right before it. */
+let openedAt: number | undefined;
+
+/** The router numbers the entries of the history. */
+const placeInHistory = (): number | undefined => history.state?.idx;
+
+/** Opens a task that the employee has chosen. Back leads to the list again. */
 export function openTask(task: Task): void {
   const { id, title = '', project_name } = task;
   pushRecentItem({ kind: 'task', id, title, sub: task.identifier || project_name || taskDisplayId(task) });
-  changeQuery({ taskId: String(id) });
+  const isFromList = !new URLSearchParams(currentRoute().search).has('taskId');
+  const place = placeInHistory();
+  if (isFromList && place !== undefined) openedAt = place + 1;
+  changeQuery({ taskId: String(id) }, { replace: !isFromList });
 }
 
 export function closeTask(): void {
   changeView({ isEditing: false });
-  changeQuery({ taskId: '', tab: '' });
+  // Else the list would stand in the history twice.
+  if (openedAt !== undefined && placeInHistory() === openedAt) history.back();
+  else changeQuery({ taskId: '', tab: '' });
+  openedAt = undefined;
 }
 
 /** The task that lies open. The server says more of it than the lists do. */
@@ -49,7 +62,11 @@ export function useOpenTask({ taskId: named }: TasksRoute): Task | undefined {
     closeTask();
   });
   useEffect(() => {
-    if (!named) return;
+    // The list is here: whatever comes to stand behind it was not opened from it yet.
+    if (!named) {
+      openedAt = undefined;
+      return;
+    }
     let isWanted = true;
     const hasWorkspaceChanged = watchWorkspace();
     loadTask(named).catch((error) => {

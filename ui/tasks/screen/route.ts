@@ -31,15 +31,15 @@ export function useTasksRoute(): TasksRoute {
   return useMemo(() => readTasksRoute(pathname, search), [pathname, search]);
 }
 
-/** Changes parameters of the present address in its place; an empty value takes one out. */
-export function changeQuery(change: Record<string, string>): void {
+/** Changes parameters of the present address, by default in its place; an empty value takes one out. */
+export function changeQuery(change: Record<string, string>, { replace } = { replace: true }): void {
   const { pathname, search } = currentRoute();
   const query = new URLSearchParams(search);
   for (const [name, value] of Object.entries(change)) {
     if (value) query.set(name, value);
     else query.delete(name);
   }
-  navigate(query.size ? `${pathname}?${query}` : pathname, { replace: true });
+  navigate(query.size ? `${pathname}?${query}` : pathname, { replace });
 }
 
 export type Scope = 'mine' | 'trash' | number;

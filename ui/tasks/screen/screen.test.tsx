@@ -1,4 +1,4 @@
-import { act, cleanup, render, screen, within } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useEffect } from 'react';
 import { BrowserRouter, useNavigate } from 'react-router';
@@ -10,6 +10,7 @@ import { toast } from '../../core/toast';
 import { setRouter } from '../../core/window/navigation';
 import type { Task } from '../data/records';
 import { Tasks } from '../TasksPage';
+import { closeTask } from './open-task';
 
 vi.mock('../../core/session', async (load) => ({
   ...(await load<object>()),
@@ -98,6 +99,21 @@ test('keys lead from row to row, open one, and start a new task', async () => {
   expect(document.activeElement).toBe(row('Task 5'));
   await userEvent.keyboard('{Enter}');
   expect(location.search).toBe('?taskId=5');
+});
+
+test.each([
+  ['Back', () => history.back()],
+  ['Closing it', closeTask],
+])('%s leads from a task to its list, which stands in the history once', async (_, leave) => {
+  await openAt('/tasks?search=task');
+  const { idx } = history.state;
+  for (const title of ['Task 2', 'Task 3']) {
+    await userEvent.click(row(title));
+    expect(location.search).toBe(`?search=task&taskId=${title.at(-1)}`);
+    await act(async () => leave());
+    await waitFor(() => expect(location.search).toBe('?search=task'));
+    expect(history.state.idx).toBe(idx);
+  }
 });
 
 test('filters narrow the list together and say so', async () => {
