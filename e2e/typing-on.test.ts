@@ -49,7 +49,7 @@ const NOTICES: [what: string, happens: () => Promise<unknown>, words: RegExp, an
   [
     'the chat of a task',
     () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'All twelve came back.' }),
-    /^Hana Sakamoto$/,
+    /^Hana Sakamoto in \S+$/,
     '/tasks/*/chat/send',
   ],
 ];

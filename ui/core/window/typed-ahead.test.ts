@@ -42,6 +42,17 @@ test('a field that opens later takes it as well, and sends nothing that stood th
   await vi.waitFor(() => expect([sent, field.value]).toEqual([[], 'Draft Hi']));
 });
 
+test('a field that goes away as soon as it has the focus leaves it to the next one', async () => {
+  giveTyped();
+  type('H');
+  field.focus();
+  field.blur();
+  await Promise.resolve();
+  expect(type('i')).toEqual([false]);
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi'));
+});
+
 test('shortcuts and buttons go on, and so do all keys after a press elsewhere', async () => {
   expect(fireEvent.keyDown(document.body, { key: 'f', ctrlKey: true })).toBe(true);
   expect(fireEvent.keyDown(document.querySelector('button') as Element, { key: 'Enter' })).toBe(true);

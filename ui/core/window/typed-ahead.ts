@@ -55,6 +55,8 @@ const hasText = (field: Element | null): boolean =>
  * before is not sent with it unseen.
  */
 async function give(): Promise<void> {
+  // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
+  if (!isTypingIn(document.activeElement)) return;
   const maySend = !hasText(document.activeElement);
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
@@ -115,5 +117,5 @@ export const isTypingHeld = (): boolean => heard !== undefined;
 /** The place is open. Its field has the focus, or will take it. */
 export function giveTyped(): void {
   isOpen = true;
-  if (heard && isTypingIn(document.activeElement)) void give();
+  if (heard) void give();
 }
