@@ -52,6 +52,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
+    load: async () => (await import('../core/window/ShortenedPasteNotice')).ShortenedPasteNotice,
+    windows: 'every',
+    atOnce: true,
+  },
+  {
     load: async () => (await import('../calendar/calls/CallManager')).CallManager,
     windows: 'main',
     atOnce: true,

@@ -1,14 +1,12 @@
 import '../core/theme/index.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreStrayFiles } from '../core/uploads/stray-files';
-import { tellOfShortenedPaste } from '../core/window/shortened-paste';
 import { followUnreadCounts } from '../core/window/title';
 import { loadFirstScreen } from './AppRouter';
 import { Root } from './Root';
 
 followUnreadCounts();
 ignoreStrayFiles();
-tellOfShortenedPaste();
 // Not awaited here: the screens share code with this module, which they would wait for in turn.
 void loadFirstScreen().finally(() =>
   createRoot(document.getElementById('root') as HTMLElement).render(<Root />),

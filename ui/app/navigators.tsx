@@ -3,7 +3,6 @@ import type { MessageTarget } from '../../bridge';
 import { offDesktopEvent, onDesktopEvent } from '../core/desktop';
 import { fire, listen } from '../core/events';
 import { currentRoute, navigate } from '../core/window/navigation';
-import { typeAhead } from '../core/window/typed-ahead';
 
 function openChat({ conversationId, groupId, isGroup, messageId, threadId }: MessageTarget): void {
   const target = { conversationId, groupId, isGroup, messageId, threadId };
@@ -11,7 +10,6 @@ function openChat({ conversationId, groupId, isGroup, messageId, threadId }: Mes
   // For a chat screen that is not there yet; one that is hears the event.
   window.__pendingChatDeepLink = target;
   if (currentRoute().pathname !== '/chat') navigate('/chat');
-  typeAhead();
   fire('chat:deep-link', target);
 }
 
@@ -24,7 +22,12 @@ function openTask({ taskId }: { taskId?: number }): void {
 /** Leads from a notice that was clicked to what it is about. */
 export function NotificationClickNavigator(): null {
   useEffect(() => {
-    const clicked = (_event: object, target: MessageTarget) => openChat(target);
+    const clicked = async (_event: object, target: MessageTarget) => {
+      // Loaded by the first click: the sign-in form does without it.
+      const { typeAhead } = await import('../core/window/typed-ahead');
+      typeAhead();
+      openChat(target);
+    };
     onDesktopEvent('notification:clicked', clicked);
     const ends = [listen('app:navigate-to-chat', openChat), listen('app:navigate-to-task', openTask)];
     return () => {

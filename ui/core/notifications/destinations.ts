@@ -14,8 +14,10 @@ declare module '../events' {
 const OPEN_DELAY = 250;
 
 /** Shows a channel, or a conversation of two, at a message where one is named. */
-export const openChat = ({ conversationId, groupId, messageId, threadId }: MessageTarget): void =>
+export function openChat({ conversationId, groupId, messageId, threadId }: MessageTarget): void {
+  typeAhead();
   fire('app:navigate-to-chat', { conversationId, groupId, isGroup: Boolean(groupId), messageId, threadId });
+}
 
 /** Shows the chat of a task. */
 export function openTaskChat(taskId: Id): void {

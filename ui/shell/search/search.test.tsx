@@ -6,6 +6,7 @@ import { searchRequests } from '../../chat';
 import { fire, listen } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
+import { forgetTyped } from '../../core/window/typed-ahead';
 import { taskService } from '../../tasks';
 import { TopBar } from '../TopBar';
 import { TaskSearch } from './TaskSearch';
@@ -59,6 +60,8 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const end of ends) end();
+  // No chat opens here, which would take what is typed on the way to it.
+  forgetTyped();
   vi.restoreAllMocks();
   led.mockClear();
 });

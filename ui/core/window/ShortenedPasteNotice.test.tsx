@@ -1,10 +1,11 @@
+import { render } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { toast } from '../toast';
-import { tellOfShortenedPaste } from './shortened-paste';
+import { ShortenedPasteNotice } from './ShortenedPasteNotice';
 
 it('says when the end of a pasted text has no room, also where it takes the place of other words', () => {
   const info = vi.spyOn(toast, 'info').mockReturnValue(undefined);
-  tellOfShortenedPaste();
+  render(<ShortenedPasteNotice />);
   const field = document.body.appendChild(document.createElement('input'));
   field.maxLength = 10;
   field.value = 'one two';
