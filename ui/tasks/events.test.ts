@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { fire } from '../core/events';
 import { relay } from '../core/realtime/window-events';
+import { serve } from '../core/session/fixtures';
 import { toast } from '../core/toast';
 import { taskTaken } from './data/board/state';
 import { applyChange, tasksStore } from './data/board/store';
@@ -13,7 +15,10 @@ vi.mock('../core/session', async (load) => ({
   getSessionEmployee: () => ({ id: 101 }),
 }));
 
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 test.each([
   ['task', taskIdOf({ task_id: 7 })],
@@ -71,3 +76,29 @@ test('who is taken off the open task reads by whom, and everybody else who has l
   ]);
   expect(leave).toHaveBeenCalledOnce();
 });
+
+const [INES, HANA] = [
+  { employee_id: 101, name: 'Ines' },
+  { employee_id: 104, name: 'Hana' },
+];
+
+test.each([
+  ['the employee', 9, [HANA], ['Removed from Task: You have been removed from this task by admin'], 1],
+  ['a colleague', 10, [INES], ['Member Removed: Hana was removed from this task'], 0],
+  ['nobody', 11, [INES, HANA], [], 0],
+])(
+  'once events arrive again, the open task tells that %s was taken off meanwhile',
+  async (_, id, assigned_members, expected, times) => {
+    const texts = told();
+    const leave = vi.fn();
+    const sent = serve({ [`/tasks/${id}`]: { status: true, data: { id, title: 'Now', assigned_members } } });
+    applyChange(taskTaken({ id, assigned_members: [INES, HANA] }));
+    const end = followRemovals(id, leave);
+    fire('pusher:resumed', { reason: 'reconnect' });
+    await vi.waitFor(() => expect(tasksStore.getState().tasks.get(id)?.title).toBe('Now'));
+    expect(texts).toEqual(expected);
+    end();
+    expect(sent).toHaveLength(1);
+    expect(leave).toHaveBeenCalledTimes(times);
+  },
+);

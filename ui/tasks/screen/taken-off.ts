@@ -3,6 +3,7 @@ import { RecentKeys } from '../../core/data/recent-keys';
 import { listen } from '../../core/events';
 import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
+import { loadTask } from '../data/board/changes';
 import { tasksStore } from '../data/board/store';
 import type { Task, TaskMember } from '../data/records';
 import { activityOf } from '../events';
@@ -19,17 +20,30 @@ function tell(task: number, { employee_id, name }: Partial<TaskMember>, by?: str
   else toast.info('Member Removed', `${name || 'A member'} was removed from this task`);
 }
 
+const whoLeft = (before: Task | undefined, { assigned_members: now }: Task): TaskMember[] =>
+  before?.assigned_members?.filter(
+    ({ employee_id }) => now && !now.some((one) => one.employee_id === employee_id),
+  ) ?? [];
+
 /** Tells of those who worked on the task before and don't any more. The employee hears by whom, from an event of their own. */
-export function tellWhoLeft(before: Task | undefined, { id, assigned_members: now }: Task): void {
-  const left = before?.assigned_members?.filter(
-    ({ employee_id }) => now && !now.some((one) => one.employee_id === employee_id) && !isSelf(employee_id),
-  );
-  for (const person of left ?? []) tell(id, person);
+export function tellWhoLeft(before: Task | undefined, now: Task): void {
+  for (const person of whoLeft(before, now)) if (!isSelf(person.employee_id)) tell(now.id, person);
 }
 
 /** `leave` is called when it is the employee who was taken off. Gives back what ends it. */
 export function followRemovals(task: number, leave: () => void): () => void {
+  let isFollowed = true;
+  /** While there was no connection, no event told of anybody. */
+  const lookAgain = async () => {
+    const before = tasksStore.getState().tasks.get(task);
+    const now = await loadTask(task).catch(() => undefined);
+    if (!now || !isFollowed) return;
+    const left = whoLeft(before, now);
+    for (const person of left) tell(task, person);
+    if (left.some(({ employee_id }) => isSelf(employee_id))) leave();
+  };
   const ends = [
+    listen('pusher:resumed', () => void lookAgain()),
     listen('pusher:new_activity', (event) => {
       const { type, task: about } = activityOf(event);
       if (about !== task || !['task_unassigned', 'task_member_removed'].includes(type)) return;
@@ -43,6 +57,7 @@ export function followRemovals(task: number, leave: () => void): () => void {
     }),
   ];
   return () => {
+    isFollowed = false;
     for (const end of ends) end();
   };
 }
