@@ -87,15 +87,12 @@ export const getCustomEmojiUrl = (name: string): string | undefined => urlOf(fin
 export const customEmojiUrlForAlias = (emoji: string): string | undefined =>
   urlOf(customEmojiByAlias.get(bare(emoji)));
 
-/** Writes every custom emoji as `:name:`, for places that can only show text. */
-export function encodeCustomEmojiShortcodes(text: string): string {
-  const coded = (whole: string, emoji?: CustomEmoji) => (emoji ? `:${emoji.name}:` : whole);
-  return text
-    .replace(/:(?:rivive:)?([\w-]+):/gi, (whole, name: string) => coded(whole, findCustomEmoji(name)))
-    .replace(/[\p{Emoji_Presentation}\p{Extended_Pictographic}][\uFE0F\u200D]*/gu, (whole) =>
-      coded(whole, customEmojiByAlias.get(bare(whole))),
-    );
-}
+/** Writes every shortcode of a custom emoji as `:name:`, for places that can only show text. Those show standard emoji, too. */
+export const encodeCustomEmojiShortcodes = (text: string): string =>
+  text.replace(/:(?:rivive:)?([\w-]+):/gi, (whole, name: string) => {
+    const emoji = findCustomEmoji(name);
+    return emoji ? `:${emoji.name}:` : whole;
+  });
 
 /** Turns the shortcodes that stand alone into the emoji that travel for them. */
 export const shortcodesToAliases = (text: string): string =>

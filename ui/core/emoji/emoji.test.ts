@@ -22,7 +22,7 @@ test('a custom emoji is found by its name, with and without the prefix, and by w
 
 test.each([
   ['Stop :rivive:siren: :Siren: now', 'Stop :rivive_siren: :rivive_siren: now'],
-  ['🚨🐿️! 🐢', ':rivive_siren::rivive_squirrel:! 🐢'],
+  ['Done ✅ 🎉 🐢', 'Done ✅ 🎉 🐢'],
   ['at 10:30:15 :nobody:', 'at 10:30:15 :nobody:'],
 ])('in letters %s is %s', (text, letters) => {
   expect(encodeCustomEmojiShortcodes(text)).toBe(letters);

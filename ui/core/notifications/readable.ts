@@ -25,7 +25,7 @@ export async function emojiInLetters(text: string, customEmoji?: string | null):
   }
 }
 
-/** What somebody wrote, with the names of those it mentions and its emoji in letters. */
+/** What somebody wrote, with the names of those it mentions and its custom emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
   const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
   const named = withoutMarksOfText(text).replace(MENTION, (mention, id) => {
