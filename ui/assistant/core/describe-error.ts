@@ -1,7 +1,7 @@
 import { type AiApiError, aiErrorMessage } from '../backend/client';
 
 /** Where the code is in the text alone. */
-const codeIn = (message: string): string | undefined => /"code"\s*:\s*"(ai_[^"]+)"/.exec(message)?.[1];
+export const codeIn = (message = ''): string | undefined => /"code"\s*:\s*"(ai_[^"]+)"/.exec(message)?.[1];
 
 /** Faults of the program itself, whose words are for its makers. */
 const PROGRAM_FAULTS = ['SyntaxError', 'TypeError', 'RangeError', 'ReferenceError'];

@@ -105,7 +105,10 @@ test.each<[() => Response, string]>([
     () => Response.json({ status: false, code: 'ai_not_configured', message: 'No key' }),
     "Rivive AI isn't available right now.",
   ],
-  [() => new Response(sse(text('Half'), { type: 'error', message: 'No room left.' })), 'No room left.'],
+  [
+    () => new Response(sse(text('Half'), { type: 'error', message: 'Unterminated string in JSON' })),
+    BROKEN_OFF,
+  ],
   [() => new Response(sse(text('Half'))), BROKEN_OFF],
   [() => new Response(sse(text('Half'), { type: 'response.incomplete', response: { usage } })), BROKEN_OFF],
   [() => new Response(`${sse(text('Half'))}data: {"type":"respon\r\n\r\n`), BROKEN_OFF],

@@ -11,7 +11,7 @@ import {
   serverModeSync,
 } from '../backend/client';
 import { ASSISTANT_LIMITS, getConfiguredModel, isReasoningModel } from './config';
-import { describeAssistantError } from './describe-error';
+import { codeIn, describeAssistantError } from './describe-error';
 import { currentScope, getCurrentUserIdentity } from './scope';
 import type { ReasoningEffort, ToolInput } from './types';
 import { recordUsage } from './usage';
@@ -151,7 +151,8 @@ function take(answer: ModelAnswer, event: StreamEvent, call: ModelCall): void {
     if (response?.usage) answer.usage = readUsage(response.usage);
   } else if (type === 'response.failed' || type === 'error') {
     const { code, message } = response?.error ?? event;
-    throw message ? new AiApiError(200, code ?? null, message) : brokenOff(code);
+    // The words of the model's service are for its makers.
+    throw brokenOff(codeIn(message) ?? code);
   }
 }
 

@@ -12,6 +12,7 @@ import { dateBucketLabel } from './history/groups';
 
 interface Running extends TurnOptions {
   end(text: string): void;
+  fail(reason: Error): void;
 }
 const { turns, loadChat } = vi.hoisted(() => ({
   turns: [] as unknown[],
@@ -25,7 +26,7 @@ vi.mock('../core/run', () => ({
     return new Promise<Partial<RunResult>>((resolve, reject) => {
       options.signal?.addEventListener('abort', () => reject(options.signal?.reason));
       const end = (text: string) => resolve({ text, usage: { ttftMs: 5 } as RunResult['usage'] });
-      turns.push({ ...options, end });
+      turns.push({ ...options, end, fail: reject });
     });
   },
 }));
@@ -321,6 +322,19 @@ test('an answer without a word is told as none, and can be asked for again', asy
   await sent;
   expect(shown()).toEqual(['Which gauges drift?']);
   expect(now().error).toBe('Rivive had no answer. Please try again.');
+});
+
+test('half an answer is known as such also when the chat is opened again', async () => {
+  const sent = conversation.send('Which gauges drift?');
+  const { onEvent, fail } = await turn(0);
+  onEvent?.({ type: 'text', delta: 'Two of' });
+  fail(new Error('It broke off.'));
+  await sent;
+  expect(now().error).toBe('It broke off.');
+  const chatId = now().chatId as string;
+  conversation.startNew();
+  await conversation.open(chatId);
+  expect(shown()).toEqual(['Which gauges drift?', 'Two of (stopped)']);
 });
 
 test('an edited question is answered anew, without what came after it', async () => {

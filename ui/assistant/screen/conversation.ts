@@ -208,7 +208,8 @@ class Conversation {
     } catch (error) {
       const isStopped = signal.aborted || (error as Error).name === 'AbortError';
       turn.reply = { ...turn.reply, steps: stepsWhenStopped(turn.reply.steps) };
-      finish(isStopped ? { stopped: true } : {});
+      // Half an answer is known as such also when the chat is opened again.
+      finish(isStopped || turn.reply.text ? { stopped: true } : {});
       void closeTurn(turnId, isStopped);
       if (!isStopped && this.#now.chatId === chatId)
         this.state.setState({ error: describeAssistantError(error) });

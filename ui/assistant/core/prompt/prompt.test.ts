@@ -41,6 +41,7 @@ describe('internal ids leave a reply', () => {
     ['Lunch [event id 5, meeting id 9] [reminder id 1766-ab12]', 'Lunch'],
     ['It is done, task_id: 7, for Ali', 'It is done, for Ali'],
     ['See task 1042 and task #45', 'See task and task #45'],
+    ['Moved task #1042 to done for task 1042.', 'Moved task to done.'],
     ['Two  blanks', 'Two blanks'],
   ])('%s', (reply, cleaned) => {
     expect(scrubInternalIds(reply)).toBe(cleaned);

@@ -11,6 +11,8 @@ const STEPS: readonly [pattern: string, replacement: string][] = [
   [`${BEFORE}[([](?:internal )?(?:${ID}(?:, (?:${ID}|project \\d+))*|reminder id [\\w-]+)[)\\]]`, ''],
   [`${BEFORE}\\((?:${KINDS}) #?\\d+\\)`, ''],
   [`(?:(?<=\\S)[ \\t]*,?[ \\t]*)?\\b(?:${KINDS})[ _-]id ?[:#=]? ?\\d+`, ''],
+  // "The timer on task 9014" is still told without it; "on task" alone is no English.
+  [`${BEFORE}\\b(?:for|of|on) task #?\\d{3,}\\b`, ''],
   ['\\b(message|task|employee) #?\\d{3,}\\b', '$1'],
   // "Project 2027" is named after a year.
   ['\\b(project|channel|meeting|event) (?!(?:19|20)\\d\\d\\b)#?\\d{3,}\\b', '$1'],
