@@ -17,6 +17,16 @@ const RULES: RunOptions = {
 /** An open menu or dialog keeps the focus, so that nobody reaches what lies behind it. */
 const OUT_OF_REACH = '[data-aria-hidden=true]';
 
+/** A page that ends with the test, beside a company of its own. */
+async function openSignIn(): Promise<Page> {
+  const company = await startCompanyWithInterface();
+  onTestFinished(() => company.stop());
+  const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 } });
+  onTestFinished(close);
+  await page.goto(company.url);
+  return page;
+}
+
 async function findings(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
   return page.evaluate(
@@ -66,11 +76,7 @@ const PLACES: Place[] = [
 ];
 
 test('whoever works without a mouse, or without the picture, finds everything named and within reach', async () => {
-  const company = await startCompanyWithInterface();
-  onTestFinished(() => company.stop());
-  const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 } });
-  onTestFinished(close);
-  await page.goto(company.url);
+  const page = await openSignIn();
   const found: Record<string, string[]> = {};
   for (const [what, open, sign] of PLACES) {
     await open(page);
@@ -80,4 +86,17 @@ test('whoever works without a mouse, or without the picture, finds everything na
     await page.keyboard.press('Escape');
   }
   expect(found).toEqual(Object.fromEntries(PLACES.map(([what]) => [what, []])));
+});
+
+test('where what was pressed is gone, the keyboard goes on at something that says where it is', async () => {
+  const page = await openSignIn();
+  const isReached = (place: Locator) =>
+    expect.poll(() => place.evaluate((element) => element === document.activeElement)).toBe(true);
+  await sendSignIn(page);
+  await isReached(page.getByRole('main', { name: 'Home' }));
+  await page.getByRole('link', { name: 'Invoice' }).press('Enter');
+  await page.getByRole('button', { name: 'Create Invoice' }).press('Enter');
+  await isReached(page.getByRole('heading', { name: 'New Invoice' }));
+  await page.getByRole('button', { name: 'Back to the list' }).press('Enter');
+  await isReached(page.getByRole('heading', { name: 'Invoices' }));
 });

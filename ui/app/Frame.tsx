@@ -4,7 +4,7 @@ import { ScreenErrorBoundary } from '../core/boundaries';
 import { cn } from '../core/controls';
 import { useOnlineStatus } from '../core/network';
 import { ActivityProvider } from '../shell/activity/ActivityProvider';
-import { Sidebar } from '../shell/Sidebar';
+import { Sidebar, screenName } from '../shell/Sidebar';
 import { TopBar } from '../shell/TopBar';
 
 /**
@@ -35,6 +35,8 @@ export function Frame() {
         <main
           ref={sheet}
           tabIndex={-1}
+          // Said to whoever comes here with the keyboard.
+          aria-label={screenName(pathname)}
           className="scroll-bare col-start-2 row-start-2 min-w-0 border-t border-l border-line bg-surface outline-none"
         >
           <ScreenErrorBoundary>

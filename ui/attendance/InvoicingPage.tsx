@@ -15,45 +15,42 @@ interface PartProps {
 
 function Header({ invoicing }: PartProps) {
   const { view, selectedInvoice, editingInvoice } = invoicing;
-  const header = useRef<HTMLElement>(null);
+  const heading = useRef<HTMLHeadingElement>(null);
   const shown = useRef(view);
   useEffect(() => {
-    // What led to another view went with the former one; the keyboard goes on from the top of the new one.
-    if (shown.current !== view) header.current?.focus();
+    // What led to another view went with the former one; the keyboard goes on from the title of the new one, which says where.
+    if (shown.current !== view) heading.current?.focus();
     shown.current = view;
   }, [view]);
-  const back = (label: string, onClick: () => void) => (
-    <IconButton label={label} onClick={onClick} className="-ml-2">
-      <ArrowLeft className="size-5" />
-    </IconButton>
-  );
-  const title = 'truncate text-lg font-semibold';
+  const isList = view === 'list';
+  const titles = {
+    list: 'Invoices',
+    create: editingInvoice ? 'Edit Invoice' : 'New Invoice',
+    detail: `Invoice ${selectedInvoice?.invoice_number}`,
+  };
   return (
-    <header
-      ref={header}
-      tabIndex={-1}
-      className="flex h-head shrink-0 items-center gap-1 border-b border-line px-6 outline-none max-xl:px-4"
-    >
-      {view === 'list' && (
-        <>
-          <h1 className="sr-only">Invoices</h1>
-          <Button onClick={invoicing.openInvoiceCreate} className="ml-auto">
-            <Plus />
-            Create Invoice
-          </Button>
-        </>
+    <header className="flex h-head shrink-0 items-center gap-1 border-b border-line px-6 max-xl:px-4">
+      {!isList && (
+        <IconButton
+          label="Back to the list"
+          onClick={view === 'create' ? invoicing.leaveEditor : invoicing.closeInvoiceDetail}
+          className="-ml-2"
+        >
+          <ArrowLeft className="size-5" />
+        </IconButton>
       )}
-      {view === 'create' && (
-        <>
-          {back('Back to the list', invoicing.leaveEditor)}
-          <h1 className={title}>{editingInvoice ? 'Edit Invoice' : 'New Invoice'}</h1>
-        </>
-      )}
-      {view === 'detail' && (
-        <>
-          {back('Back to the list', invoicing.closeInvoiceDetail)}
-          <h1 className={title}>Invoice {selectedInvoice?.invoice_number}</h1>
-        </>
+      <h1
+        ref={heading}
+        tabIndex={-1}
+        className={isList ? 'sr-only' : 'truncate text-lg font-semibold outline-none'}
+      >
+        {titles[view]}
+      </h1>
+      {isList && (
+        <Button onClick={invoicing.openInvoiceCreate} className="ml-auto">
+          <Plus />
+          Create Invoice
+        </Button>
       )}
     </header>
   );

@@ -40,6 +40,14 @@ const ENTRIES: Entry[] = [
 
 const SETTINGS: Entry = { to: '/settings', name: 'Settings', Icon: Settings };
 
+// A project is a view of the tasks.
+const isAt = (to: string, pathname: string): boolean =>
+  pathname === to || (to === '/tasks' && pathname.startsWith('/projects/'));
+
+/** What the navigation calls the screen that is open, if it leads there. */
+export const screenName = (pathname: string): string | undefined =>
+  [...ENTRIES, SETTINGS].find(({ to }) => isAt(to, pathname))?.name;
+
 const BADGE = 'absolute top-1 left-9.5 h-4 min-w-4 px-1 ring-2 ring-ground';
 const UnreadBadge = ({ area }: { area: CountedArea }) => (
   <UnreadCount count={useUnreadCount(area)} className={BADGE} />
@@ -50,8 +58,7 @@ const ApprovalsBadge = () => (
 
 function EntryLink({ to, name, Icon, counts }: Entry) {
   const { pathname } = useLocation();
-  // A project is a view of the tasks.
-  const isCurrent = pathname === to || (to === '/tasks' && pathname.startsWith('/projects/'));
+  const isCurrent = isAt(to, pathname);
   return (
     <Link
       to={to}
