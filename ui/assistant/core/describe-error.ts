@@ -3,8 +3,8 @@ import { type AiApiError, aiErrorMessage } from '../backend/client';
 /** Where the code is in the text alone. */
 export const codeIn = (message = ''): string | undefined => /"code"\s*:\s*"(ai_[^"]+)"/.exec(message)?.[1];
 
-/** Faults of the program itself, whose words are for its makers. */
-const PROGRAM_FAULTS = ['SyntaxError', 'TypeError', 'RangeError', 'ReferenceError'];
+/** Faults of a program, this one or the server's, whose words are for its makers. */
+const PROGRAM_FAULT = /\b(?:Syntax|Type|Range|Reference)Error\b|\bin JSON\b/;
 
 /** What the employee is told of whatever failed with the assistant's server. */
 export function describeAssistantError(error: unknown): string {
@@ -22,6 +22,6 @@ export function describeAssistantError(error: unknown): string {
     return "Rivive couldn't read one of the attachments.";
   if (/timeout|timed out/i.test(message)) return 'The request timed out. Try again, or switch to Fast mode.';
   // So is what the model finds wrong with a request.
-  const isForMakers = status === 400 || PROGRAM_FAULTS.includes(name);
+  const isForMakers = status === 400 || PROGRAM_FAULT.test(`${name} ${message}`);
   return (!isForMakers && message) || 'Something went wrong. Please try again.';
 }

@@ -102,6 +102,10 @@ test.each<[() => Response, string]>([
     'Something went wrong. Please try again.',
   ],
   [
+    () => Response.json({ error: { message: 'TypeError: Cannot read properties of undefined' } }),
+    'Something went wrong. Please try again.',
+  ],
+  [
     () => Response.json({ status: false, code: 'ai_not_configured', message: 'No key' }),
     "Rivive AI isn't available right now.",
   ],
