@@ -7,15 +7,19 @@ const LOCK = 'rivive-notices';
 /** Where tabs cannot agree, each speaks for itself. */
 let speaks = true;
 let isWaiting = false;
+/** The request by which this tab holds the lock. */
+let held: LockOptions | undefined;
 
 /** Holds the lock until the tab is closed, or another one takes it. */
 function hold(options: LockOptions): void {
   const speak = () => {
+    held = options;
     if (!options.steal) isWaiting = false;
     speaks = true;
     return new Promise<never>(() => {});
   };
-  navigator.locks.request(LOCK, options, speak).catch(giveWay);
+  // A tab that comes forward may also take the lock from itself.
+  navigator.locks.request(LOCK, options, speak).catch(() => held === options && giveWay());
 }
 
 /** Waits until the tab that speaks is closed. */
