@@ -1,19 +1,20 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 
 interface Request {
   begin(): void;
   fail(reason: Error): void;
 }
 
-/** One lock, as a browser keeps it for its tabs. */
-function makeLocks() {
+/** One lock, as a browser keeps it for its tabs. It may tell a tab late that the lock was taken from it. */
+function makeLocks(tellLoser = (tell: () => void) => tell()) {
   let holder: Request | undefined;
   const waiting: Request[] = [];
   const request = (_name: string, { steal }: LockOptions, begin: () => void) =>
     new Promise<never>((_, fail) => {
       const asked = { begin, fail };
       if (holder && !steal) return void waiting.push(asked);
-      holder?.fail(new Error('Stolen'));
+      const loser = holder;
+      tellLoser(() => loser?.fail(new Error('Stolen')));
       holder = asked;
       queueMicrotask(begin);
     });
@@ -44,4 +45,15 @@ test('of several tabs the one that was looked at last tells of what happens, and
   expect(locks.waiting).toHaveLength(3);
   locks.closeHolder();
   expect(speaking()).toContain(1);
+});
+
+test('a tab that opens in front goes on telling, though it takes the lock from its own first request', async () => {
+  vi.stubGlobal('navigator', { locks: makeLocks((tell) => void setTimeout(tell)) });
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  vi.resetModules();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { isSpeaker } = await import('./speaker');
+  await vi.runAllTimersAsync();
+  expect(isSpeaker()).toBe(true);
 });
