@@ -67,7 +67,10 @@ const CODES: Record<number, ApiErrorCode> = {
   429: 'RATE_LIMITED',
 };
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
+/** A record of the server, before it is known which. */
+export type Fields = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The text by which the server explains a refusal, from the first of its fields that holds something. */

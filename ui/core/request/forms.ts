@@ -1,12 +1,10 @@
 /** What the readers of answers have in common. */
+import { type Fields, isRecord } from './api-error';
 import { UnexpectedForm } from './request';
-
-/** A record of the server, before it is known to be one. */
-export type Fields = Record<string, unknown>;
 
 /** The record that stands in an answer. */
 export function recordIn(value: unknown, answer = value): Fields {
-  if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value as Fields;
+  if (isRecord(value)) return value;
   throw new UnexpectedForm(answer);
 }
 

@@ -6,6 +6,8 @@ export {
   classifyApiError,
   extractServerMessage,
   extractValidationErrors,
+  type Fields,
+  isRecord,
   type ValidationErrors,
 } from './api-error';
 export { creatingOnce } from './creating-once';
@@ -15,7 +17,7 @@ export {
   reportApiError,
   showApiErrorToast,
 } from './error-reports';
-export { type Fields, listIn, recordIn } from './forms';
+export { listIn, recordIn } from './forms';
 export {
   assertOnline,
   assertTokenNotExpired,

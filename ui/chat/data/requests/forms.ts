@@ -3,7 +3,7 @@
  * failure: an empty list would say that there is nothing.
  */
 import type { Id } from '../../../../bridge';
-import { UnexpectedForm } from '../../../core/request';
+import { type Fields, isRecord, UnexpectedForm } from '../../../core/request';
 import type { ContactRow, GroupRow } from '../records/conversation';
 import { filled } from '../records/filled';
 import { nameOf, pictureOf } from '../records/sender';
@@ -15,11 +15,6 @@ import type {
   ServerThreadReply,
   ThreadInfo,
 } from '../records/server';
-
-type Fields = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 

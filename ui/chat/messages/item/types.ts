@@ -25,8 +25,8 @@ export interface MessageActions {
 }
 
 /**
- * One message: its record, with what its list knows of it. A row is drawn again only when one of these is another one, so a list keeps its callbacks: fresh ones at
- * each pass would draw every row anew.
+ * One message: its record, with what its list knows of it. A row is drawn again only when one of these is another
+ * one, so a list keeps its callbacks: fresh ones at each pass would draw every row anew.
  */
 export interface MessageItemProps extends MessageActions, Partial<Omit<ChatMessage, 'id'>> {
   id: Id;
