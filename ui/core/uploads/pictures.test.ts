@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { compressImage, validateProfilePicture } from './pictures';
+import { compressImage, isMoving, validateProfilePicture } from './pictures';
 
 const ORIGINAL = 1000;
 
@@ -71,6 +71,22 @@ test('a file that is no picture is refused', async () => {
   await expect(compressImage(picture())).rejects.toThrow('Failed to compress image');
   vi.stubGlobal('createImageBitmap', () => Promise.reject(new Error('What is this?')));
   await expect(compressImage(picture())).rejects.toThrow('Failed to load image');
+});
+
+const chunk = (kind: string, content = '') =>
+  `${String.fromCharCode(0, 0, 0, content.length)}${kind}${content}sum.`;
+
+test.each([
+  ['image/gif', '', true],
+  ['image/jpeg', '', false],
+  ['image/webp', `RIFF....WEBPVP8X....\x02`, true],
+  ['image/webp', `RIFF....WEBPVP8X....\x10`, false],
+  ['image/webp', 'RIFF....WEBPVP8L....\x02', false],
+  ['image/png', `.PNG....${chunk('IHDR', 'size')}${chunk('acTL', 'frames')}${chunk('IDAT')}`, true],
+  ['image/png', `.PNG....${chunk('IHDR', 'acTL')}${chunk('IDAT')}${chunk('acTL')}`, false],
+  ['image/png', '.PNG....', false],
+])('whether a picture moves is read in it: %s %j', async (type, content, moves) => {
+  expect(await isMoving(new Blob([content], { type }))).toBe(moves);
 });
 
 test.each([

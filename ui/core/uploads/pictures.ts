@@ -16,8 +16,22 @@ function failWith(message: string): () => never {
   };
 }
 
+/** The kinds of two chunks of a PNG: one says that the picture moves, the other begins its pixels. */
+const [MOVES, PIXELS] = [0x6163544c, 0x49444154];
+
+async function isMovingPng(picture: Blob): Promise<boolean> {
+  for (let at = 8; at + 8 <= picture.size; ) {
+    const chunk = new DataView(await picture.slice(at, at + 8).arrayBuffer());
+    const kind = chunk.getUint32(4);
+    if (kind === MOVES || kind === PIXELS) return kind === MOVES;
+    at += 12 + chunk.getUint32(0);
+  }
+  return false;
+}
+
 /** Whether a picture moves: a copy of it would stand still. */
 export async function isMoving(picture: Blob): Promise<boolean> {
+  if (picture.type === 'image/png') return isMovingPng(picture);
   if (picture.type !== 'image/webp') return picture.type === 'image/gif';
   const head = new Uint8Array(await picture.slice(0, 21).arrayBuffer());
   const isExtended = String.fromCharCode(...head.slice(12, 16)) === 'VP8X';
