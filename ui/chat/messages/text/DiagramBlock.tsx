@@ -57,6 +57,8 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
 
 const isLink = (target: EventTarget): boolean => (target as Element).closest('a') !== null;
 
+const FRAME = 'mt-2 w-1/2 overflow-hidden rounded-lg border border-line max-xl:w-full';
+
 interface DiagramBlockProps {
   code: string;
   /** What shows when the diagram cannot be drawn. */
@@ -68,6 +70,8 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
   const { copy } = useCopy(code);
   const [view, setView] = useState<'diagram' | 'code'>('diagram');
   const [isPreviewed, setPreviewed] = useState(false);
+  // The height of a large one is kept free for it, and the text around it stays in place when it has been drawn.
+  const [isDrawnHere] = useState(svg === undefined);
 
   function press(event: MouseEvent): void {
     event.stopPropagation();
@@ -81,9 +85,15 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
   }
 
   if (svg === null) return raw;
-  if (svg === undefined) return <p className="mt-2 text-sm text-faint">Rendering diagram…</p>;
+  if (svg === undefined)
+    return (
+      <figure className={FRAME}>
+        <figcaption className={CODE_HEAD}>MERMAID</figcaption>
+        <p className="grid h-85 place-items-center text-sm text-faint">Rendering diagram…</p>
+      </figure>
+    );
   return (
-    <figure className="mt-2 w-1/2 overflow-hidden rounded-lg border border-line max-xl:w-full">
+    <figure className={FRAME}>
       <figcaption className={CODE_HEAD}>
         <span className="flex-1">{view === 'diagram' ? 'MERMAID' : 'MERMAID · CODE'}</span>
         {view === 'code' && (
@@ -110,7 +120,10 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
           role="button"
           tabIndex={0}
           title="Click to preview"
-          className="ring-inside max-h-85 scroll-bare cursor-zoom-in px-4 py-2.5"
+          className={cn(
+            'ring-inside flex max-h-85 scroll-bare cursor-zoom-in flex-col justify-center px-4 py-2.5',
+            isDrawnHere && 'h-85',
+          )}
           onClick={press}
           onKeyDown={pressKey}
         >
