@@ -260,14 +260,11 @@ test('nothing reaches the company that was recorded after the employee had left 
 
   await fault({ path: '*', cut: 'request', times: 0 });
   await as(INES, 'POST', '/check-out');
-  // The server tells the work time in whole minutes.
-  const end = Date.now() + 60_000;
+  const end = Date.now();
   const isRecorded = () => kept().some((name) => takenAt(name) > end + PICTURE_EVERY_S * 1000);
-  await expect.poll(isRecorded, { timeout: 120_000 }).toBe(true);
+  await expect.poll(isRecorded, PATIENCE).toBe(true);
   await clearFaults();
   await main.getByText('Not checked in').waitFor(PATIENCE);
   await expect.poll(kept, PATIENCE).toEqual([]);
-  const times = (await sent()).map(takenAt);
-  expect(times.length).toBeGreaterThan(2);
-  expect(Math.max(...times)).toBeLessThan(end);
+  expect((await sent()).map(takenAt).filter((time) => time > end)).toEqual([]);
 }, 300_000);

@@ -50,7 +50,7 @@ export function showStatus(current_status: AttendanceStatus): void {
 
 /** The day's work time, unless the server has none yet for somebody at work. */
 function workedMs({ active_time = '', current_status }: Partial<AttendanceSummary> = {}): number | undefined {
-  const isMissing = !/\d/.test(active_time) && current_status !== 'Not Checked In';
+  const isMissing = !/\d/.test(active_time) && current_status === 'Working';
   return current_status && isMissing ? undefined : parseActiveTime(active_time) * 1000;
 }
 
