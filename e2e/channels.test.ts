@@ -66,7 +66,8 @@ test('a message is found, read in its place, passed on and answered', async () =
   await found.hover();
 
   await found.getByRole('button', { name: 'Forward' }).click();
-  await ines.getByRole('checkbox', { name: 'Owen Treharne' }).check();
+  await ines.getByLabel('Search chats...').fill('owen');
+  await ines.keyboard.press('Enter');
   await ines.getByPlaceholder('Add a message (optional)').fill('The old one.');
   await ines.keyboard.press('Enter');
   await ines.getByText('Forwarded to 1 chat').waitFor();

@@ -221,6 +221,9 @@ export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPick
         <PeoplePicker
           selected={people}
           searchLabel="Search employees..."
+          nothing={(search) =>
+            search ? `No employees found matching "${search}"` : 'No employees available'
+          }
           onToggle={({ id }, isAdded) => (isAdded ? onChange([...chosen, id]) : remove(id))}
         />
       </PopoverContent>

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
 
@@ -67,7 +67,8 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];
       if (next) setReached({ key: keyOf(next), byPointer: false });
     } else if (event.key === 'Enter' || (event.key === ' ' && !(event.target instanceof HTMLInputElement))) {
-      if (current) onChoose(current);
+      // A key that is held down chooses once.
+      if (current && !event.repeat) onChoose(current);
     } else return;
     event.preventDefault();
   }
@@ -84,7 +85,8 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       // Of two grey rows nobody could tell which one Enter takes.
       className: item === current ? 'scroll-my-9' : 'scroll-my-9 bg-transparent hover:bg-transparent',
       onPointerMove: () => setReached({ key: keyOf(item), byPointer: true }),
-      onClick: () => onChoose(item),
+      // The second press of a double click could meet the entry that has taken the place of the chosen one.
+      onClick: ({ detail }: MouseEvent) => detail < 2 && onChoose(item),
     }),
   };
 }

@@ -1,23 +1,63 @@
-import { useRef, useState } from 'react';
-import {
-  CheckMark,
-  keepHeight,
-  MenuNote,
-  MenuRow,
-  MenuSearch,
-  useListCursor,
-  VirtualList,
-  type VirtualListHandle,
-} from '../controls';
+import { type ReactNode, useState } from 'react';
+import { MenuNote, PickList, type PickListProps } from '../controls';
 import { AvatarWithFallback } from '../images';
-import { holdsWords } from '../text';
 import { type PersonOption, useCompanyEmployees } from './employees';
 import { PersonName } from './PersonName';
 
 const ROW = { height: 34, avatar: 22, most: 8.5 };
 const TALL_ROW = { height: 44, avatar: 32, most: 4.5 };
 
-interface PeoplePickerProps {
+type PeopleListProps = Pick<
+  PickListProps<PersonOption>,
+  'isChosen' | 'isDisabled' | 'onChoose' | 'searchLabel' | 'inDialog' | 'disabled'
+> & {
+  people: readonly PersonOption[];
+  row?: typeof ROW;
+  /** Says what each person does. */
+  showsJobs?: boolean;
+  /** Stands behind a name. */
+  end?(person: PersonOption): ReactNode;
+  nothing?(search: string): string;
+};
+
+/** The people of a list of any kind, from which one chooses several. */
+export const PeopleList = ({
+  people,
+  row = ROW,
+  showsJobs = false,
+  end,
+  nothing = () => 'No people found.',
+  ...list
+}: PeopleListProps) => (
+  <PickList
+    {...list}
+    label="People"
+    items={people}
+    keyOf={({ id }) => id}
+    nameOf={({ name }) => name}
+    wordsOf={({ email }) => email}
+    rowHeight={row.height}
+    most={row.most}
+    nothing={nothing}
+    picture={({ image, name }) => (
+      <AvatarWithFallback src={image} name={name} size={row.avatar} radius={row.avatar / 2} />
+    )}
+  >
+    {(person) => (
+      <>
+        <span className="min-w-0 flex-1">
+          <PersonName {...person} />
+          {showsJobs && person.job && (
+            <span className="block truncate text-xs font-normal text-faint">{person.job}</span>
+          )}
+        </span>
+        {end?.(person)}
+      </>
+    )}
+  </PickList>
+);
+
+interface PeoplePickerProps extends Pick<PeopleListProps, 'searchLabel' | 'showsJobs' | 'nothing'> {
   selected: readonly PersonOption[];
   /** Told of a person who was pressed, and whether they are to be selected now. */
   onToggle(person: PersonOption, isSelected: boolean): void;
@@ -27,12 +67,8 @@ interface PeoplePickerProps {
   savingId?: number | null;
   /** What a selected person is, "Assignee" for one. */
   tag?: string;
-  /** A field that narrows the list, with these words in it. */
-  searchLabel?: string;
   /** Stands under the list. */
   note?: string;
-  /** Says what each person does. */
-  showsJobs?: boolean;
 }
 
 /** People to tick, for the inside of a popover. Those who were selected when it opened stand first. */
@@ -42,105 +78,31 @@ export function PeoplePicker({
   options,
   savingId,
   tag,
-  searchLabel,
   note,
-  showsJobs = false,
+  ...list
 }: PeoplePickerProps) {
-  const row = showsJobs ? TALL_ROW : ROW;
   const employees = useCompanyEmployees(options === undefined);
   const offered = options === undefined ? employees : options;
   // Nobody changes place while it is open.
   const [known] = useState(() => new Map<number, PersonOption>());
   for (const person of [...selected, ...(offered ?? [])]) known.set(person.id, person);
-  const [search, setSearch] = useState('');
-  const list = useRef<VirtualListHandle>(null);
-  const people = [...known.values()].filter(({ name }) => holdsWords(name, search));
   const isSelected = ({ id }: PersonOption) => selected.some((person) => person.id === id);
-  const isSaving = savingId !== undefined && savingId !== null;
-  const cursor = useListCursor({
-    items: people,
-    keyOf: ({ id }) => id,
-    onChoose(person) {
-      if (isSaving) return;
-      onToggle(person, !isSelected(person));
-      // The next name takes the place of this one.
-      if (document.activeElement instanceof HTMLInputElement) document.activeElement.select();
-    },
-    nameOf: ({ name }) => name,
-    reveal: ({ id }) => list.current?.scrollToKey(id, 'nearest'),
-  });
 
   if (!offered) return <p className="px-2 py-1.5 text-sm text-faint">Loading people…</p>;
   return (
     <>
-      {searchLabel && (
-        <MenuSearch
-          // The popover takes the focus before the people are loaded.
-          autoFocus
-          {...cursor.field}
-          aria-label={searchLabel}
-          placeholder={searchLabel}
-          value={search}
-          onChange={setSearch}
-        />
-      )}
-      <div
-        {...(!searchLabel && { ...cursor.field, tabIndex: 0 })}
-        {...cursor.list}
-        ref={keepHeight}
-        role="listbox"
-        aria-multiselectable
-        aria-label="People"
-        className="ring-inside flex rounded-md"
-        style={{ height: Math.min(people.length, row.most) * row.height }}
-      >
-        <VirtualList
-          ref={list}
-          items={people}
-          keyOf={({ id }) => id}
-          estimatedHeight={row.height}
-          className="scroll-bare"
-        >
-          {(person) => {
-            const isOn = isSelected(person);
-            return (
-              <MenuRow
-                {...cursor.optionOf(person)}
-                aria-selected={isOn}
-                disabled={isSaving}
-                // The keyboard goes on from there.
-                onMouseDown={(event) => event.preventDefault()}
-                icon={
-                  <>
-                    <CheckMark checked={isOn} />
-                    <AvatarWithFallback
-                      src={person.image}
-                      name={person.name}
-                      size={row.avatar}
-                      radius={row.avatar / 2}
-                    />
-                  </>
-                }
-              >
-                <span className="flex items-center gap-2" style={{ height: row.height }}>
-                  <span className="min-w-0 flex-1">
-                    <PersonName {...person} />
-                    {showsJobs && person.job && (
-                      <span className="block truncate text-xs font-normal text-faint">{person.job}</span>
-                    )}
-                  </span>
-                  {person.id === savingId ? (
-                    <span className="text-xs text-faint">Saving…</span>
-                  ) : (
-                    isOn && tag && <span className="text-xs text-faint">{tag}</span>
-                  )}
-                </span>
-              </MenuRow>
-            );
-          }}
-        </VirtualList>
-      </div>
-      {people.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">No people found.</p>}
+      <PeopleList
+        {...list}
+        people={[...known.values()]}
+        row={list.showsJobs ? TALL_ROW : ROW}
+        disabled={savingId !== undefined && savingId !== null}
+        isChosen={isSelected}
+        onChoose={(person) => onToggle(person, !isSelected(person))}
+        end={(person) => {
+          const said = person.id === savingId ? 'Saving…' : isSelected(person) && tag;
+          return said && <span className="text-xs text-faint">{said}</span>;
+        }}
+      />
       {note && <MenuNote>{note}</MenuNote>}
     </>
   );

@@ -22,6 +22,7 @@ export interface PersonOption {
   image: string;
   /** What the person does in the company. */
   job?: string;
+  email?: string;
 }
 
 function employeeIn({ id, employee_id, name, first_name, last_name, ...others }: Fields): CompanyEmployee {
@@ -69,11 +70,13 @@ const toOption = ({
   name,
   profile_image: image = '',
   job_title: job,
+  email,
 }: CompanyEmployee): PersonOption => ({
   id,
   name,
   image,
   ...(job && { job }),
+  ...(email && { email }),
 });
 
 /** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */

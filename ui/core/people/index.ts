@@ -5,5 +5,5 @@ export {
   useCompanyEmployees,
 } from './employees';
 export { getCachedGroupName } from './group-names';
-export { PeoplePicker } from './PeoplePicker';
+export { PeopleList, PeoplePicker } from './PeoplePicker';
 export { PersonName } from './PersonName';

@@ -2,4 +2,4 @@ export { completeAddress, hiddenTarget, looksLikeTarget } from './link-target';
 export { splitLinks, type TextPiece, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
 export { asSeen, normalizeTypography } from './typography';
-export { holdsWords, isolated, plainLetters } from './words';
+export { findNamed, holdsWords, isolated, plainLetters } from './words';

@@ -10,6 +10,29 @@ export function holdsWords(text: string, search: string): boolean {
     .every((word) => letters.includes(word));
 }
 
+/**
+ * What holds every word of a search, in its name or in the other words for it: first what begins so, then where a later
+ * word of the name does.
+ */
+export function findNamed<T>(
+  items: readonly T[],
+  search: string,
+  nameOf: (item: T) => string,
+  othersOf?: (item: T) => string | undefined,
+): T[] {
+  const sought = plainLetters(search).trim();
+  if (!sought) return [...items];
+  const rankOf = (name: string): number => {
+    if (name.startsWith(sought)) return 0;
+    return sought.split(/\s+/).every((word) => ` ${name}`.includes(` ${word}`)) ? 1 : 2;
+  };
+  return items
+    .filter((item) => holdsWords(`${nameOf(item)} ${othersOf?.(item) ?? ''}`, sought))
+    .map((item) => ({ item, rank: rankOf(plainLetters(nameOf(item))) }))
+    .sort((one, other) => one.rank - other.rank)
+    .map(({ item }) => item);
+}
+
 /** By these a name could end its own isolation. */
 const ISOLATES = /[\u2066-\u2069]/g;
 const TURNS_TEXT = /[\p{Bidi_Control}\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/u;

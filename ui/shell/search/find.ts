@@ -1,14 +1,15 @@
 import type { CompanyEmployee } from '../../core/people';
-import { holdsWords, plainLetters } from '../../core/text';
+import { findNamed, holdsWords } from '../../core/text';
 import { type Task, type TaskUiStatus, taskDisplayId, toUiStatus } from '../../tasks';
 
-/** Colleagues by name or job. Whose first or last name begins so comes first. */
-export function findPeople(employees: readonly CompanyEmployee[], query: string): CompanyEmployee[] {
-  const begins = ({ name }: CompanyEmployee) => ` ${plainLetters(name)}`.includes(` ${plainLetters(query)}`);
-  return employees
-    .filter(({ name, job_title }) => holdsWords(`${name} ${job_title ?? ''}`, query))
-    .sort((one, other) => Number(begins(other)) - Number(begins(one)));
-}
+/** Colleagues by name or job. */
+export const findPeople = (employees: readonly CompanyEmployee[], query: string): CompanyEmployee[] =>
+  findNamed(
+    employees,
+    query,
+    ({ name }) => name,
+    ({ job_title }) => job_title,
+  );
 
 export interface FoundTask {
   task: Task;

@@ -16,7 +16,7 @@ export function AssigneePicker({
   return (
     <Popover>
       <PopoverTrigger>{children}</PopoverTrigger>
-      <PopoverContent align="start" aria-label={`${tag}s`} className="w-66">
+      <PopoverContent align="start" aria-label={`${tag}s`} className="w-80">
         <PeoplePicker {...people} tag={tag} />
       </PopoverContent>
     </Popover>

@@ -66,7 +66,7 @@ export function Participants({ card: { participants }, onChange }: ParticipantsP
           {participants.length === 0 ? 'Add Participants' : <Faces people={participants} />}
         </CardRow>
       </PopoverTrigger>
-      <PopoverContent side="top" align="start" aria-label="Participants" className="w-60">
+      <PopoverContent side="top" align="start" aria-label="Participants" className="w-80">
         <PeoplePicker
           options={others}
           selected={participants.filter(({ id }) => id !== me)}

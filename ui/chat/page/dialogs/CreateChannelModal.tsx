@@ -1,4 +1,4 @@
-import { Check, Pencil } from 'lucide-react';
+import { Check, Pencil, Plus } from 'lucide-react';
 import { useState } from 'react';
 import {
   Button,
@@ -13,11 +13,12 @@ import {
   InlineRename,
   Input,
 } from '../../../core/controls';
-import type { PersonOption } from '../../../core/people';
+import { PeopleList, type PersonOption } from '../../../core/people';
 import { ChosenPeople } from './ChosenPeople';
 import { LONGEST_NAME } from './EditChannelModal';
-import { PeopleSearch } from './PeopleSearch';
 import { useDeed } from './use-deed';
+
+const ROW = { height: 40, avatar: 24, most: 4 };
 
 const SUBTITLE = 'Add Members and set channel details';
 
@@ -72,10 +73,17 @@ export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannel
         people={chosen}
         onRemove={({ id }) => setChosen(chosen.filter((person) => person.id !== id))}
       />
-      <PeopleSearch
-        people={people.filter(({ id }) => !chosen.some((person) => person.id === id))}
-        onChoose={(person) => setChosen([...chosen, person])}
-      />
+      <div className="mt-5">
+        <PeopleList
+          inDialog
+          people={people.filter(({ id }) => !chosen.some((person) => person.id === id))}
+          row={ROW}
+          searchLabel="Search employees..."
+          onChoose={(person) => setChosen([...chosen, person])}
+          nothing={(search) => (search.length > 1 ? 'No employees found' : '')}
+          end={() => <Plus className="size-4 text-faint" />}
+        />
+      </div>
       {error && <FieldError className="mt-3">{error}</FieldError>}
       <DialogFooter>
         <Button

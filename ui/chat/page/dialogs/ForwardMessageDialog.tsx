@@ -2,19 +2,16 @@ import { Forward, Hash } from 'lucide-react';
 import { useState } from 'react';
 import {
   Button,
-  Checkbox,
   Dialog,
   DialogClose,
   DialogFooter,
   FieldError,
   Form,
   Input,
-  SearchField,
-  VirtualList,
+  PickList,
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
-import { holdsWords } from '../../../core/text';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
 import { DialogHead } from './DialogHead';
 import { type ForwardChoice, targetOf } from './forwarding';
@@ -28,8 +25,7 @@ interface ForwardMessageDialogProps {
   onClose(): void;
 }
 
-const keyOf = (choice: ForwardChoice | string) =>
-  typeof choice === 'string' ? choice : `${choice.type} ${choice.id}`;
+const keyOf = ({ type, id }: ForwardChoice) => `${type} ${id}`;
 
 export function ForwardMessageDialog({
   messagePreview,
@@ -37,7 +33,6 @@ export function ForwardMessageDialog({
   onForward,
   onClose,
 }: ForwardMessageDialogProps) {
-  const [search, setSearch] = useState('');
   const [caption, setCaption] = useState('');
   const [selected, setSelected] = useState<readonly string[]>([]);
   const { isBusy, error, perform, closeUnlessBusy } = useDeed(
@@ -45,12 +40,7 @@ export function ForwardMessageDialog({
     onClose,
   );
 
-  const found = choices.filter(({ name }) => holdsWords(name, search.trim()));
-  const section = (title: string, type: ForwardChoice['type']) => {
-    const entries = found.filter((choice) => choice.type === type);
-    return entries.length > 0 ? [title, ...entries] : [];
-  };
-  const rows = [...section('Direct messages', 'dm'), ...section('Channels', 'group')];
+  const isSelected = (choice: ForwardChoice) => selected.includes(keyOf(choice));
   const toggle = (key: string) =>
     setSelected(selected.includes(key) ? selected.filter((other) => other !== key) : [...selected, key]);
 
@@ -68,48 +58,40 @@ export function ForwardMessageDialog({
         text={<span className="block truncate italic">{messagePreview}</span>}
         className="pr-8"
       />
-      <SearchField
-        autoFocus
-        value={search}
-        onChange={setSearch}
-        disabled={isBusy}
-        placeholder="Search chats..."
-        aria-label="Search chats..."
-        className="mt-4"
-      />
-      <div className="-mx-2 mt-2 flex h-72">
-        {rows.length === 0 ? (
-          <p className="m-auto text-base text-faint">No chats found</p>
-        ) : (
-          <VirtualList items={rows} keyOf={keyOf} estimatedHeight={44}>
-            {(row) => {
-              if (typeof row === 'string')
-                return <h3 className="px-2 pt-2 pb-1 text-xs font-medium text-faint">{row}</h3>;
-              const isSelected = selected.includes(keyOf(row));
-              return (
-                <Checkbox
-                  checked={isSelected}
-                  disabled={isBusy || (!isSelected && selected.length >= MAX_FORWARD_TARGETS)}
-                  onChange={() => toggle(keyOf(row))}
-                  className="h-11 gap-3 rounded-md px-2 text-base transition-colors hover:bg-hover has-disabled:pointer-events-none has-disabled:opacity-50"
-                >
-                  {row.type === 'dm' ? (
-                    <AvatarWithFallback src={row.avatar} name={row.name} size={32} radius={16} />
-                  ) : (
-                    <span className="grid size-8 shrink-0 place-items-center rounded-full bg-ground text-quiet">
-                      <Hash className="size-4" />
-                    </span>
-                  )}
-                  {row.type === 'dm' ? (
-                    <PersonName id={row.employeeId} name={row.name} />
-                  ) : (
-                    <span className="min-w-0 flex-1 truncate">{row.name}</span>
-                  )}
-                </Checkbox>
-              );
-            }}
-          </VirtualList>
-        )}
+      <div className="mt-4 mb-2">
+        <PickList
+          inDialog
+          label="Chats"
+          items={choices}
+          keyOf={keyOf}
+          nameOf={({ name }) => name}
+          sectionOf={({ type }) => (type === 'dm' ? 'Direct messages' : 'Channels')}
+          rowHeight={44}
+          most={6.5}
+          searchLabel="Search chats..."
+          nothing={() => 'No chats found'}
+          disabled={isBusy}
+          isChosen={isSelected}
+          isDisabled={(choice) => !isSelected(choice) && selected.length >= MAX_FORWARD_TARGETS}
+          onChoose={(choice) => toggle(keyOf(choice))}
+          picture={(choice) =>
+            choice.type === 'dm' ? (
+              <AvatarWithFallback src={choice.avatar} name={choice.name} size={32} radius={16} />
+            ) : (
+              <span className="grid size-8 shrink-0 place-items-center rounded-full bg-ground text-quiet">
+                <Hash className="size-4" />
+              </span>
+            )
+          }
+        >
+          {(choice) =>
+            choice.type === 'dm' ? (
+              <PersonName id={choice.employeeId} name={choice.name} />
+            ) : (
+              <span className="truncate">{choice.name}</span>
+            )
+          }
+        </PickList>
       </div>
       <Form onSubmit={forward} className="-mx-6 border-t border-line px-6 pt-4">
         <Input

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { RequestError } from '../../../core/request';
 import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
+import { AddPeopleModal } from './AddPeopleModal';
 import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
@@ -48,6 +49,23 @@ it('creates a channel with the people picked, and keeps everything when the serv
   ]);
 });
 
+it('adds people by the keys that choose them everywhere', async () => {
+  const onAddMember = vi.fn().mockResolvedValue(undefined);
+  render(<AddPeopleModal people={[OWEN, HANA]} onAddMember={onAddMember} onClose={() => {}} />);
+  await userEvent.keyboard('sak{Enter}owe{Enter}');
+  expect(onAddMember.mock.calls).toEqual([[HANA], [OWEN]]);
+});
+
+it('a double click on a name picks nobody else, and the keys go on below who was picked', async () => {
+  const people = [OWEN, HANA, { id: 103, name: 'Leila Farrokh', image: '' }];
+  render(<CreateChannelModal people={people} onConfirm={vi.fn()} onClose={() => {}} />);
+  await userEvent.keyboard('weir{Enter}');
+  await userEvent.dblClick(screen.getByRole('option', { name: 'Owen Treharne' }));
+  expect(screen.getByText('Selected (1)')).toBeTruthy();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual(['Hana Sakamoto']);
+});
+
 it.each([
   ['delete', false],
   ['DELETE ', false],
@@ -79,9 +97,8 @@ it('forwards to every chat that was ticked, also to one that the search hides by
       onClose={onClose}
     />,
   );
-  await userEvent.click(screen.getByLabelText(/weir/));
-  await userEvent.type(screen.getByPlaceholderText('Search chats...'), 'league 1');
-  await userEvent.click(screen.getByLabelText(/Colleague 1/));
+  await userEvent.click(screen.getByRole('option', { name: 'weir' }));
+  await userEvent.type(screen.getByPlaceholderText('Search chats...'), 'league 1{Enter}');
   await userEvent.type(screen.getByPlaceholderText('Add a message (optional)'), '  {Enter}');
   expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
   await userEvent.click(button('Forward'));
