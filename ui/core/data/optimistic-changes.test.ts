@@ -54,3 +54,21 @@ test('changes of the same record are sent one after the other, also when they ar
   await own.changeTogether([change(1, 'first'), change(1, 'second'), change(2, 'other')]);
   expect(sent).toEqual(['first', 'other', 'second']);
 });
+
+test('changes that are made together leave a connection to whatever else is asked meanwhile', async () => {
+  const { own, add } = open();
+  let underWay = 0;
+  let most = 0;
+  const list = Array.from({ length: 50 }, (_, id) => ({
+    about: [id],
+    apply: add(`${id}`),
+    async send() {
+      most = Math.max(most, ++underWay);
+      await Promise.resolve();
+      underWay--;
+      if (id % 2) throw new Error('refused');
+    },
+  }));
+  expect((await own.changeTogether(list)).filter(Boolean)).toHaveLength(25);
+  expect(most).toBe(5);
+});

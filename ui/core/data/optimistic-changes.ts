@@ -1,4 +1,5 @@
-import { inThisWorkspace } from './workspace';
+import { inTurn } from './in-turn';
+import { holdWorkspace } from './workspace';
 
 type Id = number | string;
 
@@ -6,6 +7,9 @@ type Id = number | string;
 export type About = readonly Id[] | 'all';
 
 type Apply<State> = (state: State) => State;
+
+/** A browser may have six connections to a server. One stays free for whatever else the employee does meanwhile. */
+const SENT_AT_ONCE = 5;
 
 export interface OptimisticChange<State> {
   about: About;
@@ -37,11 +41,20 @@ export function optimisticChanges<State>({ accept, show }: Owner<State>) {
   let changes: readonly Pending<State>[] = [];
 
   /** Sends a change after earlier ones of the same records. */
-  function begin({ about, apply, send }: OptimisticChange<State>): Pending<State> {
+  function begin(
+    { about, apply, send }: OptimisticChange<State>,
+    takeTurn: ReturnType<typeof inTurn>,
+  ): Pending<State> {
     const earlier = changes.filter((other) => overlap(other.about, about)).map(({ truth }) => truth);
-    // In another workspace its turn never comes: there it would be about records that are not meant.
-    const truth = inThisWorkspace(Promise.all(earlier))
-      .then(send)
+    const assertSameWorkspace = holdWorkspace();
+    const truth = Promise.all(earlier)
+      .then(() =>
+        takeTurn(async () => {
+          // In another workspace it would be about records that are not meant.
+          assertSameWorkspace();
+          return send();
+        }),
+      )
       .then(
         (answer) => (typeof answer === 'function' ? (answer as Apply<State>) : apply),
         () => undefined,
@@ -57,7 +70,8 @@ export function optimisticChanges<State>({ accept, show }: Owner<State>) {
    * thousand that were settled one by one would be applied a million times.
    */
   async function changeTogether(list: readonly OptimisticChange<State>[]): Promise<boolean[]> {
-    const begun = new Set(list.map(begin));
+    const takeTurn = inTurn(SENT_AT_ONCE);
+    const begun = new Set(list.map((change) => begin(change, takeTurn)));
     show();
     const truths = await Promise.all([...begun].map(({ truth }) => truth));
     changes = changes.filter((other) => !begun.has(other));

@@ -1,4 +1,5 @@
 import type { StorageSettings } from '../../../bridge';
+import { inTurn } from '../data/in-turn';
 import { forgetOnWorkspaceChange } from '../data/workspace';
 import { fire } from '../events';
 import { local } from '../storage/local';
@@ -63,8 +64,7 @@ export class ImageCache {
   readonly #now: () => number;
   readonly #entries = new Map<string, ImageCacheEntry>();
   readonly #inFlight = new Map<string, Promise<string>>();
-  readonly #waiting: (() => void)[] = [];
-  #signing = 0;
+  readonly #inTurn = inTurn(MAX_CONCURRENT);
   #store?: ObjectStore;
   #saving?: ReturnType<typeof setTimeout>;
 
@@ -176,18 +176,6 @@ export class ImageCache {
       .finally(() => this.#inFlight.delete(id));
     this.#inFlight.set(id, lookup);
     return lookup;
-  }
-
-  async #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    if (this.#signing < MAX_CONCURRENT) this.#signing++;
-    else await new Promise<void>((itsTurn) => this.#waiting.push(itsTurn));
-    try {
-      return await work();
-    } finally {
-      const next = this.#waiting.shift();
-      if (next) next();
-      else this.#signing--;
-    }
   }
 
   async #sign(key: string, force: boolean): Promise<string> {

@@ -1,25 +1,29 @@
+import { cn } from '../controls';
 import { useNamesakeHint } from './employees';
 
-/** Where there is no room for all of an address, its end goes: before the "@" stands what tells namesakes apart. */
-function Hint({ text }: { text: string }) {
-  const [person = '', ...company] = text.split(/(?=@)/);
-  return (
-    <span title={text} className="flex min-w-1/2 shrink-[9999] text-xs font-normal text-faint">
-      <span className="max-w-full shrink-0 truncate">{person}</span>
-      <span className="truncate">{company}</span>
-    </span>
-  );
-}
-
-/** The name of somebody in a list of people. Who shares it with a colleague has their address beside it. */
+/**
+ * The name of somebody in a list of people. Who shares it with a colleague has their address beside it. Where there is no
+ * room for all of it, its end goes first and then that of the name: before the "@" stands what tells namesakes apart.
+ */
 export function PersonName({ id, name }: { id: number; name: string }) {
   const hint = useNamesakeHint(id, name);
+  const [person = '', ...company] = hint?.split(/(?=@)/) ?? [];
+  const address = 'truncate text-xs font-normal text-faint';
   return (
-    <span className="flex min-w-0 flex-1 items-baseline gap-2">
-      <span title={name} className="truncate">
+    <span className="flex min-w-0 flex-1 items-baseline">
+      <span title={name} className={cn('truncate', hint && 'min-w-12 shrink-[1e4]')}>
         {name}
       </span>
-      {hint && <Hint text={hint} />}
+      {hint && (
+        <>
+          <span title={hint} className={cn(address, 'ml-2')}>
+            {person}
+          </span>
+          <span title={hint} className={cn(address, 'shrink-[1e9]')}>
+            {company}
+          </span>
+        </>
+      )}
     </span>
   );
 }

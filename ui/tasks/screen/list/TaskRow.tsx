@@ -163,7 +163,7 @@ export const TaskRow = memo(function TaskRow({
         </button>
       )}
       {shown.has('assignee') && (
-        <span className={cn('flex w-15 shrink-0 justify-end', isClosed && 'opacity-60')}>
+        <span className={cn('flex w-20 shrink-0 justify-end', isClosed && 'opacity-60')}>
           <AssigneeStack members={task.assigned_members} />
         </span>
       )}
