@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { listen } from '../../../core/events';
 import { useAuthContext } from '../../../core/session';
 import { toast } from '../../../core/toast';
@@ -14,7 +14,16 @@ import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
 import { useChatCard } from '../chat-cards';
 import { isSameChat } from '../selection';
-import { closeThread, hasRoomBeside, openAgent, openProfile, openThread, useView, viewNow } from '../view';
+import {
+  closeThread,
+  hasRoomBeside,
+  type OpenThread,
+  openAgent,
+  openProfile,
+  openThread,
+  useView,
+  viewNow,
+} from '../view';
 import { concerns } from './self-opening';
 
 interface ThreadPlace {
@@ -39,6 +48,26 @@ function useRescuedReplies(messages: readonly TimelineItem[], { chat, userId }: 
   }, [homeless, partner, chat.groupId]);
 }
 
+const findIn = (messages: readonly TimelineItem[], isMeant: (message: ChatMessage) => boolean) =>
+  messages.find((item): item is ChatMessage => !isSystemMessage(item) && isMeant(item));
+
+/**
+ * The message below which a thread stands. It stays when its chat is loaded anew, perhaps without it: somebody may be
+ * writing in the thread.
+ */
+function useParent(
+  thread: OpenThread | undefined,
+  messages: readonly TimelineItem[],
+): ChatMessage | undefined {
+  const [last, setLast] = useState<{ thread?: OpenThread; parent?: ChatMessage }>({});
+  const found =
+    thread &&
+    (findIn(messages, ({ id }) => id === thread.id) ??
+      findIn(messages, ({ threadId }) => isSameId(threadId, thread.id)));
+  if (found && (found !== last.parent || thread !== last.thread)) setLast({ thread, parent: found });
+  return found ?? (thread && thread === last.thread ? last.parent : thread?.parent);
+}
+
 interface ChatThreadProps extends ThreadPlace {
   /** Those of the chat. */
   messages: readonly TimelineItem[];
@@ -47,17 +76,11 @@ interface ChatThreadProps extends ThreadPlace {
 /** The open thread of a chat. One that concerns the employee opens by itself. */
 export function ChatThread({ messages, ...place }: ChatThreadProps) {
   const thread = useView((view) => view.thread);
-  const find = (isMeant: (message: ChatMessage) => boolean) =>
-    messages.find((item): item is ChatMessage => !isSystemMessage(item) && isMeant(item));
-  const parent =
-    thread &&
-    (find(({ id }) => id === thread.id) ??
-      find(({ threadId }) => isSameId(threadId, thread.id)) ??
-      thread.parent);
+  const parent = useParent(thread, messages);
 
   const follow = useEffectEvent((event: ThreadEvent) => {
     const id = String(event.parent_message_id ?? '');
-    const message = find((one) => one.id === id);
+    const message = findIn(messages, (one) => one.id === id);
     const isHere = message !== undefined || isSameChat(chatOf(event), place.chat);
     // It must not cover the field in which somebody may be writing.
     if (
