@@ -15,6 +15,7 @@ export {
 } from './data/requests/activities';
 export type { Announcement } from './data/requests/announcements';
 export { requestSummaryDraft, transcribeAudio } from './data/requests/chatbot';
+export { messagesPage } from './data/requests/forms';
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, matchIn, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';

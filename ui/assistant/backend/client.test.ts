@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { UnexpectedForm } from '../../core/request';
 import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { openAssistantWithPrompt, takeHandOver } from '../../core/window/assistant-hand-over';
 import { createChatModel } from '../core/model';
@@ -116,4 +117,13 @@ test.each<[string, () => Promise<unknown>, unknown, unknown]>([
     return isRefusal(error) ? 'refused for good' : 'refused for now';
   });
   expect(given).toEqual(understood);
+});
+
+test('chats in a form that nobody knows are a failure: none would mean that they were deleted elsewhere', async () => {
+  enter('1|first');
+  serve({
+    '/ai/conversations': { data: { rows: [CHAT] } },
+    '/ai/conversations/c1/messages': { rows: [SAID] },
+  });
+  for (const ask of [list, messages]) await expect(ask()).rejects.toThrow(UnexpectedForm);
 });

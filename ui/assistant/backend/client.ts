@@ -2,7 +2,14 @@
 import { createStore } from 'zustand/vanilla';
 import { appConfig } from '../../core/config';
 import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
-import { type Answer, type RequestOptions, request, sessionToken } from '../../core/request';
+import {
+  type Answer,
+  listAt,
+  type Reading,
+  type RequestOptions,
+  request,
+  sessionToken,
+} from '../../core/request';
 import type { ModelFeature } from '../core/types';
 
 const AI_PATH = '/employee/ai';
@@ -61,9 +68,12 @@ function errorOf({ status, data }: Answer): AiApiError {
 }
 
 /** The whole answer. It fails with an `AiApiError` where the server said no. */
-async function ask(path: string, options: RequestOptions = {}): Promise<AiReply> {
+async function ask<Body = AiReply>(
+  path: string,
+  options: RequestOptions & Reading<Body> = {},
+): Promise<Body> {
   if (!sessionToken()) throw new AiApiError(401, null, 'Not signed in.');
-  const answer = request<AiReply | undefined>(`${AI_PATH}${path}`, {
+  const answer = request<Body>(`${AI_PATH}${path}`, {
     refusal: errorOf,
     accepts: (body) => (body as AiReply | undefined)?.status !== false,
     evenOffline: true,
@@ -71,7 +81,7 @@ async function ask(path: string, options: RequestOptions = {}): Promise<AiReply>
     timeout: LONGEST_MS,
     ...options,
   });
-  return (await inThisWorkspace(answer)) ?? {};
+  return inThisWorkspace(answer);
 }
 
 export async function aiFetch<Data = unknown>(
@@ -229,31 +239,39 @@ export interface ServerAssistantMessage {
 
 const conversation = (id: string) => `/conversations/${encodeURIComponent(id)}`;
 
+/** A list may stand in the answer's data or one deeper, with what is told of it beside it. */
+interface ListReply {
+  data?: unknown;
+  meta?: { last_page?: number };
+  has_more?: boolean;
+}
+
+function conversationsIn(reply: unknown): { items: ServerConversation[]; lastPage: number } {
+  const { data, meta } = reply as ListReply;
+  const inner = (data ?? {}) as ListReply;
+  const items = listAt<ServerConversation>(reply, data, inner.data);
+  return { items, lastPage: Number((meta ?? inner.meta)?.last_page) || 1 };
+}
+
+function messagesIn(reply: unknown): { messages: ServerAssistantMessage[]; hasMore: boolean } {
+  const { data, has_more } = reply as ListReply;
+  const inner = (data ?? {}) as ListReply;
+  const messages = listAt<ServerAssistantMessage>(reply, reply, data, inner.data);
+  return { messages, hasMore: (has_more ?? inner.has_more) === true };
+}
+
 export const conversationsApi = {
-  async list(
-    page = 1,
-    perPage = 50,
-    signal?: AbortSignal,
-  ): Promise<{ items: ServerConversation[]; lastPage: number }> {
-    const reply = await ask(`/conversations?page=${page}&per_page=${perPage}`, { signal });
-    const { data, meta } = reply as { data?: unknown; meta?: { last_page?: number } };
-    const inner = (data ?? {}) as { data?: unknown; meta?: { last_page?: number } };
-    const items = [data, inner.data].find(Array.isArray) ?? [];
-    return { items, lastPage: Number((meta ?? inner.meta)?.last_page) || 1 };
-  },
+  list: (page = 1, perPage = 50, signal?: AbortSignal) =>
+    ask(`/conversations?page=${page}&per_page=${perPage}`, { signal, read: conversationsIn }),
   create: (client_id: string, title?: string, signal?: AbortSignal) =>
     aiFetch<ServerConversation>('POST', '/conversations', { client_id, title }, signal),
   rename: (id: string, title: string, signal?: AbortSignal) =>
     aiFetch('PATCH', conversation(id), { title }, signal),
   remove: (id: string, signal?: AbortSignal) => aiFetch('DELETE', conversation(id), undefined, signal),
   /** The newest messages, or those before one, the oldest first. */
-  async messages(id: string, before?: number | string, limit = 50, signal?: AbortSignal) {
+  messages(id: string, before?: number | string, limit = 50, signal?: AbortSignal) {
     const query = `?limit=${limit}${before === undefined ? '' : `&before=${encodeURIComponent(before)}`}`;
-    const reply = await ask(`${conversation(id)}/messages${query}`, { signal });
-    const { data, has_more } = reply as { data?: unknown; has_more?: boolean };
-    const inner = (data ?? {}) as { data?: unknown; has_more?: boolean };
-    const messages: ServerAssistantMessage[] = [reply, data, inner.data].find(Array.isArray) ?? [];
-    return { messages, hasMore: (has_more ?? inner.has_more) === true };
+    return ask(`${conversation(id)}/messages${query}`, { signal, read: messagesIn });
   },
   saveMessages: (id: string, messages: readonly ServerAssistantMessage[], signal?: AbortSignal) =>
     aiFetch('POST', `${conversation(id)}/messages`, { messages }, signal),

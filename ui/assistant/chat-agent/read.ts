@@ -1,3 +1,4 @@
+import { messagesPage } from '../../chat';
 import {
   type FlatChatMessage,
   fetchConversationMessages,
@@ -41,8 +42,7 @@ async function readThread(parent: number, signal: AbortSignal): Promise<FlatChat
 async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
   const path = apiPath`/employee/tasks/${task}/chat/messages`;
   const query = `?page=1&per_page=${CHAT_AGENT_READ_LIMIT}`;
-  const { data } = await assistantGet<Row>(path + query, signal);
-  const messages = firstArray(data?.messages?.data, data?.messages, data?.data, data);
+  const { messages } = await assistantGet(path + query, signal, messagesPage);
   return (await normalizeAssistantChatMessages(messages)).slice(-CHAT_AGENT_READ_LIMIT);
 }
 

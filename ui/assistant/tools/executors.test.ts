@@ -77,6 +77,25 @@ test('catching up reads the eight fullest chats, and fifteen messages of each at
   expect(new Set(chats).size).toBe(8);
 });
 
+test.each<[string, ToolInput?]>([
+  ['list_chats'],
+  ['catch_up'],
+  ['read_chat', { channel_id: 12 }],
+  ['search_chat', { query: 'ice' }],
+  ['read_task_chat', { task_id: 7 }],
+  ['list_task_chats'],
+  ['get_announcements'],
+])(
+  '%s says of an answer in a strange form that it cannot be read, not that there is nothing',
+  async (tool, input) => {
+    const strange = { data: { rows: [{ id: 1, message: 'Ice!' }] } };
+    const paths = ['contacts', 'group/messages/12', 'search'].map((path) => `/chat/${path}`);
+    const others = ['/tasks/7/chat/messages', '/task-chats', '/announcements'];
+    answer(Object.fromEntries([...paths, ...others].map((path) => [path, strange])));
+    await expect(run(tool, input)).rejects.toThrow('Couldn’t read');
+  },
+);
+
 test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'create_task',

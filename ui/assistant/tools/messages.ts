@@ -1,11 +1,11 @@
 /** Chat messages as the tools show them to the model. */
-import { contentsOf, type MessageAttachment, transformMessage } from '../../chat';
+import { contentsOf, type MessageAttachment, messagesPage, transformMessage } from '../../chat';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { loadMentions } from './mentions';
 import { joined } from './phrases';
 import { apiPath, assistantGet } from './request';
 import { formatToolTime, toolTimeMs } from './times';
-import { firstArray, firstNumber, firstText, stripHtmlToText } from './values';
+import { firstNumber, firstText, stripHtmlToText } from './values';
 
 export interface FlatChatMessage {
   id: number;
@@ -114,12 +114,8 @@ export async function fetchConversationMessages(
     ? apiPath`/employee/chat/group/messages/${channelId}`
     : apiPath`/employee/chat/messages/${personId ?? ''}`;
   const read = async (address: string): Promise<FlatChatMessage[]> => {
-    const reply = await assistantGet<Row>(address, signal);
-    const data = (reply?.data ?? reply) as Row;
-    const messages = data?.messages as Row | undefined;
-    return normalizeAssistantChatMessages(
-      firstArray(messages?.data, messages, data?.data, data?.timeline, data),
-    );
+    const { messages } = await assistantGet(address, signal, messagesPage);
+    return normalizeAssistantChatMessages(messages);
   };
   const pages = Array.from({ length: Math.max(1, Math.ceil(count / AFTER) - 1) }, (_, index) => index + 2);
   const older = await Promise.all(pages.map((page) => read(`${path}?page=${page}&per_page=${AFTER}`)));

@@ -81,12 +81,14 @@ export async function assistantApiRequest<Body = unknown>(
   path: string,
   body?: object,
   signal?: AbortSignal,
+  read?: (answer: unknown) => Body,
 ): Promise<Body> {
   requireAuthToken();
   const asked = request<Body>(path, {
     method,
     body,
     signal,
+    read,
     endsSession: false,
     refusal: ({ data }) => {
       const { message } = (data ?? {}) as { message?: string };
@@ -97,5 +99,9 @@ export async function assistantApiRequest<Body = unknown>(
   return inWords(asked, method !== 'GET', signal);
 }
 
-export const assistantGet = <Body = unknown>(path: string, signal?: AbortSignal): Promise<Body> =>
-  assistantApiRequest<Body>('GET', path, undefined, signal);
+/** `read` finds what was asked for in the answer. It fails where that is not there: nothing found is an answer, too. */
+export const assistantGet = <Body = unknown>(
+  path: string,
+  signal?: AbortSignal,
+  read?: (answer: unknown) => Body,
+): Promise<Body> => assistantApiRequest('GET', path, undefined, signal, read);

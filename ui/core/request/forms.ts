@@ -16,3 +16,11 @@ export function listIn(record: unknown, name: string): Fields[] {
   if (list !== undefined || Object.values(fields).some(Array.isArray)) throw new UnexpectedForm(record);
   return [];
 }
+
+/** The list that stands in one of these places. An empty one may stand before the one that is meant. */
+export function listAt<Row>(answer: unknown, ...places: unknown[]): Row[] {
+  const lists = places.filter((place): place is Row[] => Array.isArray(place));
+  const list = lists.find(({ length }) => length > 0) ?? lists[0];
+  if (!list) throw new UnexpectedForm(answer);
+  return list;
+}

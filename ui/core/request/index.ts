@@ -17,7 +17,7 @@ export {
   reportApiError,
   showApiErrorToast,
 } from './error-reports';
-export { listIn, recordIn } from './forms';
+export { listAt, listIn, recordIn } from './forms';
 export {
   assertOnline,
   assertTokenNotExpired,

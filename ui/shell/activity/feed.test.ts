@@ -25,7 +25,8 @@ const settled = () => vi.advanceTimersByTimeAsync(1000);
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.spyOn(activityRequests, 'getActivities').mockResolvedValue({
-    data: { data: [activity(3), activity(2), activity(1, true)] },
+    items: [activity(3), activity(2), activity(1, true)],
+    hasMore: false,
   });
   // More is unread than the first page shows.
   vi.spyOn(activityRequests, 'getUnreadActivityCount').mockResolvedValue({
@@ -59,7 +60,7 @@ test('an entry without a text still tells of itself', () => {
 });
 
 test('news without an entry has the list asked for', async () => {
-  vi.mocked(activityRequests.getActivities).mockResolvedValue({ data: { data: [activity(4)] } });
+  vi.mocked(activityRequests.getActivities).mockResolvedValue({ items: [activity(4)], hasMore: false });
   feed.receive({ type: 'task_deleted' });
   await settled();
   expect(shown()).toEqual(['4']);
@@ -124,7 +125,7 @@ test('another workspace’s count is taken over, and a strange one of this bring
   feed.receiveCount({ workspace_id: HERE, unread_count: 9 });
   expect(feed.unread.getState()[ELSEWHERE]).toBe(3);
   expect(activityRequests.getActivities).toHaveBeenCalledOnce();
-  vi.mocked(activityRequests.getActivities).mockResolvedValue({ data: { data: [activity(3, true)] } });
+  vi.mocked(activityRequests.getActivities).mockResolvedValue({ items: [activity(3, true)], hasMore: false });
   feed.receiveCount({ workspace_id: HERE, unread_count: 8 });
   await settled();
   expect(shown()).toEqual(['3 read']);

@@ -19,11 +19,8 @@ const told = ({ title, message, data, ...activity }: Activity): Activity => ({
 /** What happened that concerns one employee in one workspace, and how much is unread in each of theirs. */
 export class ActivityFeed {
   readonly list = liveList<Activity>(PAGE_SIZE, async (page, per_page) => {
-    const { data } = await activityRequests.getActivities({ page, per_page });
-    return {
-      items: (data?.data ?? []).map(told),
-      hasMore: (data?.current_page ?? 1) < (data?.last_page ?? 1),
-    };
+    const { items, hasMore } = await activityRequests.getActivities({ page, per_page });
+    return { items: items.map(told), hasMore };
   });
   /** Counts by the workspace's id. */
   readonly unread = createStore<Record<number, number>>(() => ({}));

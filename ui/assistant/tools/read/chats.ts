@@ -1,4 +1,5 @@
 import { type ChatSearchResult, originOf } from '../../../chat';
+import { listAt } from '../../../core/request';
 import { getCurrentUserIdentity } from '../../core/scope';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import {
@@ -26,11 +27,17 @@ const readDirect = (chat: Row) => ({
   last: stripHtmlToText(row(chat.last_message).message ?? chat.last_message).slice(0, 60),
 });
 
-const directChats = (data: Row) => firstArray<Row>(data.contacts, data.conversations);
+/** Everybody with whom the employee writes. */
+const chatLists = (signal?: AbortSignal): Promise<{ groups: Row[]; people: Row[] }> =>
+  assistantGet('/employee/chat/contacts', signal, (answer) => {
+    const { groups, contacts, conversations } = dataOf(answer);
+    listAt(answer, groups, contacts, conversations);
+    return { groups: firstArray(groups), people: firstArray(contacts, conversations) };
+  });
 
 const listChats: ToolExecutor = async (_, { signal }) => {
-  const data = dataOf(await assistantGet('/employee/chat/contacts', signal));
-  const channels = firstArray<Row>(data.groups)
+  const { groups, people } = await chatLists(signal);
+  const channels = groups
     .filter(
       ({ is_deleted, membership_status }) => !is_deleted && (membership_status ?? 'active') === 'active',
     )
@@ -41,7 +48,7 @@ const listChats: ToolExecutor = async (_, { signal }) => {
       const readOnly = channel.can_send_message === false ? ' (read-only)' : '';
       return `  - #${stripHtmlToText(channel.name)}${members}${readOnly}${ids({ channel: channel.id })}`;
     });
-  const direct = directChats(data)
+  const direct = people
     .slice(0, MOST_DMS)
     .map(readDirect)
     .filter(({ name }) => name)
@@ -111,9 +118,11 @@ const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
   const words = firstText(query);
   const type = firstText(chat_type) || 'all';
   const path = apiPath`/employee/chat/search?query=${words}&chat_type=${type}&per_page=20&page=1&type=text`;
-  const reply = row(await assistantGet(path, signal));
-  const data = row(reply.data);
-  const results = firstArray<Row>(data.data, data.messages, data.results, reply.data);
+  const results = await assistantGet(path, signal, (answer) => {
+    const { data } = row(answer);
+    const { messages, results } = row(data);
+    return listAt<Row>(answer, row(data).data, messages, row(messages).data, results, data);
+  });
   if (results.length === 0) return { text: `No messages found for "${words}".`, summary: 'No results' };
   const read = await messageReader();
   return {
@@ -126,8 +135,8 @@ const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
 };
 
 const catchUp: ToolExecutor = async (_, { signal }) => {
-  const data = dataOf(await assistantGet('/employee/chat/contacts', signal));
-  const channels = firstArray<Row>(data.groups)
+  const { groups, people } = await chatLists(signal);
+  const channels = groups
     .filter(({ is_deleted }) => !is_deleted)
     .map((channel) => ({
       channelId: firstNumber(channel.id),
@@ -135,7 +144,7 @@ const catchUp: ToolExecutor = async (_, { signal }) => {
       name: `#${stripHtmlToText(channel.name)}`,
       unread: firstNumber(channel.unread_count) ?? 0,
     }));
-  const direct = directChats(data)
+  const direct = people
     .map(readDirect)
     .filter(({ id }) => id !== undefined)
     .map(({ id, name, unread }) => ({ channelId: undefined, personId: id, name: `DM with ${name}`, unread }));

@@ -1,5 +1,6 @@
 import { type CalendarEvent, loadEvents } from '../../../calendar';
 import { getCompanyEmployees } from '../../../core/people';
+import { listAt } from '../../../core/request';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone } from '../../../core/time';
 import { getCurrentUserIdentity } from '../../core/scope';
 import { jobOf } from '../entities';
@@ -7,7 +8,7 @@ import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
 import { assistantGet, reading } from '../request';
 import { formatToolClock, formatToolTime } from '../times';
-import { firstArray, firstText, stripHtmlToText } from '../values';
+import { firstText, stripHtmlToText } from '../values';
 
 const MOST_EVENTS = 60;
 const MOST_PEOPLE = 50;
@@ -98,9 +99,10 @@ const findPeople: ToolExecutor = async ({ query }) => {
 };
 
 const getAnnouncements: ToolExecutor = async (_, { signal }) => {
-  const reply = row(await assistantGet('/employee/announcements?page=1&per_page=10', signal));
-  const inner = row(reply.data);
-  const all = firstArray<Row>(inner.data, inner.announcements, reply.data, reply.announcements);
+  const all = await assistantGet('/employee/announcements?page=1&per_page=10', signal, (answer) => {
+    const { data, announcements } = row(answer);
+    return listAt<Row>(answer, row(data).data, row(data).announcements, data, announcements);
+  });
   if (all.length === 0) return { text: 'No company announcements right now.', summary: 'None' };
   const isUnread = ({ is_read, read }: Row) => is_read === false || read === false;
   const lineOf = (one: Row) => {

@@ -1,3 +1,4 @@
+import { listAt } from '../../../core/request';
 import { statusLabels, type Task, type TaskUiStatus, taskService, toUiStatus } from '../../../tasks';
 import { COLUMN_LABELS, COLUMNS, findBoardTask, loadBoard } from '../board';
 import type { ToolExecutor, ToolExecutors } from '../executor';
@@ -76,11 +77,14 @@ const getMyTasks: ToolExecutor = async ({ status = 'open', project }) => {
 export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal }) => {
   const count = Math.min(100, Math.max(1, firstNumber(limit) || 30));
   const path = apiPath`/employee/tasks/${String(task_id)}/chat/messages?per_page=${count}&page=1`;
-  const { messages, pagination } = dataOf(await assistantGet(path, signal));
-  const said = firstArray<Row>(messages).toReversed();
+  const { all, messages } = await assistantGet(path, signal, (answer) => {
+    const { messages, pagination } = dataOf(answer);
+    return { all: row(pagination).total, messages: listAt<Row>(answer, row(messages).data, messages) };
+  });
+  const said = messages.toReversed();
   if (said.length === 0)
     return { text: `The chat for task ${task_id} has no messages yet.`, summary: 'No messages' };
-  const total = when(row(pagination).total, (number) => ` of ${number}`);
+  const total = when(all, (number) => ` of ${number}`);
   const read = await messageReader();
   return {
     text: lines(
@@ -155,8 +159,10 @@ const getTaskDetails: ToolExecutor = async (input, workspace) => {
 };
 
 const listTaskChats: ToolExecutor = async (_, { signal }) => {
-  const { data } = row(await assistantGet('/employee/task-chats', signal));
-  const chats = firstArray<Row>(data)
+  const all = await assistantGet('/employee/task-chats', signal, (answer) =>
+    listAt<Row>(answer, row(answer).data),
+  );
+  const chats = all
     .toSorted((a, b) => String(b.last_activity ?? '').localeCompare(String(a.last_activity ?? '')))
     .slice(0, MOST_CHATS);
   const read = await messageReader();

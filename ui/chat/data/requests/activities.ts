@@ -2,6 +2,7 @@ import type { Id } from '../../../../bridge';
 import { RequestError } from '../../../core/request';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
+import { type Page, wholePage } from './forms';
 
 /** Something that concerns the employee, as the server tells it. */
 export interface Activity {
@@ -30,10 +31,6 @@ export interface ActivityTarget {
   event_id?: Id;
   meeting_id?: Id;
   announcement_id?: Id;
-}
-
-interface ActivityPage {
-  data?: { data?: Activity[]; current_page?: number; last_page?: number };
 }
 
 interface UnreadActivityCount {
@@ -83,10 +80,11 @@ async function sendInBulk(
 const listOr = (value: unknown, otherwise: number[]): number[] => (Array.isArray(value) ? value : otherwise);
 
 export const activityRequests = {
-  getActivities: (query: { page?: number; per_page?: number } = {}) =>
-    chatClient.get<ActivityPage>(CHAT_ENDPOINTS.GET_ACTIVITIES, {
+  getActivities: (query: { page?: number; per_page?: number } = {}): Promise<Page<Activity>> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_ACTIVITIES, {
       query: { per_page: 13, ...query },
       notice: 'Failed to load activities',
+      read: wholePage<Activity>,
     }),
 
   getUnreadActivityCount: () =>

@@ -117,6 +117,13 @@ const READ: [reader: string, read: Read, known: object | undefined, answers: obj
     ],
   ],
   [
+    'what has happened',
+    forms.wholePage,
+    { items: ROWS, hasMore: true },
+    [{ data: { data: ROWS, ...PAGES } }],
+  ],
+  ['all that has happened', forms.wholePage, { items: ROWS, hasMore: false }, [{ data: ROWS }]],
+  [
     'what was found',
     forms.foundPage,
     { items: ROWS, hasMore: true, total: 21 },
@@ -156,6 +163,7 @@ test.each<[string, Read]>([
   ['what follows', forms.messagesAfter],
   ['a jump', forms.messagesAround],
   ['pictures', forms.pageOf('images')],
+  ['activities', forms.wholePage],
   ['results', forms.foundPage],
   ['contacts', forms.contactLists],
   ['members', forms.members],

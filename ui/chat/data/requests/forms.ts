@@ -3,7 +3,7 @@
  * failure: an empty list would say that there is nothing.
  */
 import type { Id } from '../../../../bridge';
-import { type Fields, isRecord, UnexpectedForm } from '../../../core/request';
+import { type Fields, isRecord, listAt, UnexpectedForm } from '../../../core/request';
 import type { ContactRow, GroupRow } from '../records/conversation';
 import { filled } from '../records/filled';
 import { nameOf, pictureOf } from '../records/sender';
@@ -21,14 +21,6 @@ const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 /** What the answer brings. The text of a deed's answer says no more than that it was done. */
 export const dataOf = (body: unknown): unknown => fieldsOf(body).data;
 
-/** The list that stands in one of these places. An empty one may stand before the one that is meant. */
-function listIn<Row>(body: unknown, ...places: unknown[]): Row[] {
-  const lists = places.filter((place): place is Row[] => Array.isArray(place));
-  const list = lists.find(({ length }) => length > 0) ?? lists[0];
-  if (!list) throw new UnexpectedForm(body);
-  return list;
-}
-
 /** Whether more pages follow (an empty one is the last, whatever it says), by whichever of its fields a page tells that. */
 const hasMore = ({ current_page, last_page, next_page_url }: Fields): boolean =>
   Boolean(next_page_url) || Number(current_page ?? 1) < Number(last_page ?? 1);
@@ -39,15 +31,20 @@ export interface Page<Row> {
   hasMore: boolean;
 }
 
+function pageIn<Row>(body: unknown, page: unknown): Page<Row> {
+  const { data, ...pages } = fieldsOf(page);
+  const items = listAt<Row>(body, data, page);
+  return { items, hasMore: items.length > 0 && hasMore(pages) };
+}
+
 /** A list that stands under its name, and tells there which page it is. */
 export const pageOf =
   <Row>(name: string) =>
-  (body: unknown): Page<Row> => {
-    const page = fieldsOf(dataOf(body))[name];
-    const { data, ...pages } = fieldsOf(page);
-    const items = listIn<Row>(body, data, page);
-    return { items, hasMore: items.length > 0 && hasMore(pages) };
-  };
+  (body: unknown): Page<Row> =>
+    pageIn(body, fieldsOf(dataOf(body))[name]);
+
+/** A list that is all that the answer brings. */
+export const wholePage = <Row>(body: unknown): Page<Row> => pageIn(body, dataOf(body));
 
 /** Somebody who takes part in a chat, under the names that `id`, `name` and `profile_image` have elsewhere as well. */
 export function personIn(given: ServerPerson & { user_id?: Id }): ServerPerson {
@@ -56,7 +53,7 @@ export function personIn(given: ServerPerson & { user_id?: Id }): ServerPerson {
 }
 
 export const members = (body: unknown): ServerPerson[] =>
-  listIn<ServerPerson>(body, fieldsOf(dataOf(body)).members, dataOf(body)).map(personIn);
+  listAt<ServerPerson>(body, fieldsOf(dataOf(body)).members, dataOf(body)).map(personIn);
 
 /** The channel in which a task is talked about. */
 export interface TaskChatDetails {
@@ -94,7 +91,7 @@ export function messagesPage(body: unknown): MessagesPage {
   const mixed = Array.isArray(timeline) ? timeline : undefined;
   const people = others.members as ServerPerson[] | undefined;
   const found = mixed?.filter((item) => !isLine(item));
-  const items = listIn<ServerChatMessage>(body, paged.data, messages, rows, data, found);
+  const items = listAt<ServerChatMessage>(body, paged.data, messages, rows, data, found);
   return {
     messages: items,
     hasMore: items.length > 0 && hasMore({ ...fieldsOf(pagination), ...paged }),
@@ -115,7 +112,7 @@ export interface MessagesAround {
 export function messagesAround(body: unknown): MessagesAround {
   const { messages, has_older, has_newer, target_message_id } = fieldsOf(dataOf(body));
   return {
-    messages: listIn(body, messages),
+    messages: listAt(body, messages),
     hasOlder: Boolean(has_older),
     hasNewer: Boolean(has_newer),
     target: target_message_id as Id | undefined,
@@ -130,14 +127,14 @@ export interface MessagesAfter {
 
 export function messagesAfter(body: unknown): MessagesAfter {
   const { messages, has_more } = fieldsOf(dataOf(body));
-  const items = listIn<ServerChatMessage>(body, messages);
+  const items = listAt<ServerChatMessage>(body, messages);
   return { messages: items, hasMore: items.length > 0 && Boolean(has_more) };
 }
 
 /** Messages that come all at once. */
 export function messageList(body: unknown): ServerChatMessage[] {
   const { messages } = fieldsOf(dataOf(body));
-  return listIn(body, messages, fieldsOf(messages).data);
+  return listAt(body, messages, fieldsOf(messages).data);
 }
 
 /** What the server made of a message that was sent; nothing where it only says that it has it. */
@@ -202,11 +199,11 @@ export interface Contacts {
 export function contactLists(body: unknown): Contacts {
   const { contacts, groups } = fieldsOf(dataOf(body));
   if (!Array.isArray(contacts) && !Array.isArray(groups)) throw new UnexpectedForm(body);
-  return { contacts: listIn(body, contacts, []), groups: listIn(body, groups, []) };
+  return { contacts: listAt(body, contacts, []), groups: listAt(body, groups, []) };
 }
 
 /** Nobody has pinned anything where the answer brings nothing. */
-export const pins = (body: unknown): ServerPin[] => listIn(body, dataOf(body) ?? []);
+export const pins = (body: unknown): ServerPin[] => listAt(body, dataOf(body) ?? []);
 
 /** A page of what a search has found, with how much there is in all. */
 export interface FoundPage<Row> extends Page<Row> {
@@ -216,7 +213,7 @@ export interface FoundPage<Row> extends Page<Row> {
 export function foundPage<Row>(body: unknown): FoundPage<Row> {
   const data = fieldsOf(dataOf(body));
   const { messages, pagination } = data;
-  const items = listIn<Row>(body, messages, fieldsOf(messages).data);
+  const items = listAt<Row>(body, messages, fieldsOf(messages).data);
   const pages = [pagination, messages, data].find(isRecord) ?? {};
   return {
     items,
