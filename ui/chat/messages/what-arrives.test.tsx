@@ -60,3 +60,9 @@ it.each(['typed', 'pasted'] as const)(
 it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
 });
+
+it('a text from Windows is pasted with its own lines and no others', () => {
+  expect(inField('', (editor) => WRITING.pasted(editor, 'one\r\ntwo\r\n\r\nthree')).text).toBe(
+    'one\ntwo\n\nthree',
+  );
+});

@@ -40,6 +40,7 @@ export { ListEnd } from './ListEnd';
 export { useListCursor } from './list-cursor';
 export * from './Menu';
 export { OfferCard } from './OfferCard';
+export { OvertakenNote } from './OvertakenNote';
 export { PickList, type PickListProps } from './PickList';
 export * from './Popover';
 export * from './ScrollArea';

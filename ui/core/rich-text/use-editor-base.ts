@@ -136,6 +136,8 @@ export function useEditorBase({
     editorProps: {
       handlePaste: onPaste,
       clipboardTextSerializer: plainText,
+      // Windows ends a line with two characters, of which each would begin one.
+      transformPastedText: (text) => text.replace(/\r\n?/g, '\n'),
       ...editorProps,
       attributes: {
         role: 'textbox',

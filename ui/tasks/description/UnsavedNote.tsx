@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Button } from '../../core/controls';
+import { Button, OvertakenNote } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import type { UnsavedTexts } from './unsaved-texts';
 
@@ -31,13 +31,12 @@ export function UnsavedNote({ texts, id, children }: UnsavedNoteProps) {
     return <p className="mt-3 text-xs text-faint">This text is saved once there is a network again.</p>;
   if (state !== 'overtaken') return null;
   return (
-    <section aria-label="Text of somebody else" className="mt-3 rounded-md border border-warning-line p-3">
-      <p role="status" className="flex flex-wrap items-center text-xs text-warning-ink">
-        Somebody else has changed this meanwhile. Yours isn't saved yet.
-        {choice('Keep mine', texts.saveKept)}
-        {choice('Take theirs', texts.forget)}
-      </p>
-      <div className="mt-2 text-sm text-quiet">{theirs ? children(theirs) : 'They have emptied it.'}</div>
-    </section>
+    <OvertakenNote
+      what="Somebody else has changed this meanwhile."
+      onKeep={() => texts.saveKept(id)}
+      onTake={() => texts.forget(id)}
+    >
+      {theirs ? children(theirs) : 'They have emptied it.'}
+    </OvertakenNote>
   );
 }

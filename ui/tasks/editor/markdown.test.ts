@@ -91,6 +91,11 @@ const cell = (...content: object[]) => ({ type: 'tableCell', content });
 
 it.each([
   ['blanks outside of marks', paragraph(text('a'), text(' b ', 'bold'), text('c')), 'a **b** c'],
+  [
+    'each line of a heading as one',
+    { type: 'heading', attrs: { level: 2 }, content: [text('a'), { type: 'hardBreak' }, text('b')] },
+    '## a\n\n## b',
+  ],
   ['no break at the end', paragraph(text('a'), { type: 'hardBreak' }), 'a'],
   [
     'rows as wide as the widest, and lines of a cell as one',

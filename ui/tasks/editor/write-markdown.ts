@@ -1,6 +1,6 @@
 /** Descriptions are kept as Markdown. Here the editor's document is written. */
 
-import type { Node } from '@tiptap/pm/model';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import { codeFence } from '../../core/rich-text';
 import { inlineToMarkdown } from './write-inline';
 
@@ -14,10 +14,19 @@ interface Written {
   isSecond: boolean;
 }
 
+/** A heading is one line: of several each is one. */
+function linesOfHeading(block: Node): readonly Node[] {
+  const ends = block.children.flatMap(({ type }, at) => (type.name === 'hardBreak' ? [at] : []));
+  if (block.type.name !== 'heading' || ends.length === 0) return [block];
+  return [...ends, block.childCount]
+    .map((end, at) => block.copy(Fragment.from(block.children.slice(at && (ends[at - 1] ?? 0) + 1, end))))
+    .filter(({ textContent }) => textContent.trim());
+}
+
 /** The blocks that leave a trace: an empty paragraph has none. */
 function writeBlocks(blocks: readonly Node[], indent: string): Written[] {
   const written: Written[] = [];
-  for (const block of blocks) {
+  for (const block of blocks.flatMap(linesOfHeading)) {
     const last = written.at(-1);
     const isSecond = last?.block.type === block.type && !last.isSecond;
     const text = blockToMarkdown(block, indent, isSecond);

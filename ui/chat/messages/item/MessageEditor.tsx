@@ -1,8 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
-import { Button } from '../../../core/controls';
-import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
+import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
+import { unsentKey } from '../../../core/session';
+import { local } from '../../../core/storage/local';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { useLayer } from '../../../core/window/layers';
@@ -17,16 +18,22 @@ import {
   mentionQueryAt,
   splitMentions,
 } from './edit-mentions';
+import { MessageText } from './MessageText';
 
 /** Pixels that the list of people takes. */
 const ROOM_FOR_LIST = 288;
 
-/** Edits that are neither saved nor given up, by their messages. Anyone who left the chat goes on with them. */
-const unfinished = new Map<Id, { of: string; text: string; ids: ReadonlyMap<string, Id> }>();
-forgetOnWorkspaceChange(() => unfinished.clear());
+/** An edit that is neither saved nor given up. Anyone who left the chat or the application goes on with it. */
+interface Unfinished {
+  /** The message as it was when it was changed. */
+  of: string;
+  text: string;
+  ids: [name: string, id: Id][];
+}
 
 interface MessageEditorProps {
-  id: Id;
+  /** Tells the message from all others, replies among them. */
+  name: string;
   text: string;
   people: MentionContext;
   /** The editor stays open when it fails or answers false. */
@@ -51,15 +58,21 @@ const drawPiece = (piece: string, index: number) =>
   index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
 
 /** Changes a message where it stands. */
-export function MessageEditor({ id, text, people, onSave, onClose }: MessageEditorProps) {
+export function MessageEditor({ name, text, people, onSave, onClose }: MessageEditorProps) {
+  const [key] = useState(() => unsentKey(`edit-${name}`));
   const [start] = useState(() => {
-    const left = unfinished.get(id);
-    return left?.of === text ? left : mentionIdsToNames(text, people);
+    const left = local.getJson<Unfinished>(key);
+    return left
+      ? { ...left, ids: new Map(left.ids), isLeft: true }
+      : { of: text, ...mentionIdsToNames(text, people), isLeft: false };
   });
   const [draft, setDraft] = useState(start.text);
   const [ids, setIds] = useState(start.ids);
   const [query, setQuery] = useState<MentionQuery | null>(null);
   const [isSaving, setSaving] = useState(false);
+  const edited = () => mentionNamesToIds(draft, ids, people);
+  /** Another device may change the message meanwhile, or have the same words. */
+  const isOvertaken = !isSaving && text !== start.of && text !== edited();
   const frame = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
@@ -69,11 +82,12 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
   });
 
   useEffect(() => {
-    unfinished.set(id, { of: text, text: draft, ids });
-  }, [id, text, draft, ids]);
+    const isChanged = start.isLeft || draft !== start.text;
+    if (isChanged) local.setJson(key, { of: start.of, text: draft, ids: [...ids] } satisfies Unfinished);
+  }, [key, start, draft, ids]);
 
   function close(): void {
-    unfinished.delete(id);
+    local.remove(key);
     onClose();
   }
 
@@ -88,7 +102,7 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
     if (isSaving || !draft.trim() || refusesLength(draft)) return;
     setSaving(true);
     try {
-      const isSaved = await onSave(mentionNamesToIds(draft, ids, people));
+      const isSaved = await onSave(edited());
       if (isSaved === false) setSaving(false);
       else close();
     } catch (error) {
@@ -114,7 +128,7 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
     if (event.nativeEvent.isComposing || list.current?.handleKey(event.nativeEvent)) return;
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();
-    void save();
+    if (!isOvertaken) void save();
   }
 
   const isListAbove = (frame.current?.getBoundingClientRect().top ?? 0) > ROOM_FOR_LIST;
@@ -153,11 +167,22 @@ export function MessageEditor({ id, text, people, onSave, onClose }: MessageEdit
           />
         </div>
       </div>
+      {isOvertaken && (
+        <div className="px-2 pb-2">
+          <OvertakenNote
+            what="This message was changed on another device meanwhile."
+            onKeep={save}
+            onTake={close}
+          >
+            <MessageText text={text} {...people} />
+          </OvertakenNote>
+        </div>
+      )}
       <div className="flex justify-end gap-2 p-2 pt-0">
         <Button size="sm" variant="outline" disabled={isSaving} onClick={close}>
           Cancel
         </Button>
-        <Button size="sm" working={isSaving} disabled={!draft.trim()} onClick={save}>
+        <Button size="sm" working={isSaving} disabled={!draft.trim() || isOvertaken} onClick={save}>
           {isSaving ? 'Saving...' : 'Save'}
         </Button>
       </div>

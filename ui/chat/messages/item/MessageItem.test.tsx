@@ -127,6 +127,29 @@ test('an edit goes on where it was left with its chat, unless it was given up', 
   expect(edit().value).toBe('Dry');
 });
 
+test('of a message that another device has changed meanwhile one sees both texts, and chooses', async () => {
+  const onEdit = vi.fn();
+  const edit = () => {
+    openMenu();
+    choose('Edit');
+    fireEvent.change(screen.getByLabelText('Edit message'), { target: { value: 'The weir is full' } });
+  };
+  const { rerender } = show({ onEdit });
+  edit();
+  rerender(<MessageItem {...props} onEdit={onEdit} message="The weir is half full" />);
+  await act(async () => fireEvent.keyDown(screen.getByLabelText('Edit message'), { key: 'Enter' }));
+  expect(onEdit).not.toHaveBeenCalled();
+  expect(screen.getByText('The weir is half full')).toBeTruthy();
+  await act(async () => fireEvent.click(screen.getByText('Keep mine')));
+  expect(onEdit.mock.calls).toEqual([['The weir is full']]);
+
+  edit();
+  rerender(<MessageItem {...props} onEdit={onEdit} message="The weir is dry again" />);
+  fireEvent.click(screen.getByText('Take the other'));
+  expect(screen.queryByLabelText('Edit message')).toBeNull();
+  expect(onEdit).toHaveBeenCalledTimes(1);
+});
+
 test('another reaction takes the place of the first at once; a refused one goes away again', async () => {
   const removed = pending();
   const added = pending();

@@ -121,7 +121,7 @@ function Item(given: MessageItemProps) {
       )}
       {state === 'editing' && (
         <MessageEditor
-          id={id}
+          name={message.isThreadMessage ? `reply-${id}` : `${id}`}
           text={text}
           people={people}
           onSave={(edited) => message.onEdit?.(edited)}

@@ -97,6 +97,7 @@ const LOOKS = cn(
   'scroll-bare max-h-50 min-h-6 p-0 [&_:is(ul,ol,pre,blockquote)]:my-1 [&_.rivive-mention]:font-medium [&_.rivive-mention]:text-brand [&.emoji-jumbo]:text-xl',
   // A long name of a chat ends at the edge of the field.
   '[&_.is-editor-empty]:before:max-w-full [&_.is-editor-empty]:before:overflow-x-clip [&_.is-editor-empty]:before:text-ellipsis [&_.is-editor-empty]:before:whitespace-nowrap',
+  '[&_.is-rule]:bg-[linear-gradient(var(--color-edge),var(--color-edge))] [&_.is-rule]:bg-[length:100%_1px] [&_.is-rule]:bg-center [&_.is-rule]:bg-no-repeat [&_.is-rule]:text-transparent [&_.is-rule]:caret-ink',
   EMOJI,
 );
 

@@ -2,7 +2,8 @@ import { Blockquote } from '@tiptap/extension-blockquote';
 import { ListItem } from '@tiptap/extension-list';
 import type { Node as DocumentNode } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
-import { InputRule, Node } from '@tiptap/react';
+import { Decoration, DecorationSet } from '@tiptap/pm/view';
+import { Extension, InputRule, Node } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { GLYPHS } from '../../../core/emoji/emoji-images';
 import { emojiAttributes, emojiUrl } from './emoji-html';
@@ -63,6 +64,27 @@ export const Emoji = Node.create({
   ],
 });
 
+const isDashes = ({ type, textContent }: DocumentNode): boolean =>
+  type.name === 'paragraph' && /^ {0,3}-{3,}\s*$/.test(textContent);
+
+/** Draws a line of dashes as what its readers see. The dashes stay, for a text that goes on behind them. */
+const Rules = Extension.create({
+  name: 'rules',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      props: {
+        decorations({ doc }) {
+          const rules: Decoration[] = [];
+          doc.forEach((block, at) => {
+            if (isDashes(block)) rules.push(Decoration.node(at, at + block.nodeSize, { class: 'is-rule' }));
+          });
+          return DecorationSet.create(doc, rules);
+        },
+      },
+    }),
+  ],
+});
+
 /**
  * What a chat text can hold: nothing that ChatMarkdown has no form for. Pasted lists within lists follow each other, and a
  * line of dashes stays one.
@@ -88,4 +110,5 @@ export const CHAT_NODES = [
     },
   }),
   Emoji,
+  Rules,
 ];
