@@ -97,7 +97,8 @@ export interface RequestChannels {
    * connection, also after a restart. Until then `hasLeft` is set in the answers to `tracking:setAttendance`.
    */
   'tracking:leave': Request<[summary: DaySummary]>;
-  'tracking:getStatus': Request<[], { status: TrackingStatus }>;
+  /** `hasLeft` while the server has not heard yet that the employee has checked out. */
+  'tracking:getStatus': Request<[], { status: TrackingStatus; hasLeft?: boolean }>;
   /**
    * `account` names the employee of one company that the token stands for: what they could not send in an earlier session
    * goes out in this one. Without it nothing is kept for later.

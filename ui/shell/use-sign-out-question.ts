@@ -1,5 +1,5 @@
 import { countKnowledgeDocuments, countUnsentChats } from '../assistant';
-import { attendance, checkOut, setLogoutAfterCheckout } from '../attendance';
+import { attendance, checkOut, isCheckOutUntold, setLogoutAfterCheckout } from '../attendance';
 import { chooseDialog, confirmDialog } from '../core/controls';
 import { desktop } from '../core/desktop';
 import { countUnsentWork } from '../core/session';
@@ -35,9 +35,15 @@ function lossOfTexts(): string {
     : ` ${count} texts that you have not sent yet are removed.`;
 }
 
+async function debtToCompany(): Promise<string> {
+  if (!(await isCheckOutUntold().catch(() => false))) return '';
+  return ' The company has not heard of your check-out yet: leave Rivive open until there is a connection, or your work time goes on.';
+}
+
 /** What is to be done, in the order in which it is done; nothing for somebody who would rather stay. */
 async function ask(): Promise<'sign out' | 'check out first' | undefined> {
-  const consequence = CONSEQUENCE + lossOfTexts() + lossOfDocuments() + (await lossOfChats());
+  const consequence =
+    CONSEQUENCE + (await debtToCompany()) + lossOfTexts() + lossOfDocuments() + (await lossOfChats());
   const question = { title: 'Sign out of Rivive?', action: 'Sign out', danger: true };
   // The desktop application stops recording with the session, so that the day ends there.
   if (!isAtWork() || desktop()) {

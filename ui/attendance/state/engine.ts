@@ -59,6 +59,12 @@ export function checkOutAtEngine(summary: DaySummary): Promise<void> | undefined
     });
 }
 
+/** Whether the server has not heard yet that the employee has checked out on this machine. */
+export async function isCheckOutUntold(): Promise<boolean> {
+  const answer = await desktop()?.tracking.getStatus();
+  return Boolean(answer?.success && answer.hasLeft);
+}
+
 /** Calls back with the time that the server counts as what it was not. */
 export const onMiscounted = (tell: (spans: Miscounted[]) => void): void =>
   desktop()?.tracking.onMiscounted(tell);
