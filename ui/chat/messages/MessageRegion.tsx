@@ -8,13 +8,21 @@ const STOPS = 'button:not(:disabled, [tabindex="-1"]), a[href], input, [tabindex
 const rowAround = (target: EventTarget | null): HTMLElement | null =>
   target instanceof Element ? target.closest<HTMLElement>(ROWS) : null;
 
+const rowsIn = (region: Element): HTMLElement[] => [...region.querySelectorAll<HTMLElement>(ROWS)];
+
+function rowsInSight(region: Element): HTMLElement[] {
+  const { top, bottom } = region.getBoundingClientRect();
+  return rowsIn(region).filter((row) => {
+    const place = row.getBoundingClientRect();
+    return place.bottom >= top && place.top <= bottom;
+  });
+}
+
 /** From wherever the keyboard comes, it goes on at the last message in sight. */
 function enter({ target, relatedTarget, currentTarget: region }: FocusEvent<HTMLElement>): void {
   const isEdge = target === region || target === region.lastElementChild;
   if (!isEdge || region.contains(rowAround(relatedTarget))) return;
-  const { bottom } = region.getBoundingClientRect();
-  const rows = [...region.querySelectorAll<HTMLElement>(ROWS)];
-  rows.findLast((row) => row.getBoundingClientRect().top < bottom)?.focus({ preventScroll: true });
+  rowsInSight(region).at(-1)?.focus({ preventScroll: true });
 }
 
 /**
@@ -27,8 +35,9 @@ function lead(event: KeyboardEvent<HTMLElement>): void {
   const row = rowAround(target);
   if (!row) return;
   if (/^Arrow(Up|Down)$/.test(key) && !altKey && !isTypingIn(target)) {
-    const rows = [...region.querySelectorAll<HTMLElement>(ROWS)];
-    const next = rows[rows.indexOf(row) + (key === 'ArrowUp' ? -1 : 1)];
+    const [rows, seen] = [rowsIn(region), rowsInSight(region)];
+    // Anyone who has scrolled away from it goes on where they are.
+    const next = seen.includes(row) ? rows[rows.indexOf(row) + (key === 'ArrowUp' ? -1 : 1)] : seen.at(-1);
     if (next) event.preventDefault();
     next?.focus();
   }
