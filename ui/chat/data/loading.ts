@@ -161,16 +161,20 @@ export async function jumpTo(id: ChatId, messageId: Id): Promise<Id | null> {
   }
 }
 
+/** What a server gives again does not count as more, whatever it says. */
+const isKnownIn = (timeline: Chat['timeline'], messages: readonly ServerChatMessage[] = []): boolean =>
+  messages.every(({ id }) => timeline.some((row) => row.id === String(id)));
+
 async function loadOlderAround(id: ChatId, { timeline, older, ...around }: Around): Promise<void> {
   const oldest = timeline.find((item) => numberOf(item.id));
   const requests = requestsOf(id);
   if (!requests || !oldest || older === 'loading' || older === 'none') return;
   setChat(id, { around: { ...around, timeline, older: 'loading' } });
   try {
-    const isKnown = ({ id: message }: ServerChatMessage) =>
-      timeline.some((row) => row.id === String(message));
     await take(id, requests.around(oldest.id), (chat, { messages, hasOlder }) =>
-      chat.around ? inAround(chat, messages, { older: restOf(hasOlder && !messages.every(isKnown)) }) : chat,
+      chat.around
+        ? inAround(chat, messages, { older: restOf(hasOlder && !isKnownIn(timeline, messages)) })
+        : chat,
     );
   } catch {
     setChat(id, { around: { ...around, timeline, older: 'failed' } });
@@ -186,7 +190,9 @@ export async function loadNewer(id: ChatId): Promise<void> {
   setChat(id, { around: { ...around, newer: 'loading' } });
   try {
     await take(id, requests.after(last.id), (chat, { messages, hasMore }) =>
-      chat.around ? inAround(chat, messages, { newer: restOf(hasMore) }) : chat,
+      chat.around
+        ? inAround(chat, messages, { newer: restOf(hasMore && !isKnownIn(around.timeline, messages)) })
+        : chat,
     );
   } catch {
     setChat(id, { around: { ...around, newer: 'failed' } });
@@ -206,7 +212,10 @@ async function follow(
         newerLoaded(chat, data.messages, me()),
       );
       if (!hasMore) return true;
-      last = messages.at(-1)?.id;
+      const next: Id | undefined = messages.at(-1)?.id;
+      // It gives the same again.
+      if (next === last) return false;
+      last = next;
     } catch (error) {
       if ([400, 404, 422].includes(statusOf(error))) return false;
       throw error;

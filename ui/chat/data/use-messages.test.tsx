@@ -23,7 +23,7 @@ vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), success: vi.fn() }
 let history: ServerChatMessage[] = [];
 let sent: SentRequest[] = [];
 const refuse = new Set<string>();
-/** The server says of every page that others follow. */
+/** The server says of every page that others follow, and after each message the first ones. */
 let endless = false;
 
 function read(path: string) {
@@ -42,9 +42,10 @@ function read(path: string) {
     };
   }
   if (query.has('after_id')) {
-    const newer = history.filter(({ id = 0 }) => id > number('after_id'));
     const limit = number('limit') || 15;
-    return { cursor_mode: true, messages: newer.slice(0, limit), has_more: newer.length > limit };
+    const newer = history.filter(({ id = 0 }) => id > number('after_id'));
+    const messages = endless ? history.slice(0, limit) : newer.slice(0, limit);
+    return { cursor_mode: true, messages, has_more: endless || newer.length > limit };
   }
   const page = number('page');
   const data = history.toReversed().slice((page - 1) * 20, page * 20);
@@ -243,6 +244,25 @@ test('a server that promises more and brings nothing is asked once', async () =>
     await settle();
   }
   expect([view.result.current.hasMore, messagesOf('/chat/messages/103').length]).toEqual([false, 2]);
+
+  sent.length = 0;
+  act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+  await settle();
+  expect(sent.filter(({ path }) => path.includes('after_id')).length).toBe(2);
+  endless = false;
+});
+
+test('below messages far back a server that gives the same again is asked no more', async () => {
+  const view = await open();
+  act(() => void view.result.current.jumpToMessage(10));
+  await settle();
+  endless = true;
+  sent.length = 0;
+  for (let time = 0; time < 5; time++) {
+    act(() => void view.result.current.loadNewerMessages());
+    await settle();
+  }
+  expect([view.result.current.hasNewer, messagesOf('/chat/messages/103').length]).toEqual([false, 1]);
   endless = false;
 });
 
