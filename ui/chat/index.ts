@@ -1,4 +1,8 @@
+export { forwarding } from './data/forwarding';
+export { changeMessage } from './data/message-changes';
+export { deliver } from './data/outbox';
 export { followSent } from './data/outbox/sent';
+export { pinMessage, unpinMessage } from './data/pins';
 export * from './data/records';
 export {
   chatOf,
@@ -21,7 +25,7 @@ export { type ChatSearchResult, matchIn, originOf } from './data/requests/search
 export { chatService } from './data/requests/service';
 export { type ChatId, chatKey } from './data/state/chats';
 export { partnerIn } from './data/state/contacts';
-export { clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';
+export { chatOfTask, clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';
 export { validateFile } from './data/uploads';
 export { useMessages } from './data/use-messages';
 export type { ChatInputHandle } from './messages/composer/ChatInput';

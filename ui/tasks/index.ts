@@ -1,3 +1,4 @@
+export { newTask } from './data/board/create-once';
 export type { ProjectChanges } from './data/project-service';
 export { projectService } from './data/project-service';
 export type { Project, ProjectSummary, Task, TaskBoard, TaskMember } from './data/records';

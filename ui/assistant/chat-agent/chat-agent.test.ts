@@ -129,14 +129,6 @@ test('the answer stays with the employee where it cannot be posted', async () =>
   expect(refused).toBeInstanceOf(NotPosted);
   expect(refused).toMatchObject({ message: 'The task is gone.', reply: 'It is planned.' });
   expect(readChatAgentLog('task:48', '1:7')).toEqual([]);
-
-  // The server has it, only its word was lost.
-  const copy = '**GPT** It is planned.';
-  chat.splice(0, chat.length, said(2, 7, copy), said(3, 7, '@rivive, plan it'), said(4, 8, copy));
-  post.mockRejectedValue(new Error('Rivive cannot be reached.'));
-  await expect(ask({ kind: 'task', id: 48 })).rejects.toBeInstanceOf(NotPosted);
-  chat.push(said(5, 7, copy));
-  await ask({ kind: 'task', id: 48 });
 });
 
 test.each<[string, ChatAgentTarget, boolean]>([

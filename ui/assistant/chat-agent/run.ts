@@ -7,7 +7,6 @@ import type { RunEvent, ToolInput } from '../core/types';
 import { cut, oneLine } from '../core/words';
 import { actionTools } from '../tools/act';
 import { ACTION_TOOLS } from '../tools/catalogue';
-import { normalizeForCompare } from '../tools/gates/records';
 import { loadMentions } from '../tools/mentions';
 import { buildChatBrief, type ChatAgentTarget } from './brief';
 import { cleanReply } from './clean-reply';
@@ -39,17 +38,6 @@ export class NotPosted extends Error {
   ) {
     super(message);
   }
-}
-
-/** Looks whether the answer is in the chat although the server did not say so. */
-async function isPosted({ target, messageId, requester, workspace }: ChatAgentRequest, message: string) {
-  const { kind, threadParentId = messageId } = target;
-  const place = kind === 'task' ? target : { ...target, threadParentId };
-  const said = await readConversationForAgent(place, workspace.signal).catch(() => []);
-  const written = normalizeForCompare(message);
-  return said
-    .slice(said.findLastIndex(({ id }) => id === messageId) + 1)
-    .some(({ senderId, text }) => senderId === requester.id && normalizeForCompare(text) === written);
 }
 
 /** Ends when the answer is in the chat. */
@@ -122,10 +110,8 @@ export async function runChatAgent(request: ChatAgentRequest): Promise<void> {
   try {
     await actionTools[post]?.({ task_id: id, message_id: threadParentId ?? messageId, message }, workspace);
   } catch (error) {
-    if (!(await isPosted(request, message))) {
-      if (hasReadPrivately) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
-      throw new NotPosted((error as Error).message, reply);
-    }
+    if (hasReadPrivately) onEvent({ type: 'tool-end', ...step, error: 'Not posted' });
+    throw new NotPosted((error as Error).message, reply);
   }
   if (hasReadPrivately) onEvent({ type: 'tool-end', ...step, summary: 'Posted' });
   appendChatAgentLog(

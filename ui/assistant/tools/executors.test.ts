@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { type Answers, type SentRequest, serve } from '../../core/session/fixtures';
-import { SESSION } from '../../core/storage/keys';
+import { type Answers, profile, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { createSession } from '../../core/session/session';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { currentScope } from '../core/scope';
 import type { ToolInput } from '../core/types';
@@ -25,10 +25,9 @@ const changes = () =>
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-12T15:20:00Z') });
   vi.spyOn(console, 'error').mockReturnValue();
-  localStorage.setItem('authToken', '1|first');
-  localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
   const shift = { start_time: '16:00', end_time: '23:30', time_zone: 'Europe/Oslo', pivot: { shift_id: 12 } };
-  localStorage.setItem(SESSION.profileData, JSON.stringify({ shifts: [shift] }));
+  createSession().setAuth(signedIn(1, { profileData: profile(1, { shifts: [shift] }) }));
+  localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
 });
 afterEach(() => {
   fire('workspace:changed');
@@ -100,7 +99,7 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'create_task',
     { title: 'Call', end_time: '2026-09-25', priority: 'urgent', member_ids: [3], status: 'todo' },
-    { '/tasks/create': { data: { id: 7 } }, '/tasks/7': {} },
+    { '/tasks/board': { data: { todo: [] } }, '/tasks/create': { data: { id: 7 } }, '/tasks/7': {} },
     [
       ['POST', '/tasks/create', { title: 'Call', end_time: '2026-09-26 00:00:00', task_priority: 'high' }],
       ['DELETE', '/tasks/7', undefined],
@@ -151,7 +150,11 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'reply_in_thread',
     { message_id: 5, message: 'Yes — “now”' },
-    { '/chat/messages/5/thread': { data: { thread: { id: 8 } } }, '/chat/threads/8/reply': {} },
+    {
+      '/chat/messages/5/thread': { data: { thread: { id: 8 } } },
+      '/chat/threads/8/replies': { data: { replies: [] } },
+      '/chat/threads/8/reply': { data: { reply: { id: 9, thread_id: 8 } } },
+    },
     [['POST', '/chat/threads/8/reply', { message: 'Yes — “now”' }]],
     undefined,
   ],
@@ -160,6 +163,20 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   const { undo } = await run(name, input);
   expect(await undo?.run()).toBe(undone);
   expect(changes()).toEqual(expected);
+});
+
+test('where no answer came nobody says that it failed, and what is asked for again is made once', async () => {
+  const made = { id: 9, title: 'Tea', scheduled_at: '2026-09-25T21:00:00Z' };
+  answer({
+    '/meetings': () => {
+      if (sent.at(-1)?.method === 'POST') throw new TypeError('Failed to fetch');
+      return { data: [made] };
+    },
+  });
+  const tea = { title: 'Tea', date_time: '2026-09-25 17:00' };
+  await expect(run('create_meeting', tea)).rejects.toThrow('it is not known whether this was done');
+  expect((await run('create_meeting', tea)).summary).toBe('Scheduled · Fri, Sep 25, 5:00 PM');
+  expect(changes()).toHaveLength(1);
 });
 
 test('the daily summary is kept as the text that it is', async () => {

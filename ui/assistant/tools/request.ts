@@ -1,4 +1,4 @@
-import { inThisWorkspace } from '../../core/data/workspace';
+import { forgetOnWorkspaceChange, inThisWorkspace } from '../../core/data/workspace';
 import {
   extractValidationErrors,
   isNetworkError,
@@ -71,6 +71,30 @@ async function inWords<Result>(
 export const reading = <Result>(asked: Promise<Result>): Promise<Result> => inWords(asked, false);
 /** What the service of an area has changed. */
 export const changing = <Result>(asked: Promise<Result>): Promise<Result> => inWords(asked, true);
+
+/** What was begun, by what it is, until a tool has told what came of it. */
+const begun = new Map<string, { send(fields: unknown): Promise<unknown>; underWay?: Promise<unknown> }>();
+forgetOnWorkspaceChange(() => begun.clear());
+
+/**
+ * Creates something by a function of `creatingOnce`. Where no answer came, the same again waits for what is under way, and
+ * then asks the server what it has.
+ */
+export async function changingOnce<Fields, Made>(
+  key: string,
+  begin: () => (fields: Fields) => Promise<Made>,
+  fields: Fields,
+): Promise<Made> {
+  const one = begun.get(key) ?? { send: begin() as (given: unknown) => Promise<unknown> };
+  begun.set(key, one);
+  one.underWay ??= one.send(fields).catch((error) => {
+    one.underWay = undefined;
+    throw error;
+  });
+  const made = await changing(one.underWay);
+  begun.delete(key);
+  return made as Made;
+}
 
 /**
  * The body of the answer, where no service asks for it. Nothing is remembered: the employee, a colleague or another window

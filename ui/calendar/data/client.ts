@@ -24,7 +24,7 @@ import type {
   MeetingPayload,
 } from './records';
 
-type Rsvp = 'accepted' | 'declined' | 'tentative';
+export type Rsvp = 'accepted' | 'declined' | 'tentative';
 
 interface Verdict extends CalendarRefusal {
   success?: boolean;
@@ -125,12 +125,13 @@ export const meetingsApi = {
   getMeetings: (query?: SendOptions['query']) =>
     ask<Meeting[]>('/meetings', { query }, (answer) => listIn<SentMeeting>(answer).map(readMeeting)),
   getUpcomingMeetings: () => ask('/meetings/upcoming'),
-  getMeeting: (id: number) => ask(`/meetings/${id}`),
-  /** Gives the id of the new meeting, or 0 where the server does not say. */
+  getMeeting: (id: number) =>
+    ask<Meeting>(`/meetings/${id}`, {}, (answer) => readMeeting(recordIn<SentMeeting>(answer))),
+  /** Gives the new meeting, with the id 0 where the server does not say which it is. */
   createMeeting: (payload: Partial<MeetingPayload>) =>
-    post<number>('/meetings', payload, (answer) => {
+    post<Meeting>('/meetings', payload, (answer) => {
       const { data } = answer as { data?: SentMeeting & { meeting?: SentMeeting } };
-      return readMeeting(data?.id ? data : (data?.meeting ?? {})).id;
+      return readMeeting(data?.id ? data : (data?.meeting ?? {}));
     }),
   createMeetingFromChat: (payload: object) => post('/meetings/from-chat', payload),
   updateMeeting: (id: number, body: Partial<MeetingPayload> | CalendarEventPayload) =>

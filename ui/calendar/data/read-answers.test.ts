@@ -102,7 +102,7 @@ test.each<[string, () => Promise<unknown>, unknown, unknown[]]>([
   [
     '/meetings',
     () => meetingsApi.createMeeting({}),
-    7,
+    { id: 7 },
     [
       { success: true, data: { id: 7 } },
       { success: true, data: { meeting: { id: '7' } } },

@@ -77,7 +77,7 @@ export interface CalendarEventPayload {
 export interface MeetingPayload {
   title: string;
   description: string;
-  /** ISO text in UTC. */
+  /** ISO text in UTC, or as the clocks of `timezone` show it. */
   scheduled_at: string;
   /** Minutes. */
   duration: number;

@@ -6,11 +6,11 @@ import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
 import { refusalOf, statusOf } from '../data/client';
 import { invalidateCalendar } from '../data/events';
+import { newMeeting } from '../data/new-meeting';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
-import { newMeeting } from './use-meetings';
 
 const REFUSALS: Record<string, [title: string, text: string]> = {
   ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],

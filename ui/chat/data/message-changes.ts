@@ -1,7 +1,6 @@
 /** What an employee does to messages that the server has. It shows at once and is taken back where it is refused. */
 import { alertDialog } from '../../core/controls';
 import { reportApiError } from '../../core/request';
-import { getSessionEmployee } from '../../core/session';
 import { storageUploadService } from '../../core/uploads';
 import { chatNow } from './answers';
 import { reloadMessage } from './loading';
@@ -17,7 +16,7 @@ import { deleted, edited, messageChanged } from './state/messages';
 import { dropped, entryOf } from './state/outbox';
 import { reacted, unreacted } from './state/reactions';
 import { numberOf } from './state/timeline';
-import { applyChange, chatStore, me } from './store';
+import { applyChange, chatStore, me, self } from './store';
 
 const { editThreadReply, deleteThreadReply, addThreadReplyReaction, removeThreadReplyReaction } =
   threadRequests;
@@ -175,11 +174,6 @@ async function sendReaction(
   }
 }
 
-function self() {
-  const { name = 'You', profile_image } = getSessionEmployee() ?? {};
-  return { id: me(), name, avatar: profile_image ?? '' };
-}
-
 export const addReaction = (chat: ChatId, id: string, emoji: string, custom_emoji?: string | null) =>
   sendReaction(chat, id, `add_${id}_${emoji}`, reacted(self(), true, { emoji, custom_emoji }), () =>
     requestsIn(chat).react(id, emoji, custom_emoji),
@@ -189,3 +183,23 @@ export const removeReaction = (chat: ChatId, id: string, emoji: string) =>
   sendReaction(chat, id, `remove_${id}_${emoji}`, unreacted(self(), true, emoji), () =>
     requestsIn(chat).unreact(id, emoji),
   );
+
+/** The same for code that has no screen, in a chat that need not be loaded: a refusal is the caller's. */
+export const changeMessage = {
+  async edit(chat: ChatId, id: string, text: string): Promise<void> {
+    await requestsIn(chat).edit(id, text);
+    applyChange(messageChanged(chat, id, edited(text)));
+  },
+  async remove(chat: ChatId, id: string): Promise<void> {
+    await requestsIn(chat).remove(id);
+    applyChange(messageChanged(chat, id, deleted));
+  },
+  async react(chat: ChatId, id: string, emoji: string): Promise<void> {
+    await requestsIn(chat).react(id, emoji);
+    applyChange(messageChanged(chat, id, reacted(self(), true, { emoji })));
+  },
+  async unreact(chat: ChatId, id: string, emoji: string): Promise<void> {
+    await requestsIn(chat).unreact(id, emoji);
+    applyChange(messageChanged(chat, id, unreacted(self(), true, emoji)));
+  },
+};

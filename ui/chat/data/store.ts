@@ -45,6 +45,12 @@ export async function mergeResponse<Answer>(
 /** The signed-in employee; 0 for nobody. */
 export const me = (): number => getSessionEmployee()?.id ?? 0;
 
+/** The signed-in employee as their own messages name them. */
+export function self() {
+  const { name = 'You', profile_image } = getSessionEmployee() ?? {};
+  return { id: me(), name, avatar: profile_image ?? '' };
+}
+
 /** Chooses from the chats. What `choose` answers must be there already: a new object each time is drawn for ever. */
 export const useChats = <T>(choose: (state: ChatState) => T): T => useStore(chatStore, choose);
 

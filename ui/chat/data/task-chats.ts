@@ -1,9 +1,10 @@
 /** What the chat of a task has beyond its messages. */
 import type { Id } from '../../../bridge';
+import { fetchAnswer } from '../../core/data/queries';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import type { TaskChatDetails } from './requests/forms';
 import { taskChatService } from './requests/task-chats';
-import { chatIn, chatKey, inChat } from './state/chats';
+import { type ChatId, chatIn, chatKey, inChat } from './state/chats';
 import { cleared } from './state/messages';
 import { numberOf } from './state/timeline';
 import { applyChange, useChats } from './store';
@@ -25,6 +26,12 @@ export const taskChatDetails = (task: number) => ({
     return details;
   },
 });
+
+/** The chat of a task, whose channel may have to be asked for. */
+export async function chatOfTask(taskId: number): Promise<ChatId> {
+  const groupId = groupOfTask(taskId) ?? (await fetchAnswer(taskChatDetails(taskId))).group_id;
+  return { groupId, taskId };
+}
 
 /** Empties the chat of a task. A refusal is the caller's. */
 export async function clearTaskChat(task: number, groupId: number, scope: 'me' | 'everyone'): Promise<void> {

@@ -4,6 +4,7 @@ import { buildDmConversationId } from '../../core/realtime';
 import { chatNow } from './answers';
 import { followEvents } from './events';
 import { showChat } from './focus';
+import { appendForwardedMessages } from './forwarding';
 import {
   jumpTo,
   loadLatest,
@@ -18,13 +19,10 @@ import { addReaction, deleteMessage, editMessage, removeReaction } from './messa
 import { addUpload, openOutbox, removeUpload, resend, sendToChat, updateUpload } from './outbox';
 import type { SendMessageOptions, TimelineItem } from './records/message';
 import type { Author, Upload } from './records/pending-message';
-import type { ServerChatMessage } from './records/server';
-import { transformMessage } from './records/transform-message';
 import { type ChatId, chatIn, chatKey } from './state/chats';
-import { messageArrived } from './state/messages';
 import { withPending } from './state/outbox';
 import { indexOf } from './state/timeline';
-import { applyChange, chatOfMessage, me, useChats } from './store';
+import { useChats } from './store';
 import { useChatChannelEvents } from './use-chat-channel-events';
 
 followEvents();
@@ -51,14 +49,6 @@ export function chatIdOf({ conversationId, groupId, taskId, userId }: Inputs): C
   return {
     conversationId: isPartner ? buildDmConversationId(userId, Number(conversationId)) : conversationId,
   };
-}
-
-/** Copies of a message, as the server answers to anyone who forwards it, each for its own chat. */
-export function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
-  for (const message of messages) {
-    const chat = chatOfMessage(message);
-    if (chat) applyChange(messageArrived({ chat, message: transformMessage(message), me: me() }));
-  }
 }
 
 /** What the employee can do in a chat. Failures are told here; none reaches the caller. */

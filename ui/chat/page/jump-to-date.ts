@@ -2,7 +2,7 @@
 import { CalendarDay, getActiveTimezone, zonedWallTimeToUtc } from '../../core/time';
 import { toast } from '../../core/toast';
 import type { ServerChatMessage } from '../data/records/server';
-import { instantOf } from '../data/records/times';
+import { instantOf, inUtc } from '../data/records/times';
 import { chatService } from '../data/requests/service';
 import { partnerIn } from '../data/state/contacts';
 import { me } from '../data/store';
@@ -19,10 +19,6 @@ export function dayOf(target: Exclude<JumpTarget, 'beginning'>, today: CalendarD
   if (target === 'month') return CalendarDay.addMonths(today, -1);
   return CalendarDay.addDays(today, { today: 0, yesterday: -1, week: -7 }[target]);
 }
-
-/** As the server writes times. */
-export const inUtc = (milliseconds: number): string =>
-  new Date(milliseconds).toISOString().slice(0, 19).replace('T', ' ');
 
 /** When the day begins for the employee, as the server writes it. */
 export function startOf(target: JumpTarget): string {

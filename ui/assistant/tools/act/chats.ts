@@ -1,98 +1,82 @@
+import { type ChatId, changeMessage, deliver, forwarding, pinMessage, unpinMessage } from '../../../chat';
+import { buildDmConversationId } from '../../../core/realtime';
+import { getSessionEmployee } from '../../../core/session';
 import { normalizeTypography } from '../../../core/text';
+import type { ToolInput, ToolUndo } from '../../core/types';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { loadMentions } from '../mentions';
-import { counted, type Row, row } from '../phrases';
-import { apiPath, assistantApiRequest, assistantGet } from '../request';
-import { firstArray, firstNumber, firstText } from '../values';
+import { shownMessage } from '../messages';
+import { counted } from '../phrases';
+import { changing, changingOnce } from '../request';
+import { firstArray, firstText } from '../values';
 
 const MOST_TARGETS = 20;
+
+const me = (): number => getSessionEmployee()?.id ?? 0;
+
+/** Where both are given, it is the channel. */
+const chatIn = ({ channel_id, person_id }: ToolInput): ChatId =>
+  channel_id
+    ? { groupId: Number(channel_id) }
+    : { conversationId: buildDmConversationId(me(), Number(person_id)) };
 
 /** A message as it is sent. */
 export const prepare = async (message: unknown): Promise<string> =>
   (await loadMentions()).encode(normalizeTypography(String(message ?? '')));
 
-const sendChatMessage: ToolExecutor = async ({ channel_id, person_id, message }, { signal }) => {
+/** Sends a message as the employee does: it is in its chat at once. Returns its id. */
+export async function say(chat: ChatId, message: unknown, signal: AbortSignal): Promise<number> {
   const written = await prepare(message);
   signal.throwIfAborted();
-  const reply = channel_id
-    ? await assistantApiRequest<Row>(
-        'POST',
-        '/employee/chat/group/send',
-        { group_id: channel_id, message: written, reply_to: null },
-        signal,
-      )
-    : await assistantApiRequest<Row>(
-        'POST',
-        '/employee/chat/send',
-        { receiver_id: person_id, message: written },
-        signal,
-      );
-  const data = row(row(reply).data);
-  const id = firstNumber(data.id, row(data.data).id, row(data.message).id);
-  return {
-    text: 'Message sent.',
-    summary: 'Sent',
-    undo:
-      id === undefined
-        ? undefined
-        : {
-            label: 'Unsend',
-            async run() {
-              const ofChannel = channel_id ? '/group' : '';
-              await assistantApiRequest('GET', `/employee/chat/messages/delete/${id}${ofChannel}`);
-              return 'Message deleted.';
-            },
-          },
-  };
+  const key = `message ${JSON.stringify(chat)} ${written}`;
+  return changingOnce(key, () => (text: string) => deliver(chat, text), written);
+}
+
+export const unsend = (chat: ChatId, id: number): ToolUndo => ({
+  label: 'Unsend',
+  async run() {
+    await changing(changeMessage.remove(chat, String(id)));
+    return 'Message deleted.';
+  },
+});
+
+const sendChatMessage: ToolExecutor = async (input, { signal }) => {
+  const chat = chatIn(input);
+  const id = await say(chat, input.message, signal);
+  return { text: 'Message sent.', summary: 'Sent', undo: unsend(chat, id) };
 };
 
-export const replyInThread: ToolExecutor = async ({ message_id, message }, { signal }) => {
-  const written = await prepare(message);
-  const id = String(message_id);
-  const path = apiPath`/employee/chat/messages/${id}/thread`;
-  const { data } = row(await assistantGet<Row>(path, signal).catch(() => undefined));
-  const found = row(data);
-  const thread = firstNumber(row(found.thread).id, found.id, found.thread_id) ?? 0;
-  signal.throwIfAborted();
-  if (thread > 0)
-    await assistantApiRequest('POST', `/employee/chat/threads/${thread}/reply`, { message: written }, signal);
-  else
-    await assistantApiRequest(
-      'POST',
-      '/employee/chat/threads',
-      { message_id: Number(id), reply_message: written },
-      signal,
-    );
+const replyInThread: ToolExecutor = async ({ message_id, message }, { signal }) => {
+  await say({ threadOf: String(message_id) }, message, signal);
   return { text: 'Replied in the thread.', summary: 'Replied' };
 };
 
-const forwardMessage: ToolExecutor = async (input, { signal }) => {
+const forwardMessage: ToolExecutor = async (input) => {
   const targets = [
     ...firstArray(input.to_channel_ids).map((id) => ({ group_id: Number(id) })),
     ...firstArray(input.to_person_ids).map((id) => ({ receiver_id: Number(id) })),
   ];
   if (targets.length === 0) throw new Error('Choose at least one channel or person to forward to.');
   if (targets.length > MOST_TARGETS) throw new Error('You can forward to at most 20 chats at once.');
-  const caption = normalizeTypography(firstText(input.caption)).trim() || undefined;
-  const body = { message_id: input.message_id, targets, caption };
-  await assistantApiRequest('POST', '/employee/chat/messages/forward', body, signal);
+  const id = Number(input.message_id);
+  const what = { targets, caption: firstText(input.caption) };
+  await changingOnce(`forward ${id} ${JSON.stringify(what)}`, () => forwarding(id), what);
   return {
     text: `Forwarded to ${counted(targets.length, 'chat')}.`,
     summary: `Forwarded to ${targets.length}`,
   };
 };
 
-const pinChatMessage: ToolExecutor = async ({ message_id, channel_id, person_id }, { signal }) => {
-  const path = apiPath`/employee/chat/messages/${String(message_id)}`;
-  const body = channel_id ? { group_id: channel_id } : { receiver_id: person_id };
-  await assistantApiRequest('POST', `${path}/pin`, body, signal);
+const pinChatMessage: ToolExecutor = async (input) => {
+  const [chat, id] = [chatIn(input), String(input.message_id)];
+  await changing(pinMessage(chat, id, { message: shownMessage(Number(id)), currentUserId: me() }));
   return {
     text: 'Pinned.',
     summary: 'Pinned',
     undo: {
       label: 'Unpin',
       async run() {
-        await assistantApiRequest('DELETE', `${path}/unpin`, body);
+        await changing(unpinMessage(chat, id, me()));
         return 'Unpinned.';
       },
     },

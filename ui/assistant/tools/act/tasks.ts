@@ -1,15 +1,15 @@
-import { type TaskChanges, taskService } from '../../../tasks';
+import { changeMessage, chatOfTask } from '../../../chat';
+import { newTask, type TaskChanges, taskService } from '../../../tasks';
 import { currentScope } from '../../core/scope';
 import type { ToolInput, ToolUndo } from '../../core/types';
-import { findBoardTask } from '../board';
+import { findBoardTask, loadBoard, tasksOn } from '../board';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { dotted, ids, inShort, joined, type Row, row, when } from '../phrases';
-import { apiPath, assistantApiRequest, changing, reading } from '../request';
+import { changing, changingOnce, reading } from '../request';
 import { toShiftWallTime } from '../times';
-import { firstNumber, firstText, TASK_STATUS_LABELS, type TaskStatusKey, toTaskStatusKey } from '../values';
-import { prepare } from './chats';
+import { firstText, TASK_STATUS_LABELS, type TaskStatusKey, toTaskStatusKey } from '../values';
+import { prepare, say, unsend } from './chats';
 
-const idOf = (value: unknown): string => String(value ?? '');
 const idsIn = (list: unknown): number[] | undefined =>
   Array.isArray(list) && list.length > 0 ? list.map(Number) : undefined;
 /** The model's arguments, which have passed the checks. */
@@ -33,16 +33,15 @@ const times = ({ start_time, end_time }: ToolInput) => ({
 
 const createTask: ToolExecutor = async (input) => {
   const { project_id, title, description, priority, member_ids, label_ids, status } = input;
-  const { task, timer } = await changing(
-    taskService.createTask({
-      ...fieldsOf({ description, ...times(input) }),
-      title: String(title),
-      ...(project_id ? { project_id: Number(project_id), member_ids: idsIn(member_ids) } : {}),
-      task_priority: priority === 'urgent' ? 'high' : (priority as string | undefined),
-      label_ids: idsIn(label_ids),
-      status: status === 'todo' ? undefined : (status as string | undefined),
-    }),
-  );
+  const known = new Set(tasksOn(await loadBoard()).map((one) => one.id));
+  const { task, timer } = await changingOnce(`task ${project_id} ${title}`, () => newTask(known), {
+    ...fieldsOf({ description, ...times(input) }),
+    title: String(title),
+    ...(project_id ? { project_id: Number(project_id), member_ids: idsIn(member_ids) } : {}),
+    task_priority: priority === 'urgent' ? 'high' : (priority as string | undefined),
+    label_ids: idsIn(label_ids),
+    status: status === 'todo' ? undefined : (status as string | undefined),
+  });
   const { id, identifier: key } = task;
   const personal = task.is_personal ? ' as a personal task (only the user sees it)' : '';
   return {
@@ -100,47 +99,40 @@ const setTaskStatus: ToolExecutor = async ({ task_id, status }) => {
   };
 };
 
-const send = (method: 'POST' | 'PUT' | 'DELETE', path: string, body?: object, signal?: AbortSignal) =>
-  assistantApiRequest<Row>(method, path, body, signal).then(row);
-const messagesOf = (task: unknown) => apiPath`/employee/tasks/${idOf(task)}/chat`;
-
 const sendTaskMessage: ToolExecutor = async ({ task_id, message }, { signal }) => {
-  const body = { message: await prepare(message), type: 'text' };
-  const reply = await send('POST', `${messagesOf(task_id)}/send`, body, signal);
-  const id = firstNumber(row(reply.data).id);
+  const chat = await reading(chatOfTask(Number(task_id)));
+  const id = await say(chat, message, signal);
   return {
     text: `Sent to the task ${task_id} chat${ids({ message: id })}.`,
     summary: 'Message sent',
-    undo:
-      id === undefined
-        ? undefined
-        : undo('Unsend', 'Message deleted.', () => send('DELETE', `${messagesOf(task_id)}/messages/${id}`)),
+    undo: unsend(chat, id),
   };
 };
 
-const editTaskMessage: ToolExecutor = async ({ task_id, message_id, message }, { signal }) => {
-  const path = `${messagesOf(task_id)}${apiPath`/messages/${idOf(message_id)}`}`;
-  await send('PUT', path, { message: await prepare(message) }, signal);
+const editTaskMessage: ToolExecutor = async ({ task_id, message_id, message }) => {
+  const chat = await reading(chatOfTask(Number(task_id)));
+  await changing(changeMessage.edit(chat, String(message_id), await prepare(message)));
   return {
     text: `Edited message ${message_id} in the task ${task_id} chat.`,
     summary: 'Message edited',
   };
 };
 
-const reactToTaskMessage: ToolExecutor = async ({ task_id, message_id, emoji }, { signal }) => {
+const reactToTaskMessage: ToolExecutor = async ({ task_id, message_id, emoji }) => {
   if (!emoji) throw new Error('An emoji is required.');
-  const path = `${messagesOf(task_id)}${apiPath`/messages/${idOf(message_id)}/reactions`}`;
-  await send('POST', path, { emoji }, signal);
+  const chat = await reading(chatOfTask(Number(task_id)));
+  const [id, sign] = [String(message_id), String(emoji)];
+  await changing(changeMessage.react(chat, id, sign));
   return {
     text: `Reacted ${emoji} to message ${message_id} in the task ${task_id} chat.`,
     summary: `Reacted ${emoji}`,
-    undo: undo('Remove', `Removed the ${emoji} reaction.`, () => send('DELETE', path, { emoji })),
+    undo: undo('Remove', `Removed the ${emoji} reaction.`, () => changeMessage.unreact(chat, id, sign)),
   };
 };
 
 interface TimerAction {
   /** As the server has it. */
-  sent: string;
+  sent: Parameters<typeof taskService.changeTimer>[1];
   verb: string;
   opposite?: 'pause' | 'resume';
 }
@@ -162,7 +154,7 @@ async function completeTask(id: number): Promise<string> {
   );
 }
 
-const taskTimer: ToolExecutor = async ({ task_id, action }, { signal }) => {
+const taskTimer: ToolExecutor = async ({ task_id, action }) => {
   const chosen = TIMER_ACTIONS[String(action)];
   if (!chosen) throw new Error('A timer can be started, paused, resumed or completed.');
   const id = Number(task_id);
@@ -171,14 +163,9 @@ const taskTimer: ToolExecutor = async ({ task_id, action }, { signal }) => {
   const tracker_id = action === 'start' ? undefined : task.tracker?.tracker_id;
   if (action !== 'start' && !tracker_id)
     throw new Error(`"${task.title}" has no timer yet — start it first.`);
-  const reply = await send(
-    'POST',
-    '/employee/project-task-action',
-    { task_id: id, action: chosen.sent, tracker_id },
-    signal,
-  );
+  const reply = await changing(taskService.changeTimer(id, chosen.sent, tracker_id));
   const open = action === 'complete' ? await completeTask(id) : '';
-  const total = firstText(row(reply.data).total_worked_formatted, reply.total_worked_formatted);
+  const total = firstText(row(reply.data).total_worked_formatted, row(reply).total_worked_formatted);
   const { opposite } = chosen;
   const verb = open ? 'Stopped the timer on' : chosen.verb;
   return {

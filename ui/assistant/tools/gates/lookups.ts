@@ -1,4 +1,4 @@
-import { loadEvents } from '../../../calendar';
+import { calendarApi, loadEvents, meetingsApi } from '../../../calendar';
 import type { CalendarDay } from '../../../core/time';
 import { projectService, taskService } from '../../../tasks';
 import { loadBoard } from '../board';
@@ -19,6 +19,8 @@ export function liveLookups(signal?: AbortSignal) {
     get: (path: string): Promise<Row> => once(path, () => assistantGet(path, signal).then(row)),
     task: (id: unknown) => once(`task ${id}`, () => reading(taskService.getTask(Number(id)))),
     board: () => once('board', loadBoard),
+    meeting: (id: unknown) => once(`meeting ${id}`, () => reading(meetingsApi.getMeeting(Number(id)))),
+    event: (id: unknown) => once(`event ${id}`, () => reading(calendarApi.getEvent(Number(id)))),
     /** Both days included, as the server counts them. */
     events: (from: CalendarDay, to: CalendarDay) =>
       once(`events ${from} ${to}`, () => reading(loadEvents(from, to))),

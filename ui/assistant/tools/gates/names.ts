@@ -12,7 +12,7 @@ import { loadMentions, namesOf } from '../mentions';
 import { normalizeAssistantChatMessages, rememberShown, shownMessage } from '../messages';
 import { dataOf, type Row, when } from '../phrases';
 import { apiPath } from '../request';
-import { firstArray, firstText, stripHtmlToText } from '../values';
+import { firstArray, stripHtmlToText } from '../values';
 import { isEmpty, isId, listOf, textOf } from './arguments';
 import type { Lookups } from './lookups';
 import { taskChatMessages } from './records';
@@ -118,12 +118,8 @@ const destinations: Name = async ({ to_channel_ids, to_person_ids }, look) => {
 };
 
 /** Where both are given, it is the meeting. */
-const invitation: Name = async ({ meeting_id, event_id }, look) => {
-  const path = isId(meeting_id)
-    ? apiPath`/employee/meetings/${String(meeting_id)}`
-    : apiPath`/employee/calendar/events/${String(event_id)}`;
-  return firstText(dataOf(await look.get(path)).title);
-};
+const invitation: Name = async ({ meeting_id, event_id }, look) =>
+  (await (isId(meeting_id) ? look.meeting(meeting_id) : look.event(event_id))).title;
 
 const reminder: Name = ({ reminder_id }) =>
   readAssistantReminders(currentScope().scope).find(({ id }) => id === reminder_id)?.text;

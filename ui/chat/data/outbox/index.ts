@@ -1,13 +1,17 @@
+import { inThisWorkspace } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
+import { assertOnline } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { toast } from '../../../core/toast';
 import type { ChatMessage, SendMessageOptions } from '../records/message';
 import { type Author, pendingMessage, type Upload, uploadingMessage } from '../records/pending-message';
-import type { ChatId } from '../state/chats';
+import { type ChatId, chatKey } from '../state/chats';
 import { dropped, entryOf, moved, newestKnown, type OutboxEntry, written } from '../state/outbox';
-import { applyChange, chatStore, me } from '../store';
-import { MAX_RETRIES } from './sender';
-import { PAGE } from './sent';
+import { numberOf } from '../state/timeline';
+import { applyChange, chatStore, me, self } from '../store';
+import { MAX_RETRIES, settled } from './sender';
+import { messageOf, PAGE } from './sent';
+import { openOutbox } from './share';
 
 let lastMoment = 0;
 
@@ -17,7 +21,9 @@ function nextMoment(): number {
   return lastMoment;
 }
 
-const entry = (chat: ChatId, row: ChatMessage, given: Pick<OutboxEntry, 'state' | 'tries'>): OutboxEntry => ({
+type Given = Pick<OutboxEntry, 'state' | 'tries' | 'isByAssistant'>;
+
+const entry = (chat: ChatId, row: ChatMessage, given: Given): OutboxEntry => ({
   id: row.id,
   chat,
   employeeId: me(),
@@ -46,6 +52,28 @@ export function resend(id: string): void {
   else toast.error('No internet connection', 'Reconnect, then resend the message.');
 }
 
+/**
+ * Sends a message of the assistant in the employee's name. Returns the number that the server gave it. What was not sent
+ * stays in the chat with "Retry"; the same words to the same chat are that message again, and go out once.
+ */
+export async function deliver(chat: ChatId, text: string): Promise<number> {
+  assertOnline();
+  openOutbox();
+  const isSame = (one: OutboxEntry) =>
+    one.isByAssistant && chatKey(one.chat) === chatKey(chat) && one.row._resendArgs?.messageText === text;
+  const known = chatStore.getState().outbox.find(isSame);
+  const id = known?.id ?? `temp-${nextMoment()}`;
+  if (known) resend(id);
+  else {
+    const row = pendingMessage(id, self(), text);
+    applyChange(written(entry(chat, row, { state: 'queued', tries: 1, isByAssistant: true })));
+  }
+  const last = await inThisWorkspace(settled(id));
+  const message = messageOf(last, chatStore.getState());
+  if (!message) throw new Error(last.reason);
+  return numberOf(message.id);
+}
+
 /** Shows a file that uploads. Anyone who uploads it sends it as well. */
 export function addUpload(chat: ChatId, author: Author, upload: Upload): string {
   const row = uploadingMessage(`uploading-${nextMoment()}`, author, upload);
@@ -60,4 +88,4 @@ export function updateUpload(id: string, fields: Partial<ChatMessage>): void {
 
 export const removeUpload = (id: string): void => applyChange(dropped(id));
 
-export { openOutbox } from './share';
+export { openOutbox };

@@ -10,7 +10,7 @@ import { transformMessage } from '../records/transform-message';
 import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
 import { messageArrived } from '../state/messages';
 import { applyChange, chatStore } from '../store';
-import { openOutbox, resend, sendToChat } from '.';
+import { deliver, openOutbox, resend, sendToChat } from '.';
 import { followSent } from './sent';
 
 const { toastError } = vi.hoisted(() => ({ toastError: vi.fn() }));
@@ -250,3 +250,23 @@ test.each([
     vi.unstubAllGlobals();
   },
 );
+
+test('what the assistant sends arrives once, also where the answer was lost, and no tag in it is answered', async () => {
+  const told: object[] = [];
+  const stop = followSent((message) => told.push(message));
+  refusals = ['lost'];
+  const first = deliver(WITH_OWEN, '@rivive is ready');
+  expect(rows()).toEqual([['@rivive is ready', 'sent']]);
+  await pass(10_000);
+  expect([await first, rows(), stored.length]).toEqual([20, [], 1]);
+
+  refusals = [new Refused(403, { message: 'The channel is closed.' })];
+  const refused = expect(deliver(CHANNEL, 'Ready')).rejects.toThrow('The channel is closed.');
+  await pass(100);
+  await refused;
+  expect(rows()).toEqual([['Ready', 'error']]);
+  const again = deliver(CHANNEL, 'Ready');
+  await pass(100);
+  expect([await again, rows(), stored.length, told]).toEqual([21, [], 2, []]);
+  stop();
+});

@@ -1,6 +1,5 @@
 /** The requests by which messages leave. */
 import { fire } from '../../../core/events';
-import { getSessionEmployee } from '../../../core/session';
 import { chatNow } from '../answers';
 import type { SendMessageOptions } from '../records/message';
 import type { ServerChatMessage } from '../records/server';
@@ -10,7 +9,7 @@ import { threadRequests } from '../requests/threads';
 import { type ChatId, inChat } from '../state/chats';
 import { partnerIn } from '../state/contacts';
 import type { OutboxEntry } from '../state/outbox';
-import { applyChange, me } from '../store';
+import { applyChange, me, self } from '../store';
 import { loadThread } from '../threads';
 
 const fileOf = ({ keyPath, attachments, type, ...about }: SendMessageOptions): SentFile | undefined =>
@@ -56,11 +55,10 @@ async function postReply(chat: ChatId, text: string, options: SendMessageOptions
     ? (known ? replyToThreadWithAttachments : createThreadWithAttachments)(to, text, attachments)
     : (known ? replyToThread : createThread)(to, text, fileOf(options)));
   if (thread) applyChange((state) => inChat(state, chat, (now) => ({ ...now, thread })));
-  const { name = 'You', profile_image } = getSessionEmployee() ?? {};
   fire('thread:reply-count-updated', {
     parentMessageId,
     replyCount: count ?? (known?.reply_count ?? 0) + 1,
-    senderParticipant: { id: me(), name, avatar: profile_image ?? '' },
+    senderParticipant: self(),
     lastReplyAt: reply?.created_at ?? thread?.last_reply_at ?? undefined,
     threadId: thread?.id,
     replyId: reply?.id,

@@ -9,7 +9,7 @@ import { classifyApiError, extractValidationErrors, isNetworkError, sleep } from
 import { toast } from '../../../core/toast';
 import { chatNow } from '../answers';
 import { loadAfter } from '../loading';
-import { type ChatId, chatKey } from '../state/chats';
+import { type ChatState, chatKey } from '../state/chats';
 import { accepted, dropped, entryOf, moved, newestKnown, type OutboxEntry, split } from '../state/outbox';
 import { rowIn } from '../state/pages';
 import { applyChange, chatStore } from '../store';
@@ -56,10 +56,11 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
   const given = { tries: tries - 1, isUncertain: wasSent && !refused, savedAt: Date.now() };
   const isOver = refused || given.tries <= 0;
-  applyChange(moved(id, isOver ? 'failed' : 'queued', given));
+  const reason = reasonOf(error);
+  applyChange(moved(id, isOver ? 'failed' : 'queued', { ...given, reason }));
   const isLeft = entryOf(chatStore.getState(), id) !== undefined;
-  if (isOver && isLeft)
-    toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reasonOf(error));
+  if (isOver && isLeft && !entry.isByAssistant)
+    toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reason);
   return isOver ? 'never' : 'again';
 }
 
@@ -78,28 +79,45 @@ async function findCopy({ id, chat }: OutboxEntry, after: number | undefined): P
   throw new Error('The server has accepted a message that is not in its chat');
 }
 
-/** When a chat that is being loaded is there, or cannot be had. */
-const opened = (chat: ChatId): Promise<void> =>
+/** Ends when something has come true of the chats. */
+const until = (isSo: (state: ChatState) => boolean): Promise<void> =>
   new Promise((resolve) => {
-    const stop = chatStore.subscribe(() => {
-      if (chatNow(chat).latest === 'loading') return;
+    const stop = chatStore.subscribe((state) => {
+      if (!isSo(state)) return;
       stop();
       resolve();
     });
   });
 
+/** After a request without an answer: it may have been heard. Its message comes or is found then, and ends the entry. */
+async function lookFor({ id, chat, after, savedAt }: OutboxEntry): Promise<void> {
+  await Promise.race([until(() => !isLeft(id)), sleep(Math.max(0, savedAt + SETTLED_AFTER - Date.now()))]);
+  if (isLeft(id)) await loadAfter(chat, after);
+}
+
+/** When an entry has left the outbox, or failed and is not with the server either. Returns the last that was known of it. */
+export async function settled(id: string): Promise<OutboxEntry> {
+  let last = entryOf(chatStore.getState(), id) as OutboxEntry;
+  await until((state) => {
+    const now = entryOf(state, id);
+    last = now ?? last;
+    return !now || now.state === 'failed';
+  });
+  if (last.state === 'failed' && last.isUncertain) await lookFor(last);
+  return last;
+}
+
 /** Sends an entry and takes over what the server made of it. */
 async function send(entry: OutboxEntry): Promise<void> {
   const { id, chat, row } = entry;
-  if (entry.isUncertain) {
-    // The former request may have been heard. Its message would be found now, and end the entry.
-    await sleep(Math.max(0, entry.savedAt + SETTLED_AFTER - Date.now()));
-    await loadAfter(chat, entry.after);
-  }
+  if (entry.isUncertain) await lookFor(entry);
   // What is there already may have the same words.
   const { latest } = chatNow(chat);
   if (chat.threadOf && latest !== 'none') await loadThread(chat);
-  else if (latest === 'loading') await inThisWorkspace(Promise.race([opened(chat), sleep(SETTLED_AFTER)]));
+  else if (latest === 'loading') {
+    const opened = until(() => chatNow(chat).latest !== 'loading');
+    await inThisWorkspace(Promise.race([opened, sleep(SETTLED_AFTER)]));
+  }
   if (!entryOf(chatStore.getState(), id)) return;
   const after = entry.isUncertain ? entry.after : newestKnown(chatStore.getState(), chat);
   applyChange(moved(id, 'sending', { savedAt: Date.now(), after }));

@@ -40,13 +40,21 @@ async function isToldHere({ page = 'none' }: OutboxEntry, isSender: boolean): Pr
   return (await navigator.locks?.request(page, { ifAvailable: true }, (lock) => lock !== null)) ?? false;
 }
 
-/** To be called when an entry has left the outbox. One that was given up has left no message. */
-export async function tellOfSent(entry: OutboxEntry, state: ChatState, isSender: boolean): Promise<void> {
-  const { chat, id, row } = entry;
+/** The message that an entry has become which has left the outbox. One that was given up has left none. */
+export function messageOf(
+  { chat, id, deliveredAs }: OutboxEntry,
+  state: ChatState,
+): TimelineItem | undefined {
   // A copy that was found among the chat's messages never had the key of the entry.
-  const isIt = (one: TimelineItem) => rowKeyOf(one) === id || one.id === entry.deliveredAs;
-  const message = chatIn(state, chatKey(chat)).timeline.find(isIt);
-  if (!message || !(await isToldHere(entry, isSender))) return;
+  const isIt = (one: TimelineItem) => rowKeyOf(one) === id || one.id === deliveredAs;
+  return chatIn(state, chatKey(chat)).timeline.find(isIt);
+}
+
+/** To be called when an entry has left the outbox. */
+export async function tellOfSent(entry: OutboxEntry, state: ChatState, isSender: boolean): Promise<void> {
+  const { chat, row } = entry;
+  const message = messageOf(entry, state);
+  if (!message || entry.isByAssistant || !(await isToldHere(entry, isSender))) return;
   const sent = { chat, messageId: Number(message.id), text: row.message };
   if (listener) listener(sent);
   else unheard.push(sent);

@@ -43,3 +43,7 @@ export function formatDuration(seconds: number | undefined): string {
 /** Whole seconds, or nothing for what is no length. */
 export const wholeSeconds = (length: unknown): number | undefined =>
   typeof length === 'number' && Number.isFinite(length) && length >= 0 ? Math.floor(length) : undefined;
+
+/** As the server writes times. */
+export const inUtc = (milliseconds: number): string =>
+  new Date(milliseconds).toISOString().slice(0, 19).replace('T', ' ');

@@ -37,6 +37,10 @@ export interface OutboxEntry {
   isUncertain?: boolean;
   /** When it was written, tried or given up, in milliseconds. */
   savedAt: number;
+  /** Why it was not sent, for the employee. */
+  reason?: string;
+  /** The assistant has sent it in the employee's name. It tells what came of it, and answers no tag of its own. */
+  isByAssistant?: boolean;
 }
 
 /** The newest message of a chat, or the newest reply in a thread. Nothing is known of what was not loaded. */

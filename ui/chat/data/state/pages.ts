@@ -8,11 +8,22 @@ import { transformMessage } from '../records/transform-message';
 import { transformThreadMessage } from '../records/transform-thread-message';
 import type { MessagesPage } from '../requests/forms';
 import { membersAfter } from './channels';
-import type { Around, Change, Chat, ChatId } from './chats';
+import { type Around, type Change, type Chat, type ChatId, inChat } from './chats';
 import { ownRead } from './messages';
 import { claimed } from './outbox';
 import { pinsOf } from './pins';
-import { hasMessage, indexOf, inTimelines, isByOther, joined, numberOf, refreshed, sorted } from './timeline';
+import {
+  hasMessage,
+  indexOf,
+  inMessage,
+  inTimelines,
+  isByOther,
+  joined,
+  numberOf,
+  refreshed,
+  sorted,
+  takingOver,
+} from './timeline';
 
 const PAGE_SIZE = 20;
 
@@ -161,13 +172,18 @@ export function aroundLoaded(chat: Chat, around: Around): Chat {
   return { ...chat, timeline, older, latest: 'none', isStale: false, outdated, around: undefined };
 }
 
-/** Own messages that an answer holds are no longer on their way. */
+/** Own messages that an answer holds are no longer on their way. They stand in the rows under which they were sent. */
 export const copiesFound =
   (id: ChatId, timeline: readonly TimelineItem[], me: number): Change =>
   (state) => {
-    let { outbox } = state;
-    if (outbox.length === 0) return state;
-    for (const item of timeline)
-      if (!isSystemMessage(item) && isSameId(me, item.sender_id)) [outbox] = claimed(outbox, id, item);
-    return outbox === state.outbox ? state : { ...state, outbox };
+    let now = state;
+    for (const item of timeline) {
+      if (now.outbox.length === 0) break;
+      if (isSystemMessage(item) || !isSameId(me, item.sender_id)) continue;
+      const [outbox, entry] = claimed(now.outbox, id, item);
+      if (!entry) continue;
+      const inItsRow = (message: ChatMessage) => takingOver(entry.row, message);
+      now = inChat({ ...now, outbox }, id, (chat) => inMessage(chat, item.id, inItsRow));
+    }
+    return now;
   };

@@ -21,7 +21,7 @@ import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
 import { EditChannelModal } from './EditChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
-import { forwardChoices, forwarding } from './forwarding';
+import { forwardChoices, forwardingOf } from './forwarding';
 import { LeaveChannelModal } from './LeaveChannelModal';
 import { type ChatDialog, closeDialog, useOpenDialog } from './open-dialog';
 
@@ -41,7 +41,7 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   const { conversations, groups } = useConversations();
   const [before] = useState(() => viewNow().open);
   const [create] = useState(channelCreation);
-  const [forward] = useState(() => forwarding(dialog.kind === 'forward' ? dialog.messageId : 0));
+  const [forward] = useState(() => forwardingOf(dialog.kind === 'forward' ? dialog.messageId : 0));
   const onClose = () => {
     // The dialog has to be gone, or it would take the focus back from the chat that it has led to.
     flushSync(() => closeDialog(dialog));

@@ -18,8 +18,8 @@ const LEFT_OPEN: TaskChanges = {
   label_ids: [],
 };
 
-function newTask() {
-  const known = new Set(tasksStore.getState().tasks.keys());
+/** For each form in which one is written. None of those that are `known` has come of it. */
+export function newTask(known: ReadonlySet<number>) {
   const newest = Math.max(0, ...known);
   return creatingOnce<NewTask, Created>({
     create: taskService.createTask,
@@ -55,7 +55,10 @@ forgetOnWorkspaceChange(() => {
 export async function createOnce(fields: NewTask, form?: object): Promise<Created> {
   const { title } = fields;
   const isAgain = (form && latest?.form === form) || latest?.title === title;
-  const now = isAgain && latest ? latest : { form, title, create: newTask() };
+  const now =
+    isAgain && latest
+      ? latest
+      : { form, title, create: newTask(new Set(tasksStore.getState().tasks.keys())) };
   latest = now;
   const created = await now.create(fields);
   latest = undefined;

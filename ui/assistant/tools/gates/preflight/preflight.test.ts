@@ -401,7 +401,7 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
   [
     'cancel_meeting',
     { meeting_id: 60, title: LIE },
-    { '/meetings/60': { data: { title: 'Sync' } } },
+    { '/meetings/60': { data: { id: 60, title: 'Sync' } } },
     'Cancel the meeting "Sync" for everyone invited',
   ],
 ])('the card of %s with %j names what the ids say', async (tool, args, answers, card) => {

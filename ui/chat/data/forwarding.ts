@@ -1,0 +1,52 @@
+/** Passing a message on to other chats. */
+import { creatingOnce } from '../../core/request';
+import { extractForwardedInfo } from './records/forwarded';
+import { isSameId } from './records/sender';
+import type { ServerChatMessage } from './records/server';
+import { inUtc } from './records/times';
+import { transformMessage } from './records/transform-message';
+import { type ForwardTarget, messageRequests } from './requests/messages';
+import { messageArrived } from './state/messages';
+import { CLOCKS_APART } from './state/outbox';
+import { applyChange, chatOfMessage, me } from './store';
+
+/** Shows copies of a message, as the server answers to anyone who forwards it, each in its own chat. */
+export function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
+  for (const message of messages) {
+    const chat = chatOfMessage(message);
+    if (chat) applyChange(messageArrived({ chat, message: transformMessage(message), me: me() }));
+  }
+}
+
+export interface Forwarding {
+  targets: readonly ForwardTarget[];
+  caption?: string;
+}
+
+/** Returns how to pass a message on: once, also where an answer was lost and it is tried again. */
+export function forwarding(messageId: number): (what: Forwarding) => Promise<void> {
+  const start_date = inUtc(Date.now() - CLOCKS_APART);
+  const isCopy = (message: ServerChatMessage) =>
+    isSameId(me(), message.sender_id ?? message.sender?.id) &&
+    isSameId(messageId, extractForwardedInfo(message)?.forwardedFrom.messageId);
+  const send = async ({ targets, caption }: Forwarding): Promise<readonly ServerChatMessage[]> => {
+    const { data } = await messageRequests.forwardMessage(messageId, targets, caption);
+    return data?.messages ?? [];
+  };
+  const forward = creatingOnce<Forwarding, readonly ServerChatMessage[]>({
+    create: send,
+    // The chats get their copies together.
+    async find({ targets: [first] }) {
+      const end_date = inUtc(Date.now() + CLOCKS_APART);
+      const query = { ...first, start_date, end_date };
+      const copies = (await messageRequests.getMessagesBetweenDates(query)).filter(isCopy);
+      return copies.length > 0 ? copies : undefined;
+    },
+    async change(copies, { targets, caption }, sent) {
+      const keys = sent.targets.map((target) => JSON.stringify(target));
+      const added = targets.filter((target) => !keys.includes(JSON.stringify(target)));
+      return added.length > 0 ? [...copies, ...(await send({ targets: added, caption }))] : copies;
+    },
+  });
+  return async (what) => appendForwardedMessages(await forward(what));
+}
