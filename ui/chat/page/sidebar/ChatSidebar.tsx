@@ -1,6 +1,7 @@
 import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import { hasFailed } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
@@ -49,8 +50,11 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, ta
   const [showsFormer, setShowsFormer] = useState(false);
   const joined = useChats((state) => state.joined);
   const isOpen = (entry: Entry) => isSameChat(chatOfEntry(entry, currentUserId), open);
+  const outbox = useChats((state) => state.outbox);
   const isKept = (entry: Entry) =>
-    isOpen(entry) || (entry.type === 'group' && joined?.includes(entry.id) === true);
+    isOpen(entry) ||
+    (entry.type === 'group' && joined?.includes(entry.id) === true) ||
+    hasFailed(outbox, chatOfEntry(entry, currentUserId));
   const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf, isKept);
   const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
   // The open channel is to be found in the list.

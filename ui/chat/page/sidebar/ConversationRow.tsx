@@ -2,7 +2,7 @@ import { BellOff, CircleAlert, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
-import { chatKey } from '../../data/state/chats';
+import { hasFailed } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useChats } from '../../data/store';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
@@ -98,10 +98,7 @@ export const ConversationRow = memo(function ConversationRow({
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
-  const key = chatKey({ groupId, conversationId });
-  const hasFailed = useChats(({ outbox }) =>
-    outbox.some(({ chat, state }) => state === 'failed' && chatKey(chat) === key),
-  );
+  const isUnsent = useChats(({ outbox }) => hasFailed(outbox, { groupId, conversationId }));
   const { isTyping } = useTypingIndicator(
     isHeard && !end ? { groupId, conversationId, currentUserId: me } : { currentUserId: me },
   );
@@ -149,7 +146,7 @@ export const ConversationRow = memo(function ConversationRow({
             <Pencil className="size-3.5" />
           </span>
         )}
-        {hasFailed && (
+        {isUnsent && (
           <span role="img" aria-label="Not sent" title="Not sent" className="text-danger-ink">
             <CircleAlert className="size-3.5" />
           </span>
