@@ -35,7 +35,7 @@ export function Frame() {
         <main
           ref={sheet}
           tabIndex={-1}
-          // Said to whoever comes here with the keyboard.
+          // Said to anyone who comes here with the keyboard.
           aria-label={screenName(pathname)}
           className="scroll-bare col-start-2 row-start-2 min-w-0 border-t border-l border-line bg-surface outline-none"
         >

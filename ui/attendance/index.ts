@@ -13,6 +13,4 @@ export { isCheckOutUntold } from './state/engine';
 export type * from './state/records';
 export { deriveAttendanceStatus } from './state/records';
 export { useAttendance } from './state/use-attendance';
-export { useWorkTimeTimer } from './state/use-work-time-timer';
-export { heldSeconds, readAnchor, type WorkTimeAnchor } from './state/work-time';
 export { markdownToSummaryHtml } from './work-time/summary-text';

@@ -7,7 +7,6 @@ export * from './data/records';
 export {
   chatOf,
   type IncomingMessageEvent,
-  type ServerMessage,
   type ThreadEvent,
   type UnreadSyncEvent,
 } from './data/records/payloads';

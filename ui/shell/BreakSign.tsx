@@ -4,8 +4,8 @@ import { Button } from '../core/controls';
 import { attempt } from '../core/request';
 
 /**
- * A break may begin by itself, and whoever works on would miss the time in their day. So each screen shows it; Home has the work
- * time itself.
+ * A break may begin by itself, and anyone who works on would miss the time in their day. So each screen shows it; Home has
+ * the work time itself.
  */
 export function BreakSign() {
   const { currentSummary, actionLoading } = useAttendance();

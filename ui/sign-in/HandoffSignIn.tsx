@@ -34,7 +34,7 @@ async function listedWorkspaces(token: string): Promise<Workspace[]> {
   }
 }
 
-/** Anybody can send a link. Whoever is signed in goes on with their work unless they mean to leave it. */
+/** Anybody can send a link. Anyone who is signed in goes on with their work unless they mean to leave it. */
 const mayReplace = (employee: SessionEmployee | null): Promise<boolean> =>
   confirmDialog({
     title: 'Sign in again by this link?',

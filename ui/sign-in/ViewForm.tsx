@@ -18,7 +18,7 @@ interface ViewFormProps {
   children: ReactNode;
 }
 
-/** A view of one question: what it is about, the fields, the deed and the way back. Its first field has the focus. */
+/** A view of one question: what it is about, the fields, the action and the way back. Its first field has the focus. */
 export function ViewForm(props: ViewFormProps) {
   const { title, text, error, busy = false, submit, ready, onSubmit, back, onBack, children } = props;
   const form = useRef<HTMLFormElement>(null);

@@ -42,7 +42,7 @@ export const EmailField = (props: Omit<TextFieldProps, 'label'>) => (
 );
 
 interface PasswordFieldProps extends Omit<TextFieldProps, 'type'> {
-  /** Nobody may look at it: whoever sits here has not typed it. */
+  /** It is never shown: the person at the keyboard has not typed it. */
   isSecret?: boolean;
 }
 

@@ -22,8 +22,8 @@ function typedInto(before: string, after: string): string {
 }
 
 /**
- * The sign-in form, filled for whoever is remembered. On a shared computer the next one may be somebody else: a change takes the
- * remembered password away as a whole, and another address the tick in "Remember me" that they have not set.
+ * The sign-in form, filled for the employee who is remembered. On a shared computer the next one may be somebody else: a
+ * change takes the remembered password away as a whole, and another address the tick in "Remember me" that they have not set.
  */
 export function useSignInFields() {
   const saved = useSavedCredentials();

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 
-/** How many actions wait on the assistant's screen. Whoever is elsewhere is told there. */
+/** How many actions wait on the assistant's screen. Anyone who is elsewhere is told there. */
 export const waitingApprovals = createStore(() => 0);
 export const useWaitingApprovals = (): number => useStore(waitingApprovals);
 

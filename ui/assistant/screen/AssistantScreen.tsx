@@ -131,7 +131,7 @@ export function AssistantScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chat is another one to write in
   useEffect(() => field.current?.focus(), [chatId]);
 
-  // Also whoever has decided on a change.
+  // What is typed after a decision goes into the field too.
   useWriteOn(() => field.current?.focus());
 
   const question = messages.findLast(({ role }) => role === 'user')?.id;

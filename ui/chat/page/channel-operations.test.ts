@@ -43,14 +43,14 @@ test.each([
   ['group_deleted', () => deleteChannel(channel)],
   ['member_left', () => leaveChannel(channel)],
   ['group_updated', () => renameChannel(channel, 'gauges')],
-])('the members hear of "%s" once the server has agreed', async (type, deed) => {
+])('the members hear of "%s" once the server has agreed', async (type, action) => {
   const told: string[] = [];
   const end = listen('group-notification-local', (event) => void told.push(event.type));
   refusal = new Refused(403);
-  await expect(deed()).rejects.toThrow();
+  await expect(action()).rejects.toThrow();
   expect(told).toEqual([]);
   refusal = undefined;
-  await deed();
+  await action();
   expect(told).toEqual([type]);
   end();
 });

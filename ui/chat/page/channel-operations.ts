@@ -14,13 +14,13 @@ import { applyChange, chatStore, me } from '../data/store';
 import { afterLeaving, listsIn } from './selection';
 import { openChat, viewNow } from './view';
 
-/** Tells the members. Their applications look for who did it under the name of the deed: "added_by", "added_by_name". */
+/** Tells the members. Their applications look for who did it under the name of the action: "added_by", "added_by_name". */
 function changed(
   group_id: number,
-  deed: 'added' | 'removed' | 'updated' | 'deleted',
+  action: 'added' | 'removed' | 'updated' | 'deleted',
   event: Omit<GroupEvent, 'group_id'>,
 ): void {
-  const by = { [`${deed}_by`]: me(), [`${deed}_by_name`]: getSessionEmployee()?.name };
+  const by = { [`${action}_by`]: me(), [`${action}_by_name`]: getSessionEmployee()?.name };
   announceGroupChange({ ...by, ...event, group_id });
 }
 

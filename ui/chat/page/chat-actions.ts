@@ -12,7 +12,7 @@ export const who = (entry: Entry) =>
 
 const again = (what: string): string => `Could not ${what} this chat. Please try again.`;
 
-async function told(work: Promise<void>, done: Words | false, failed: Words): Promise<void> {
+async function withNotice(work: Promise<void>, done: Words | false, failed: Words): Promise<void> {
   try {
     await work;
     if (done) toast.success(...done);
@@ -25,19 +25,19 @@ export function togglePinned(entry: Entry, isOpen = false): Promise<void> {
   const { pinContact, unpinContact } = conversationOperations;
   const failed: Words = ['Failed', again('pin/unpin')];
   return entry.isPinned
-    ? told(unpinContact(...who(entry)), isOpen && ['Chat Unpinned', 'Chat unpinned from top'], failed)
-    : told(pinContact(...who(entry)), isOpen && ['Chat Pinned', 'Chat moved to top of list'], failed);
+    ? withNotice(unpinContact(...who(entry)), isOpen && ['Chat Unpinned', 'Chat unpinned from top'], failed)
+    : withNotice(pinContact(...who(entry)), isOpen && ['Chat Pinned', 'Chat moved to top of list'], failed);
 }
 
 export function toggleMuted(entry: Entry, isOpen = false): Promise<void> {
   const { muteChat, unmuteChat } = conversationOperations;
   return entry.isMuted
-    ? told(
+    ? withNotice(
         unmuteChat(...who(entry)),
         isOpen && ['Chat Unmuted', 'You will now receive notifications from this chat'],
         ['Failed to Unmute', again('unmute')],
       )
-    : told(
+    : withNotice(
         muteChat(...who(entry)),
         isOpen && ['Chat Muted', "You won't receive notifications from this chat"],
         ['Failed to Mute', again('mute')],

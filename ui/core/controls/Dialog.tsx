@@ -64,7 +64,7 @@ export function DialogText({ className, ...rest }: ComponentProps<'p'>) {
   return <p {...rest} className={cn('mt-2 text-base text-quiet wrap-anywhere', className)} />;
 }
 
-/** The buttons: outlined ones first, then the deed, named by its verb. */
+/** The buttons: outlined ones first, then the action, named by its verb. */
 export function DialogFooter({ className, ...rest }: ComponentProps<'div'>) {
   return <div {...rest} className={cn('mt-6 flex flex-wrap justify-end gap-2', className)} />;
 }

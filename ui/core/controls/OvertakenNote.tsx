@@ -10,7 +10,7 @@ interface OvertakenNoteProps {
   children: ReactNode;
 }
 
-/** Stands below a text under way when another one was saved meanwhile: whoever writes sees both and chooses. */
+/** Stands below a text under way when another one was saved meanwhile: anyone who writes sees both and chooses. */
 export const OvertakenNote = ({ what, onKeep, onTake, children }: OvertakenNoteProps) => (
   <section aria-label="The other text" className="mt-3 rounded-md border border-warning-line p-3">
     <p role="status" className="flex flex-wrap items-center text-xs text-warning-ink">

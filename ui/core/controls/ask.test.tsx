@@ -22,7 +22,7 @@ it.each([
   { answer: 'action', name: 'Sign out' },
   { answer: 'other', name: 'Check out first' },
   { answer: null, name: 'Cancel' },
-])('gives $answer of two deeds for "$name"', async ({ answer, name }) => {
+])('gives $answer of two actions for "$name"', async ({ answer, name }) => {
   const asked = chooseDialog({ title: 'Sign out?', action: 'Sign out', other: 'Check out first' });
   await user.click(await screen.findByRole('button', { name }));
   expect(await asked).toBe(answer);

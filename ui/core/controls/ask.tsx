@@ -15,7 +15,7 @@ import { Input } from './Fields';
 interface Question {
   title: string;
   text?: string;
-  /** The deed, named by its verb. */
+  /** The action, named by its verb. */
   action: string;
 }
 
@@ -107,12 +107,12 @@ export async function alertDialog({ action = 'OK', ...rest }: Partial<Question> 
   await openDialog({ action, ...rest }, 'alert');
 }
 
-/** Whether the deed is to be done. */
+/** Whether the action is to be done. */
 export async function confirmDialog(question: Question & { danger?: boolean }): Promise<boolean> {
   return (await openDialog(question, 'confirm')) !== null;
 }
 
-/** Which of two deeds is to be done; null for neither. */
+/** Which of two actions is to be done; null for neither. */
 export async function chooseDialog(question: Question & { danger?: boolean; other: string }) {
   const answer = await openDialog(question, 'confirm');
   return answer === null ? null : answer === OTHER ? 'other' : 'action';

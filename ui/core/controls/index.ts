@@ -1,5 +1,5 @@
 export * from './AlertDialog';
-export { Avatar, AvatarStack } from './Avatar';
+export { Avatar } from './Avatar';
 export { alertDialog, chooseDialog, confirmDialog, promptDialog } from './ask';
 export * from './Brand';
 export * from './Button';
@@ -8,7 +8,6 @@ export * from './CodeBoxes';
 export { cn } from './cn';
 export {
   DateGrid,
-  type DateGridProps,
   DatePicker,
   dayAfterKey,
   focusDay,
@@ -44,7 +43,7 @@ export { OvertakenNote } from './OvertakenNote';
 export { PickList, type PickListProps } from './PickList';
 export * from './Popover';
 export * from './ScrollArea';
-export { type SearchChoice, SearchList, SearchSelect } from './SearchSelect';
+export { SearchList, SearchSelect } from './SearchSelect';
 export { SettingsSection } from './SettingsSection';
 export * from './Skeletons';
 export { DotSpinner, Dots, SquareSpinner } from './Spinners';

@@ -35,7 +35,7 @@ function employeeIn({ id, employee_id, name, first_name, last_name, ...others }:
   };
 }
 
-/** The list comes plain or as `data`, and names people in several ways. Whoever has no name cannot be chosen. */
+/** The list comes plain or as `data`, and names people in several ways. Anyone without a name cannot be chosen. */
 const employeesIn = (body: unknown): CompanyEmployee[] =>
   (Array.isArray(body) ? body : listIn(body, 'data'))
     .map(employeeIn)

@@ -12,7 +12,7 @@ export class Subscriptions {
     this.#client = client;
   }
 
-  /** Subscribes a channel for the client's life: whoever takes and releases it, it stays. */
+  /** Subscribes a channel for the client's life: it stays when all who took it have released it. */
   keep(name: string): Channel {
     return this.#subscribe(name, Number.POSITIVE_INFINITY, (reason) =>
       console.warn('Pusher subscription failed:', name, reason),
@@ -37,7 +37,7 @@ export class Subscriptions {
     this.#held.delete(name);
   }
 
-  /** Hears a channel no more, whoever holds it. The next one to take it subscribes it again. */
+  /** Hears a channel no more, also where somebody still holds it. The next one to take it subscribes it again. */
   drop(name: string): void {
     const held = this.#held.get(name);
     if (!held?.channel) return;

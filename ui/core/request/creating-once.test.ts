@@ -8,10 +8,10 @@ import { RequestTimeout } from './send';
 async function write(first: Error, hasArrived: boolean, second?: Error): Promise<string[]> {
   const done: string[] = [];
   const answers = [first, second];
-  const attempt = (deed: string) => {
-    done.push(deed);
+  const attempt = (action: string) => {
+    done.push(action);
     const error = answers.shift();
-    return error ? Promise.reject(error) : Promise.resolve(deed);
+    return error ? Promise.reject(error) : Promise.resolve(action);
   };
   const send = creatingOnce<string, string>({
     create: (name) => attempt(`make ${name}`),

@@ -30,12 +30,11 @@ export {
 export { isNetworkError, NetworkError, OFFLINE_TEXT } from './network-error';
 export {
   employeeHttpClient,
-  type PresenceAnswer,
   PresenceAPI,
   type PresenceEntry,
 } from './presence';
 export { type Reading, RequestError, type RequestOptions, request, UnexpectedForm } from './request';
 export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
-export { detectTokenFormat, isTokenExpired, type TokenFormat } from './token';
+export { detectTokenFormat, isTokenExpired } from './token';
 export { attempt, withErrorToast } from './with-error-toast';

@@ -55,8 +55,8 @@ describe('request', () => {
     vi.spyOn(console, 'error').mockReturnValue();
     fetchMock.mockImplementation(async () => answer({ message: 'Deadlock found' }, 500));
     const [one, other] = [{ notice: 'Failed to load tasks' }, { notice: 'Failed to load comments' }];
-    const deed = { method: 'POST', notice: 'Failed to check in' } as const;
-    for (const options of [one, other, deed])
+    const action = { method: 'POST', notice: 'Failed to check in' } as const;
+    for (const options of [one, other, action])
       await expect(request('/x', options)).rejects.toThrow('Deadlock');
     fetchMock.mockImplementation(async () => answer({ message: 'No such task' }, 404));
     await expect(request('/x', other)).rejects.toThrow();
@@ -123,7 +123,7 @@ describe('request', () => {
   it.each([
     ['an empty answer', new Response(null, { status: 204 })],
     ['an answer that is not JSON', answer('OK')],
-  ])('takes %s to a deed for a success without a record', async (_, response) => {
+  ])('takes %s to an action for a success without a record', async (_, response) => {
     fetchMock.mockResolvedValue(response);
     await expect(request('/x', { method: 'DELETE' })).resolves.toEqual({});
   });

@@ -98,7 +98,7 @@ async function attempt(path: string, options: RequestOptions & Reading<unknown>)
   const answer = await send(path, { ...options, token });
   const { ok, status, data } = answer;
   if (ok && (data !== undefined || method !== 'GET') && accepts(data)) {
-    // A deed may be answered without a word, which is an answer without any of its fields.
+    // An action may be answered without a word, which is an answer without any of its fields.
     const body = data ?? {};
     return read ? read(body) : body;
   }

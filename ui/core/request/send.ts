@@ -22,7 +22,7 @@ export interface SendOptions {
 }
 
 export interface Answer {
-  /** The status is 2xx. What a question asks for must be readable as well; a deed is done whatever the body says. */
+  /** The status is 2xx. What a question asks for must be readable as well; an action is done whatever the body says. */
   ok: boolean;
   status: number;
   statusText: string;

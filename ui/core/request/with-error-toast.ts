@@ -4,7 +4,7 @@ import { apiErrorText } from './api-error';
 
 /**
  * Tells the employee why something was not done, which then fails for the caller as well. `tell` is the title of the notice,
- * or whoever says the reason together with other things; `otherwise` stands for a server that gives none.
+ * or a function that shows the reason together with other things; `otherwise` stands for a server that gives none.
  */
 export async function withErrorToast<Outcome>(
   tell: string | ((reason: string) => void),

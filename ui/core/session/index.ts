@@ -1,6 +1,5 @@
 export { AuthProvider } from './AuthProvider';
 export {
-  type EnteredWorkspace,
   employeeInWorkspace,
   forceOtherDeviceApi,
   forgotPasswordApi,
@@ -9,7 +8,6 @@ export {
   handoffForceOtherDeviceApi,
   handoffLoginApi,
   loginApi,
-  type ProfileChanges,
   resetPasswordApi,
   selectWorkspaceApi,
   signInRequest,

@@ -1,5 +1,5 @@
 export { completeAddress, hiddenTarget, looksLikeTarget } from './link-target';
-export { splitLinks, type TextPiece, trimAddress, WEB_ADDRESSES } from './links';
+export { splitLinks, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
 export { asSeen, normalizeTypography } from './typography';
 export { findNamed, holdsWords, isolated, plainLetters } from './words';

@@ -9,7 +9,7 @@ export {
   yearUnlessThisYear,
 } from './calendar-day';
 export { quarterHourTimes, timeLabelTo24h, toTimeLabel } from './clock-labels';
-export { type FormatOptions, isKnownZone } from './formatters';
+export { isKnownZone } from './formatters';
 export {
   formatDayDivider,
   formatMessageTime,

@@ -11,7 +11,7 @@ function tellIfShortened({ target, clipboardData, defaultPrevented }: ClipboardE
     toast.info('The end is missing', `There is room for ${maxLength.toLocaleString()} characters here.`);
 }
 
-/** A field with a limit drops the end of what is pasted into it. Whoever pastes hears of it. */
+/** A field with a limit drops the end of what is pasted into it. Anyone who pastes hears of it. */
 export function ShortenedPasteNotice(): null {
   useEffect(() => {
     document.addEventListener('paste', tellIfShortened);

@@ -101,7 +101,7 @@ it('gives the focus to the row when its tools, from which a dialog was opened, a
   await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('ARTICLE'));
 });
 
-/** Goes with the deed that its dialog asks about. */
+/** Goes with the action that its dialog asks about. */
 function Row() {
   const [isAsking, setAsking] = useState(false);
   const [isThere, setThere] = useState(true);

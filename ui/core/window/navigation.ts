@@ -29,7 +29,7 @@ export function navigate(to: string, options?: { replace?: boolean }): void {
 /** What was asked for before anybody had signed in. */
 let wanted: string | undefined;
 
-/** Keeps the address for whoever signs in next. */
+/** Keeps the address for the next sign-in. */
 export function keepWantedRoute(): void {
   const { pathname, search } = currentRoute();
   wanted = pathname + search;

@@ -86,7 +86,7 @@ export function holdTyping(): () => void {
   const catching = new AbortController();
   const keys = { capture: true, signal: AbortSignal.any([signal, catching.signal]) };
   window.addEventListener('keydown', press, keys);
-  // Whoever turns to something else types there.
+  // Anyone who turns to something else types there.
   window.addEventListener('pointerdown', () => catching.abort(), { signal });
   window.addEventListener(
     'focusin',

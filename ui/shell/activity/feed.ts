@@ -8,8 +8,8 @@ const PAGE_SIZE = 13;
 const isEntry = (activity: object): activity is Activity =>
   ['id', 'title', 'data'].every((field) => field in activity);
 
-/** Also without a text of its own it tells that something has happened. */
-const told = ({ title, message, data, ...activity }: Activity): Activity => ({
+/** Every entry has a title, also where the server gives none. */
+const withTitle = ({ title, message, data, ...activity }: Activity): Activity => ({
   ...activity,
   title: title || message || 'There is news for you',
   message: title && message,
@@ -20,7 +20,7 @@ const told = ({ title, message, data, ...activity }: Activity): Activity => ({
 export class ActivityFeed {
   readonly list = liveList<Activity>(PAGE_SIZE, async (page, per_page) => {
     const { items, hasMore } = await activityRequests.getActivities({ page, per_page });
-    return { items: items.map(told), hasMore };
+    return { items: items.map(withTitle), hasMore };
   });
   /** Counts by the workspace's id. */
   readonly unread = createStore<Record<number, number>>(() => ({}));
@@ -40,7 +40,7 @@ export class ActivityFeed {
   receive(activity: object): void {
     if (!isEntry(activity)) return void this.refresh();
     if (this.#loaded.some(({ id }) => id === activity.id)) return;
-    this.list.update((activities) => [told(activity), ...activities]);
+    this.list.update((activities) => [withTitle(activity), ...activities]);
     if (!activity.is_read) this.#count(1);
   }
 

@@ -59,7 +59,7 @@ function Entry({ item: { name, image, at, parts }, now }: { item: TimelineItem; 
   );
 }
 
-/** Who did what and when, a line for each deed. */
+/** Who did what and when, a line for each action. */
 export function TimelineList({ items }: { items: readonly TimelineItem[] }) {
   const now = useNow();
   return (

@@ -9,7 +9,7 @@ const AT = '2026-03-12 08:00:00';
 const told = (...args: Parameters<typeof timelineOf>) =>
   timelineOf(...args).map(({ name, at, parts }) => [name, at && new Date(at).toISOString(), ...parts]);
 
-test('a task keeps its last 60 deeds in each workspace', () => {
+test('a task keeps its last 60 actions in each workspace', () => {
   for (let n = 1; n <= 61; n++) appendTaskActivity(7, INES, [{ text: `${n}` }]);
   appendTaskActivity(7, INES, []);
   expect(readTaskActivityLog(7).map(({ parts }) => parts)).toEqual(
@@ -21,7 +21,7 @@ test('a task keeps its last 60 deeds in each workspace', () => {
   expect(readTaskActivityLog(7)).toEqual([]);
 });
 
-test('the server tells the history, each deed by itself, down to the creation', () => {
+test('the server tells the history, each action by itself, down to the creation', () => {
   const entry = (id: number, fields: Partial<TaskActivityEntry>) => ({ id, created_at: AT, ...fields });
   const entries = [
     entry(3, { actor: { name: 'Owen' }, message: 'changed status to Done and set priority to High' }),
@@ -43,7 +43,7 @@ test('the server tells the history, each deed by itself, down to the creation', 
   expect(told(task, { ...history, entries: created })).toHaveLength(5);
 });
 
-test('without the server the own deeds stand there, the latest first', () => {
+test('without the server the own actions stand there, the latest first', () => {
   const log = [1, 2].map((at) => ({ id: `${at}`, at, actor: INES, parts: [{ text: `${at}` }] }));
   const texts = (task: object, members = [OWEN]) =>
     timelineOf({ id: 7, ...task }, { entries: [], log, members }).map(({ name, parts }) => [name, ...parts]);

@@ -18,7 +18,7 @@ export const timeOf = (stamp: string | undefined): number | undefined =>
   Date.parse(parseServerTimestamp(stamp) ?? '') || undefined;
 
 /** What is joined in one message, but was done one after the other. */
-const NEXT_DEED =
+const NEXT_ACTION =
   / and (?=(?:changed|set|removed|added|assigned|unassigned|renamed|updated|moved|cleared|marked)\b)/;
 
 /** Two people may have the same name. */
@@ -29,11 +29,11 @@ export function faceOf(people: readonly TaskMember[], name: string, id?: number)
   return person?.profile_image;
 }
 
-/** A line for each deed of an entry; `next` stands between those that one message joins. */
+/** A line for each action of an entry; `next` stands between those that one message joins. */
 export function itemsOf(
   { id, actor, messages, message = '', created_at }: TaskActivityEntry,
   people: readonly TaskMember[],
-  next: RegExp | string = NEXT_DEED,
+  next: RegExp | string = NEXT_ACTION,
 ): TimelineItem[] {
   const name = actor?.name || (actor?.type === 'system' ? 'Rivive' : 'Someone');
   const image = faceOf(people, name, actor?.type === 'employee' ? actor.id : undefined);

@@ -56,7 +56,7 @@ interface ComposerFormProps {
   badge?: ReactNode;
   /** What went wrong, in one line. */
   error?: string;
-  /** The deed, on its button. */
+  /** The action, on its button. */
   action: string;
   submitting: boolean;
   onSubmit(): void;

@@ -22,7 +22,7 @@ interface Labels {
 }
 
 const KEY = ['task labels'];
-/** No event tells of a label that a colleague has made: whoever opens a list of them later has them loaded again. */
+/** No event tells of a label that a colleague has made: anyone who opens a list of them later has them loaded again. */
 const FRESH_MS = 10_000;
 const NONE: Labels = { labels: [], palette: labelPalette };
 

@@ -110,16 +110,16 @@ const joined = (actions: readonly ActivityPart[][]): ActivityPart[] =>
 export async function assign(task: Task, person: PersonOption, isAssigned: boolean): Promise<void> {
   if (!(await changeTaskMember(task, person, isAssigned))) return;
   const isSelf = person.id === getSessionEmployee()?.id;
-  const ownDeed = isAssigned ? 'self-assigned the task' : 'unassigned themselves';
+  const ownAction = isAssigned ? 'self-assigned the task' : 'unassigned themselves';
   recordTaskActivity(
     task.id,
     isSelf
-      ? [{ text: ownDeed }]
+      ? [{ text: ownAction }]
       : [{ text: isAssigned ? 'assigned ' : 'unassigned ' }, { strong: person.name }],
   );
 }
 
-function labelDeed(action: string, labels: readonly TaskLabel[]): ActivityPart[] {
+function labelChange(action: string, labels: readonly TaskLabel[]): ActivityPart[] {
   const listed = labels.flatMap((label, place) => (place ? [{ text: ', ' }, { label }] : [{ label }]));
   return [{ text: `${action} ${labels.length > 1 ? 'labels' : 'label'} ` }, ...listed];
 }
@@ -131,8 +131,8 @@ export function labelTask(task: Task, chosen: readonly number[]): void {
     const added = after.filter(({ id }) => !before.some((label) => label.id === id));
     const removed = before.filter(({ id }) => !after.some((label) => label.id === id));
     const actions = [
-      added.length > 0 && labelDeed('added', added),
-      removed.length > 0 && labelDeed('removed', removed),
+      added.length > 0 && labelChange('added', added),
+      removed.length > 0 && labelChange('removed', removed),
     ].filter((action) => action !== false);
     recordTaskActivity(task.id, joined(actions));
   });

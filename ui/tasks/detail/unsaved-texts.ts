@@ -4,10 +4,10 @@ import { loadTask, saveTaskFields } from '../data/board/changes';
 import { tasksStore } from '../data/board/store';
 import { unsavedTexts } from '../description/unsaved-texts';
 
-/** A text of tasks; `deedOf` says in the history what was done to it. */
+/** A text of tasks; `describe` says in the history what was done to it. */
 const textOfTasks = (
   field: 'title' | 'description',
-  deedOf: (text: string, before: string) => ActivityPart[],
+  describe: (text: string, before: string) => ActivityPart[],
 ) => {
   const found = (id: number): string | undefined => {
     const task = tasksStore.getState().tasks.get(id);
@@ -18,9 +18,9 @@ const textOfTasks = (
     found,
     load: loadTask,
     async save(task, text) {
-      const deed = deedOf(text, found(task) ?? '');
+      const action = describe(text, found(task) ?? '');
       const isSaved = await saveTaskFields(task, { [field]: text }, { [field]: text });
-      if (isSaved) recordTaskActivity(task, deed);
+      if (isSaved) recordTaskActivity(task, action);
       return isSaved;
     },
   });

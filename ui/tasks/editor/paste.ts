@@ -8,7 +8,7 @@ const FENCE = /^\s*(?:```|~~~)/;
 /** A line of words. Any other belongs to a block that has its own lines. */
 const WORDS = /^ {0,3}(?![-*+>#|]|\d+[.)]\s|```|~~~)\S/;
 
-/** Markdown makes one line of those that follow each other; whoever copied them saw them apart. */
+/** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
 function withLines(text: string): string {
   let isCode = false;
   const lines = text.split(/\r?\n/);

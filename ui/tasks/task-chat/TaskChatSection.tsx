@@ -63,7 +63,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
     for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
   });
 
-  // Whoever was led here by a notice answers it at once.
+  // Anyone who was led here by a notice answers it at once.
   useEffect(() => {
     const write = () => {
       if (!isTypingHeld()) return;

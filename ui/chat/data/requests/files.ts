@@ -28,7 +28,7 @@ function typeOf({ type, name }: File): string {
 }
 
 /** The employee is told of a failure, which goes on to the caller. */
-async function told<T>(notice: string, work: Promise<T>): Promise<T> {
+async function withReport<T>(notice: string, work: Promise<T>): Promise<T> {
   try {
     return await work;
   } catch (error) {
@@ -87,13 +87,13 @@ async function sendFileMessage(
 export const fileRequests = {
   /** Stores a file that a message will name by its key. */
   uploadToDigitalOcean: (file: File, receiver?: Receiver, group?: Receiver, options?: UploadOptions) =>
-    told('Failed to upload file', upload(file, receiver, group, options)),
+    withReport('Failed to upload file', upload(file, receiver, group, options)),
 
   sendFileMessage: (...given: Parameters<typeof sendFileMessage>): Sent =>
-    told('Failed to send file message', sendFileMessage(...given)),
+    withReport('Failed to send file message', sendFileMessage(...given)),
 
   uploadFile: (file: File, receiver?: Receiver, group?: Receiver, options?: UploadOptions): Sent =>
-    told(
+    withReport(
       'Failed to upload file',
       uploadAndSend(file, receiver, group, options, (keyPath) =>
         sendFileMessage(keyPath, typeOf(file), receiver, group, file.name, file.size),
@@ -101,7 +101,7 @@ export const fileRequests = {
     ),
 
   uploadImage: (file: File, receiver?: Receiver, group?: Receiver, options?: UploadOptions): Sent =>
-    told(
+    withReport(
       'Failed to upload image',
       uploadAndSend(file, receiver, group, options, (keyPath) =>
         sendFileMessage(keyPath, 'image', receiver, group, file.name, file.size),
@@ -119,7 +119,7 @@ export const fileRequests = {
       throw new Error('Either receiverId or groupId must be provided for voice message');
     const seconds = wholeSeconds(durationSeconds);
     const duration = seconds === undefined ? {} : { duration: seconds };
-    return told(
+    return withReport(
       'Failed to send voice message',
       uploadAndSend(file, receiver, group, options, (keyPath) =>
         chatClient.post(

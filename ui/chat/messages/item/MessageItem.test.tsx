@@ -95,9 +95,9 @@ test.each([
 });
 
 test('a message that the server does not have can only be copied and deleted', () => {
-  const deed = vi.fn();
-  const all = { onEdit: deed, onReact: deed, onPin: deed, onForward: deed, onReplyInThread: deed };
-  show({ id: 'temp-1', onDelete: deed, ...all });
+  const action = vi.fn();
+  const all = { onEdit: action, onReact: action, onPin: action, onForward: action, onReplyInThread: action };
+  show({ id: 'temp-1', onDelete: action, ...all });
   fireEvent.contextMenu(screen.getByRole('article'));
   expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Copy', 'Delete']);
 });

@@ -16,7 +16,7 @@ import {
 import { PeopleList, type PersonOption } from '../../../core/people';
 import { ChosenPeople } from './ChosenPeople';
 import { LONGEST_NAME } from './EditChannelModal';
-import { useDeed } from './use-deed';
+import { useDialogAction } from './use-dialog-action';
 
 const ROW = { height: 40, avatar: 24, most: 4 };
 
@@ -34,7 +34,7 @@ export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannel
   const [name, setName] = useState('');
   const [isNamed, setNamed] = useState(false);
   const [chosen, setChosen] = useState<readonly PersonOption[]>([]);
-  const { isBusy, error, perform, closeUnlessBusy } = useDeed(
+  const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     'Failed to create channel. Please try again.',
     onClose,
   );

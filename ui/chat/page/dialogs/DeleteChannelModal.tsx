@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Dialog, DialogFooter, Field, Form, Input } from '../../../core/controls';
 import { DialogHead } from './DialogHead';
-import { useDeed } from './use-deed';
+import { useDialogAction } from './use-dialog-action';
 
 /** To be typed, so that nobody deletes a channel by a slip of the hand. */
 const WORD = 'DELETE';
@@ -15,7 +15,7 @@ interface DeleteChannelModalProps {
 
 export function DeleteChannelModal({ groupName, onConfirm, onClose }: DeleteChannelModalProps) {
   const [typed, setTyped] = useState('');
-  const { isBusy, error, perform } = useDeed('Failed to delete channel', onClose);
+  const { isBusy, error, perform } = useDialogAction('Failed to delete channel', onClose);
   const isConfirmed = typed === WORD;
   return (
     <Dialog open role="alertdialog" onClose={onClose}>

@@ -2,7 +2,7 @@ import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Dialog, DialogFooter, Field, Form, Input } from '../../../core/controls';
 import { DialogHead } from './DialogHead';
-import { useDeed } from './use-deed';
+import { useDialogAction } from './use-dialog-action';
 
 /** No longer name is taken. */
 export const LONGEST_NAME = 255;
@@ -15,7 +15,7 @@ interface EditChannelModalProps {
 
 export function EditChannelModal({ currentName, onConfirm, onClose }: EditChannelModalProps) {
   const [name, setName] = useState(currentName);
-  const { isBusy, error, perform, closeUnlessBusy } = useDeed(
+  const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     'Failed to update channel. Please try again.',
     onClose,
   );

@@ -15,7 +15,7 @@ import { PersonName } from '../../../core/people';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
 import { DialogHead } from './DialogHead';
 import { type ForwardChoice, targetOf } from './forwarding';
-import { useDeed } from './use-deed';
+import { useDialogAction } from './use-dialog-action';
 
 interface ForwardMessageDialogProps {
   messagePreview: string;
@@ -35,7 +35,7 @@ export function ForwardMessageDialog({
 }: ForwardMessageDialogProps) {
   const [caption, setCaption] = useState('');
   const [selected, setSelected] = useState<readonly string[]>([]);
-  const { isBusy, error, perform, closeUnlessBusy } = useDeed(
+  const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     "Couldn't forward the message. Please try again.",
     onClose,
   );

@@ -1,7 +1,7 @@
 import { LogOut } from 'lucide-react';
 import { Button, Dialog, DialogFooter, FieldError } from '../../../core/controls';
 import { DialogHead } from './DialogHead';
-import { useDeed } from './use-deed';
+import { useDialogAction } from './use-dialog-action';
 
 interface LeaveChannelModalProps {
   onConfirm(): Promise<unknown>;
@@ -9,7 +9,7 @@ interface LeaveChannelModalProps {
 }
 
 export function LeaveChannelModal({ onConfirm, onClose }: LeaveChannelModalProps) {
-  const { isBusy, error, perform } = useDeed('Failed to leave channel', onClose);
+  const { isBusy, error, perform } = useDialogAction('Failed to leave channel', onClose);
   return (
     <Dialog open role="alertdialog" onClose={onClose}>
       <DialogHead

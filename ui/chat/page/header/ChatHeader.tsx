@@ -66,7 +66,7 @@ export function ChatHeader({
         ) : isChannel ? (
           <Hash className="size-4.5 text-faint" />
         ) : (
-          // Whoever it is comes with the lists.
+          // The lists say who it is.
           <Skeleton className="size-6 rounded-sm" />
         )}
         <h1 className="truncate text-lg font-semibold">

@@ -53,7 +53,7 @@ function statusMove(
   };
 }
 
-/** Canceled tasks are out of sight: whoever has not meant it gives them their statuses back. */
+/** Canceled tasks are out of sight: anyone who has not meant it gives them their statuses back. */
 function tellCanceled(tasks: readonly Task[]): void {
   const [first] = tasks;
   if (!first) return;

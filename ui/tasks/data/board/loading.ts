@@ -81,7 +81,7 @@ export async function loadRest(): Promise<void> {
 
 const refresh = coalesce(loadBoard);
 
-/** Has the own tasks loaded again, once for all calls that come together, whoever looks. */
+/** Has the own tasks loaded again, once for all calls that come together. */
 export const refreshBoard = (): void => void refresh();
 
 async function readProject({

@@ -241,7 +241,7 @@ export const unreadAtLeast =
     return known >= count ? state : taskChanged(id, { unread_chat_count: count })(state);
   };
 
-/** Whoever leaves their work, or takes a break, works on nothing. */
+/** Anyone who leaves their work, or takes a break, works on nothing. */
 export const timersStopped: Change = (state) =>
   [...state.tasks.values()]
     .filter(({ tracker }) => tracker?.is_running)

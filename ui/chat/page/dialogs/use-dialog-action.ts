@@ -4,12 +4,12 @@ import { useSubmit } from '../../../core/controls/use-submit';
  * What a dialog is there to do. It closes once that is done; when it fails, the dialog stays as it is and says why, in
  * the words of `failed` where nobody gives better ones.
  */
-export function useDeed(failed: string, onClose: () => void) {
+export function useDialogAction(failed: string, onClose: () => void) {
   const { submitting, error, submit } = useSubmit(failed);
 
-  const perform = (deed: () => Promise<unknown>): Promise<unknown> =>
+  const perform = (action: () => Promise<unknown>): Promise<unknown> =>
     submit(async () => {
-      await deed();
+      await action();
       onClose();
     });
 
