@@ -7,7 +7,7 @@ const indexNow = (): number => history.state?.idx ?? 0;
 /**
  * Lets the screen ask also before the browser's Back and Forward lead away from it. The browser tells of them when it has
  * gone already: the page returns before the router hears of it, and goes once the employee agrees. To be called once, and
- * before there is a router: the window's listeners are called in their order. Gives back what to call for each route that
+ * before there is a router: the window's listeners are called in their order. Returns what to call for each route that
  * is shown.
  */
 export function guardHistory(): () => void {

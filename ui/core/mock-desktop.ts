@@ -4,7 +4,7 @@ import type { DesktopBridge } from '../../bridge';
 type Answer = () => Promise<unknown>;
 export const done: Answer = async () => ({ success: true });
 
-/** Puts the page into the desktop application, whose process answers as told. Gives back the requests it got. */
+/** Puts the page into the desktop application, whose process answers as told. Returns the requests it got. */
 export function mockDesktop(
   answers: { [group in 'auth' | 'app' | 'updater']?: Record<string, Answer> } = {},
 ) {

@@ -41,7 +41,7 @@ async function identifiedDevice(otherwise: string): Promise<DeviceInfo> {
 }
 
 /**
- * Every way in, and the way out. A way in answers true when the employee must now choose a workspace, and false when
+ * Every way in, and the way out. A way in returns true when the employee must now choose a workspace, and false when
  * the sign-in is complete and `onSuccess` has run.
  */
 export function useLogin() {

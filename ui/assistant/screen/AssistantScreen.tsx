@@ -77,7 +77,7 @@ async function exportChat(title: string): Promise<void> {
   }
 }
 
-/** Does what another screen has asked for, and answers whether there was something. */
+/** Does what another screen has asked for, and returns whether there was something. */
 function followHandOver(): boolean {
   const { chatId, prompt } = takeHandOver();
   if (chatId) void conversation.open(chatId);

@@ -153,7 +153,7 @@ export function listActions(store: InvoicingStore) {
   }
 
   return {
-    /** Gives back the operation that ends the visit. */
+    /** Returns the operation that ends the visit. */
     enter(): () => void {
       visit = store;
       return () => {

@@ -106,7 +106,7 @@ export const calendarApi = {
     ask('/calendar/summary', { query: { start_date, end_date } }),
   searchEmployees: (search?: string) => ask('/calendar/employees', { query: { search } }),
 
-  /** Gives what the server has made, if it says so. */
+  /** Returns what the server has made, if it says so. */
   createEvent: (payload: CalendarEventPayload) =>
     post<CalendarEvent | undefined>('/calendar/events', payload, (answer) => readCreated(answer as object)),
   updateEvent: (id: number, body: CalendarEventPayload) =>
@@ -127,7 +127,7 @@ export const meetingsApi = {
   getUpcomingMeetings: () => ask('/meetings/upcoming'),
   getMeeting: (id: number) =>
     ask<Meeting>(`/meetings/${id}`, {}, (answer) => readMeeting(recordIn<SentMeeting>(answer))),
-  /** Gives the new meeting, with the id 0 where the server does not say which it is. */
+  /** Returns the new meeting, with the id 0 where the server does not say which it is. */
   createMeeting: (payload: Partial<MeetingPayload>) =>
     post<Meeting>('/meetings', payload, (answer) => {
       const { data } = answer as { data?: SentMeeting & { meeting?: SentMeeting } };

@@ -7,7 +7,7 @@ import { chatStore } from './store';
 /** The chats whose messages are on the screen of this window. */
 const shown = new Set<ChatId>();
 
-/** To be called by the code that shows a chat; gives back the operation that ends it. */
+/** To be called by the code that shows a chat; returns the operation that ends it. */
 export function showChat(id: ChatId): () => void {
   shown.add(id);
   return () => {

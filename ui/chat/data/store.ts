@@ -51,7 +51,7 @@ export function self() {
   return { id: me(), name, avatar: profile_image ?? '' };
 }
 
-/** Chooses from the chats. What `choose` answers must be there already: a new object each time is drawn for ever. */
+/** Chooses from the chats. What `choose` returns must be there already: a new object each time is drawn for ever. */
 export const useChats = <T>(choose: (state: ChatState) => T): T => useStore(chatStore, choose);
 
 /** The chat that a message stands in: its channel, or the conversation of its sender and its receiver. */

@@ -33,7 +33,7 @@ const isListed = (chat: ChatId): boolean => Boolean(entryOf(chat, listsIn(chatSt
 /** Whether the lists can tell which chats there are. */
 const areLoaded = (): boolean => chatStore.getState().contacts === 'none';
 
-/** Opens a chat that the employee has, and answers whether they are there. A channel may be newer than the lists. */
+/** Opens a chat that the employee has, and returns whether they are there. A channel may be newer than the lists. */
 async function openKnown(chat: ChatId, threadId?: Id): Promise<boolean> {
   // With its thread at once: the field of the chat would take the first letters that are typed for the thread.
   const show = () => {
@@ -52,7 +52,7 @@ async function openKnown(chat: ChatId, threadId?: Id): Promise<boolean> {
   return isKnown && isSameChat(viewNow().open, chat);
 }
 
-/** Opens a chat, at a message or a thread where one is named, and answers whether the employee is there. */
+/** Opens a chat, at a message or a thread where one is named, and returns whether the employee is there. */
 export async function navigateToChatTarget(target: Target): Promise<boolean> {
   const chat = chatOfTarget(target);
   if (!chat || !(await openKnown(chat, target.threadId))) return false;

@@ -1,4 +1,4 @@
-/** Gives back a function under which only so many pieces of work go on at once. The others wait for their turn. */
+/** Returns a function under which only so many pieces of work go on at once. The others wait for their turn. */
 export function inTurn(most: number) {
   const waiting: (() => void)[] = [];
   let running = 0;

@@ -102,7 +102,7 @@ export function liveList<T extends { id: Id }>(
     );
   }
 
-  /** Adds the next page, and answers whether it could: it begins where the known entries end. */
+  /** Adds the next page, and returns whether it could: it begins where the known entries end. */
   async function addPage(): Promise<boolean> {
     let fits = false;
     await request(
@@ -162,7 +162,7 @@ export function liveList<T extends { id: Id }>(
 
     settled: own.settled,
 
-    /** To be called by the code that shows the list; gives back the operation that ends it. */
+    /** To be called by the code that shows the list; returns the operation that ends it. */
     open(): () => void {
       viewers++;
       return () => {

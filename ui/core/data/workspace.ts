@@ -26,13 +26,13 @@ export function forgetOnWorkspaceChange(empty: () => void): void {
   owners.add(empty);
 }
 
-/** Gives back the question whether the workspace is another than now, or the session over. */
+/** Returns how to ask whether the workspace has changed since, or the session ended. */
 export function watchWorkspace(): () => boolean {
   const held = generation;
   return () => held !== generation;
 }
 
-/** Gives back a check that fails with `StaleAnswer` once the workspace is another than now. */
+/** Returns a check that fails with `StaleAnswer` once the workspace is another than now. */
 export function holdWorkspace(): () => void {
   const hasChanged = watchWorkspace();
   return () => {

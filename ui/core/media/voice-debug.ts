@@ -37,7 +37,7 @@ function measurePeak(stream: MediaStream): () => number | undefined {
   };
 }
 
-/** Gives back what is to be called with the finished recording. */
+/** Returns what is to be called with the finished recording. */
 export function watchVoice(
   stream: MediaStream,
   type: string,

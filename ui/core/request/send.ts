@@ -82,7 +82,7 @@ async function readAnswer(response: Response, { method, binary }: SendOptions): 
   }
 }
 
-/** Sends one request and gives back whatever answer comes. It fails only when there is none. */
+/** Sends one request and returns whatever answer comes. It fails only when there is none. */
 export async function send(
   path: string,
   { method = 'GET', query, body, headers, token, signal, timeout, keepalive, binary }: SendOptions = {},

@@ -21,7 +21,7 @@ export interface SentRequest {
 const sentBody = (body: BodyInit) =>
   body instanceof FormData ? Object.fromEntries(body.entries()) : JSON.parse(String(body));
 
-/** Puts a server in place of the network; gives back the list of all that was sent to it. */
+/** Puts a server in place of the network; returns the list of all that was sent to it. */
 export function serve(answers: Answers): SentRequest[] {
   const sent: SentRequest[] = [];
   vi.stubGlobal('fetch', async (address: string, options: RequestInit = {}) => {

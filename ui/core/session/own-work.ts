@@ -35,7 +35,7 @@ const keysOf = (...prefixes: string[]): string[] =>
 /** How many messages, drafts and other texts the signed-in person has written here and not sent. */
 export const countUnsentWork = (): number => keysOf(UNSENT_PREFIX).length;
 
-/** Gives back the operation that removes all of it, to be run once the session has ended. */
+/** Returns the operation that removes all of it, to be run once the session has ended. */
 export function holdOwnWork(): () => void {
   const keys = keysOf(UNSENT_PREFIX, ASSISTANT_PREFIX);
   return () => {

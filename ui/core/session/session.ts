@@ -230,7 +230,7 @@ async function refreshAtBoot(pause = FIRST_PAUSE): Promise<void> {
   }
 }
 
-/** Enters the workspace at the server and gives back the session for it. */
+/** Enters the workspace at the server and returns the session for it. */
 async function enterWorkspace(token: string, companyId: number) {
   const { data } = await switchWorkspaceApi(token, { workspace_id: companyId });
   const workspace = workspaceOf(getState().workspaces, companyId);

@@ -24,7 +24,7 @@ beforeEach(() => {
 });
 
 test('what is typed on the way waits for its field, and is sent there', async () => {
-  // An event that was used answers false.
+  // `dispatchEvent` returns false for an event that was used.
   expect(type('H', 'x', 'Backspace', 'i', 'Tab')).toEqual([false, false, false, false, true]);
   // The field of the place that is left.
   field.focus();

@@ -30,7 +30,7 @@ export function tellWhoLeft(before: Task | undefined, now: Task): void {
   for (const person of whoLeft(before, now)) if (!isSelf(person.employee_id)) tell(now.id, person);
 }
 
-/** `leave` is called when it is the employee who was taken off. Gives back what ends it. */
+/** `leave` is called when it is the employee who was taken off. Returns what ends it. */
 export function followRemovals(task: number, leave: () => void): () => void {
   let isFollowed = true;
   /** While there was no connection, no event told of anybody. */

@@ -55,7 +55,7 @@ forgetOnWorkspaceChange(leaveScreen);
 export const viewNow = store.getState;
 export const useView = <T>(choose: (view: View) => T): T => useStore(store, choose);
 
-/** To be called when the screen is shown; gives back what ends it: it begins anew when it is shown again. */
+/** To be called when the screen is shown; returns what ends it: it begins anew when it is shown again. */
 export function enterScreen(): () => void {
   leaveScreen();
   return leaveScreen;

@@ -65,7 +65,7 @@ async function takeList(workspace: WorkspaceScope): Promise<void> {
   for (const id of new Set([...unsent, ...changed])) void sendChat(id, workspace).catch(() => {});
 }
 
-/** Brings the list of chats up to date with the server, and answers whether that worked. */
+/** Brings the list of chats up to date with the server, and returns whether that worked. */
 export async function loadAssistantChatList(): Promise<boolean> {
   if (!serverModeSync()) return false;
   const workspace = currentScope();

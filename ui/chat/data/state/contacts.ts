@@ -44,7 +44,7 @@ function changed<E extends Entry>(
   return moved;
 }
 
-/** Changes the entry of a chat by what `change` answers. */
+/** Changes the entry of a chat by what `change` returns. */
 export function inEntry(
   state: ChatState,
   { groupId, conversationId = '' }: ChatId,

@@ -121,7 +121,7 @@ export function subscribeDrafts(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** Chooses from a draft. What `choose` answers must be there already, or be no object. */
+/** Chooses from a draft. What `choose` returns must be there already, or be no object. */
 export const useDraft = <T>(key: string, choose: (draft: Draft) => T): T =>
   useSyncExternalStore(subscribeDrafts, () => choose(readDraft(key)));
 

@@ -36,7 +36,7 @@ interface MessageEditorProps {
   name: string;
   text: string;
   people: MentionContext;
-  /** The editor stays open when it fails or answers false. */
+  /** The editor stays open when it fails or returns false. */
   onSave(text: string): unknown;
   onClose(): void;
 }

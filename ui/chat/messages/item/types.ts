@@ -15,7 +15,7 @@ export interface MessageActions {
   onReplyInThread?(): void;
   onPin?(): void;
   onUnpin?(): void;
-  /** The editor stays open when it fails or answers false. */
+  /** The editor stays open when it fails or returns false. */
   onEdit?(text: string): unknown;
   onDelete?(): unknown;
   onForward?(): void;

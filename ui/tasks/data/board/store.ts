@@ -7,7 +7,7 @@ import { type Change, NO_TASKS, type TasksState } from './state';
 
 export const tasksStore = workspaceStore<TasksState>(() => NO_TASKS);
 
-/** Chooses from the tasks. What `choose` answers must be there already: a new object each time is drawn for ever. */
+/** Chooses from the tasks. What `choose` returns must be there already: a new object each time is drawn for ever. */
 export const useTasks = <T>(choose: (state: TasksState) => T): T => useStore(tasksStore, choose);
 
 /** The tasks as the server has them. */

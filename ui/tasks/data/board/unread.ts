@@ -57,7 +57,7 @@ function readElsewhere({ scope, employee_id, group_id }: UnreadSyncEvent): void 
   if (task?.unread_chat_count) readChat({ taskId: task.id });
 }
 
-/** Counts from now on; gives back the operation that ends it. */
+/** Counts from now on; returns the operation that ends it. */
 export function followTaskChats(): () => void {
   const ends = [
     listen('pusher:new_task_message', countMessage),
