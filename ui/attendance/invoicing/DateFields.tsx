@@ -4,6 +4,7 @@ import {
   Button,
   cn,
   DatePicker,
+  FieldName,
   focusDay,
   Popover,
   PopoverContent,
@@ -34,7 +35,7 @@ function DateField({ label, value, startAt, min, open, onOpenChange, onSelect }:
   return (
     <div className="min-w-0">
       <span id={`${id}-label`} className={cn(CAPTION, 'mb-1.5 block')}>
-        {label}
+        <FieldName>{label}</FieldName>
       </span>
       <Popover
         open={open}

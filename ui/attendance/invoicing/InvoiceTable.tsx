@@ -1,4 +1,4 @@
-import { Download, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
+import { Download, Ellipsis, Eye, Pencil, Trash2 } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { Button, cn, EmptyState, IconButton, Menu, MenuItem, MenuSeparator } from '../../core/controls';
@@ -19,7 +19,7 @@ interface RowProps {
 function InvoiceRowMenu({ invoice, invoicing }: RowProps) {
   const opener = (
     <IconButton size="sm" label={`Actions for ${invoice.invoice_number}`}>
-      <EllipsisVertical />
+      <Ellipsis />
     </IconButton>
   );
   return (

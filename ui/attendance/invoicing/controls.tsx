@@ -1,6 +1,6 @@
 import { FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Checked, cn } from '../../core/controls';
+import { Checked, cn, FieldName } from '../../core/controls';
 import { type Decimal, formatMoney } from '../../core/text/money';
 import type { InvoiceStatus } from './records';
 
@@ -93,7 +93,9 @@ export function Captioned({ label, error, children }: CaptionedProps) {
       <Checked error={error}>
         {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the child */}
         <label className="block">
-          <span className={cn(CAPTION, 'mb-1.5 block')}>{label}</span>
+          <span className={cn(CAPTION, 'mb-1.5 block')}>
+            <FieldName>{label}</FieldName>
+          </span>
           {children}
         </label>
       </Checked>

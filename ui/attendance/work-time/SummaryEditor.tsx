@@ -2,7 +2,7 @@ import { useEditorState } from '@tiptap/react';
 import { FilePen, Sparkles } from 'lucide-react';
 import { useState } from 'react';
 import { requestSummaryDraft } from '../../chat';
-import { Button, cn, FieldError, NoteState, Tooltip } from '../../core/controls';
+import { Button, cn, FieldError, NoteState } from '../../core/controls';
 import { apiErrorText } from '../../core/request';
 import { countCharacters, RichTextField, replaceText, useRichText } from '../../core/rich-text';
 import { pasteAsSummaryLines } from './paste-lines';
@@ -96,22 +96,20 @@ export function SummaryEditor({ html, older, onChange, onOlderUsed, onProblem }:
       />
       {isFull && <FieldError>Maximum character limit reached</FieldError>}
       <div className="mt-2 flex justify-end">
-        <Tooltip
-          text={draft === 'written' ? 'Summary already generated' : 'Let Rivive write your daily summary'}
+        {/* A button that is off hears no pointer. */}
+        <span
+          title={draft === 'written' ? 'Summary already generated' : 'Let Rivive write your daily summary'}
         >
-          {/* A button that is off hears no pointer. */}
-          <span>
-            <Button
-              variant="outline"
-              working={draft === 'coming'}
-              disabled={draft === 'written'}
-              onClick={write}
-            >
-              <Sparkles />
-              {{ none: 'Write with Rivive', coming: 'Writing...', written: 'Written with Rivive' }[draft]}
-            </Button>
-          </span>
-        </Tooltip>
+          <Button
+            variant="outline"
+            working={draft === 'coming'}
+            disabled={draft === 'written'}
+            onClick={write}
+          >
+            <Sparkles />
+            {{ none: 'Write with Rivive', coming: 'Writing...', written: 'Written with Rivive' }[draft]}
+          </Button>
+        </span>
       </div>
     </>
   );

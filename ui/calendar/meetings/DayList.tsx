@@ -1,4 +1,4 @@
-import { CalendarDays, Copy, Link2, MoreVertical, Pencil, Trash2 } from 'lucide-react';
+import { CalendarDays, Copy, Ellipsis, Link2, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import {
   cn,
@@ -71,7 +71,7 @@ function MeetingCard({ meeting, onView, onEdit }: MeetingCardProps) {
         className="w-40"
         trigger={
           <IconButton size="sm" label={`Actions for ${title}`} className="absolute top-3 right-3 text-faint">
-            <MoreVertical className="size-4" />
+            <Ellipsis className="size-4" />
           </IconButton>
         }
       >

@@ -1,4 +1,4 @@
-import { ChevronLeft, ChevronRight, Download, MoreVertical, Plus, Printer, Settings } from 'lucide-react';
+import { ChevronLeft, ChevronRight, Download, Ellipsis, Plus, Printer, Settings } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { Button, IconButton, Loading, Menu, MenuItem, monthWeeks, Skeleton } from '../../core/controls';
 import { renderEmojiGlyphs } from '../../core/emoji';
@@ -135,7 +135,7 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
             className="w-40"
             trigger={
               <IconButton label="Calendar menu">
-                <MoreVertical />
+                <Ellipsis />
               </IconButton>
             }
           >

@@ -4,6 +4,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import {
   Checked,
   cn,
+  FieldName,
   Input,
   Menu,
   MenuItem,
@@ -26,8 +27,7 @@ export function FieldGroup({ label, required, className, children }: FieldGroupP
   return (
     <fieldset aria-label={label} className={cn('min-w-0', className)}>
       <p className="mb-1.5 text-sm font-medium">
-        {label}
-        {required && <span className="text-danger-ink"> *</span>}
+        <FieldName>{required ? `${label} *` : label}</FieldName>
       </p>
       {children}
     </fieldset>

@@ -65,8 +65,19 @@ export function Label({ className, ...rest }: ComponentProps<'label'>) {
   );
 }
 
+/** What a field is called. The star behind the name of one that cannot stay empty has one colour everywhere. */
+export function FieldName({ children }: { children: string }) {
+  if (!children.endsWith('*')) return children;
+  return (
+    <>
+      {children.slice(0, -1)}
+      <span className="text-danger-ink">*</span>
+    </>
+  );
+}
+
 interface FieldProps {
-  label: ReactNode;
+  label: string;
   error?: ReactNode;
   className?: string;
   children: ReactNode;
@@ -79,7 +90,9 @@ export function Field({ label, error, className, children }: FieldProps) {
       <Checked error={error}>
         {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is the child */}
         <label className="block">
-          <span className="mb-1.5 block text-sm font-medium">{label}</span>
+          <span className="mb-1.5 block text-sm font-medium">
+            <FieldName>{label}</FieldName>
+          </span>
           {children}
         </label>
       </Checked>

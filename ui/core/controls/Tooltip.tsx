@@ -18,7 +18,7 @@ interface TooltipProps {
   text: ReactNode;
   keys?: string;
   side?: ComponentProps<typeof Kit.Content>['side'];
-  /** The control that it explains. An `IconButton` brings a plain one of its own and needs this only for a key. */
+  /** What it explains. A plain text needs none of this: every `title` is shown in the same way, see `Titles`. */
   children: ReactElement;
 }
 

@@ -26,7 +26,7 @@ export {
 } from './Dialog';
 export { Disclosure } from './Disclosure';
 export { DropNotice } from './DropNotice';
-export { ClearButton, Field, Input, Label, SearchField, Select, TextArea } from './Fields';
+export { ClearButton, Field, FieldName, Input, Label, SearchField, Select, TextArea } from './Fields';
 export { FileTypeIcon } from './FileTypeIcon';
 export { Checked, FieldError, Form, useProblem } from './Form';
 export { filterTyped } from './filter-typed';
@@ -50,6 +50,7 @@ export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export { SwitchRow } from './SwitchRow';
 export * from './Tabs';
+export { Titles } from './Titles';
 export { Tooltip } from './Tooltip';
 export { UnreadCount, UnreadDot } from './UnreadCount';
 export { useCopy } from './use-copy';

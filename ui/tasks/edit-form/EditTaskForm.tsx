@@ -23,7 +23,6 @@ import { countCodePoints, RichDescriptionEditor } from '../editor';
 import { DayAndTimeField } from '../pickers/DayAndTimeField';
 import type { EditTaskFormProps } from '../screen/places';
 import { NewProjectPanel } from './NewProjectPanel';
-import { Required } from './Required';
 import { faultsOf, formOf, saveTaskForm, type TaskForm } from './save';
 
 const MOST_IN_DESCRIPTION = 10_000;
@@ -48,7 +47,7 @@ function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...pane
   const [isCreating, setCreating] = useState(false);
   return (
     <>
-      <Field label={<Required>Project</Required>} className="row-start-1">
+      <Field label="Project *" className="row-start-1">
         <Select
           value={form.project ?? ''}
           onChange={({ currentTarget }) => onChange({ project: Number(currentTarget.value) || null })}
@@ -222,7 +221,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
               </Select>
             </Field>
           </div>
-          <Field label={<Required>Task Title</Required>} error={faults.title}>
+          <Field label="Task Title *" error={faults.title}>
             <Input
               dense
               placeholder="Enter task title"

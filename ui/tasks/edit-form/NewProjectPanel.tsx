@@ -4,7 +4,6 @@ import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../co
 import { useSubmit } from '../../core/controls/use-submit';
 import { newProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
-import { Required } from './Required';
 
 const MOST_IN_NAME = 255;
 const MOST_IN_DESCRIPTION = 5000;
@@ -89,7 +88,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
         </IconButton>
       </header>
       <div className="mt-3 grid grid-cols-2 gap-x-4 gap-y-3">
-        <Field label={<Required>Project Name</Required>} className="col-span-2">
+        <Field label="Project Name *" className="col-span-2">
           <Input
             {...fieldOf('name')}
             dense

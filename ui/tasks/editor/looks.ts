@@ -5,7 +5,10 @@ export const LOOKS = [
   '[&_strong]:font-semibold [&_strong]:text-black [&_li]:pl-1 [&_li]:marker:text-faint [&_hr]:my-5 [&_hr]:border-line',
   // Code within a text, not that in blocks.
   '[&_:not(pre)>code]:text-[0.86em] [&_:not(pre)>code]:text-sent',
-  '[&_table]:w-full! [&_table]:border-collapse [&_.tableWrapper]:overflow-x-auto [&_:is(th,td)]:min-w-24 [&_:is(th,td)]:border [&_:is(th,td)]:border-line [&_:is(th,td)]:px-3 [&_:is(th,td)]:py-1.5 [&_:is(th,td)]:text-left [&_:is(th,td)]:align-top [&_th]:bg-sunken [&_th]:font-medium [&_.selectedCell]:bg-brand-tint',
+  // As in messages.
+  '[&_.tableWrapper]:overflow-x-auto [&_.tableWrapper]:rounded-lg [&_.tableWrapper]:border [&_.tableWrapper]:border-line',
+  '[&_table]:w-full! [&_table]:border-collapse [&_table]:text-sm [&_:is(th,td)]:min-w-24 [&_:is(th,td)]:px-3 [&_:is(th,td)]:py-2 [&_:is(th,td)]:text-left [&_:is(th,td)]:align-top',
+  '[&_tr+tr]:border-t [&_tr+tr]:border-line [&_th]:bg-sunken [&_th]:font-semibold [&_.selectedCell]:bg-brand-tint',
   // The line to go on with is for those who can.
   '[&[contenteditable=false]>p:last-child:has(>br:only-child)]:hidden',
 ].join(' ');

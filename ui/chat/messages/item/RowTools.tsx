@@ -14,7 +14,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import type { Id } from '../../../../bridge';
-import { cn, Tooltip } from '../../../core/controls';
+import { cn } from '../../../core/controls';
 import { EmojiPicker } from '../../../core/emoji';
 import { EmojiImage } from '../../../core/emoji/emoji-images';
 import { fire, listen } from '../../../core/events';
@@ -175,19 +175,17 @@ function HoverBar({ ref, message, isThread, onReact, onPicker, onMenu }: HoverBa
   const { onReplyInThread, onForward } = message;
   const size = isThread ? 'size-6' : 'size-7';
   const button = (label: string, icon: ReactNode, press: (anchor: Element) => void) => (
-    <Tooltip text={label}>
-      <button
-        type="button"
-        aria-label={label}
-        onClick={({ currentTarget }) => press(currentTarget)}
-        className={cn(
-          'grid shrink-0 place-items-center rounded-md text-quiet transition-colors hover:bg-hover hover:text-ink',
-          size,
-        )}
-      >
-        {icon}
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      aria-label={label}
+      onClick={({ currentTarget }) => press(currentTarget)}
+      className={cn(
+        'grid shrink-0 place-items-center rounded-md text-quiet transition-colors hover:bg-hover hover:text-ink',
+        size,
+      )}
+    >
+      {icon}
+    </button>
   );
   return (
     <div
