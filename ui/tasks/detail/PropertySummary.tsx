@@ -1,5 +1,5 @@
 import { Calendar, ChevronDown } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { cn } from '../../core/controls';
 import { formatZonedWallTime, parseZonedWallTime, useNow } from '../../core/time';
 import type { Task } from '../data/records';
@@ -12,13 +12,14 @@ import { AssigneeStack } from '../pieces/AssigneeStack';
 const DOTS = 4;
 
 /** Between two values stands a thin rule. */
-const Value = ({ title, children }: { title?: string; children: ReactNode }) => (
+const Value = ({ className, ...rest }: ComponentProps<'span'>) => (
   <span
-    title={title}
-    className="flex items-center gap-1.5 not-first:before:mr-1.5 not-first:before:h-4 not-first:before:w-px not-first:before:bg-line"
-  >
-    {children}
-  </span>
+    {...rest}
+    className={cn(
+      'flex items-center gap-1.5 not-first:before:mr-1.5 not-first:before:h-4 not-first:before:w-px not-first:before:bg-line',
+      className,
+    )}
+  />
 );
 
 export function useIsLate(task: Task, shiftZone: string | undefined): boolean {
@@ -64,7 +65,8 @@ export function PropertySummary({ task, shiftZone, ...button }: PropertySummaryP
           </Value>
         )}
         {labels.length > 0 && (
-          <Value title={labels.map(({ name }) => name).join(', ')}>
+          // Where there is no room for all, the due day counts more.
+          <Value title={labels.map(({ name }) => name).join(', ')} className="max-lg:hidden">
             <span className="flex gap-1">
               {labels.slice(0, DOTS).map(({ id, color }) => (
                 <LabelDot key={id} color={color} />
