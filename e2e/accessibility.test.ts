@@ -99,4 +99,7 @@ test('where what was pressed is gone, the keyboard goes on at something that say
   await isReached(page.getByRole('heading', { name: 'New Invoice' }));
   await page.getByRole('button', { name: 'Back to the list' }).press('Enter');
   await isReached(page.getByRole('heading', { name: 'Invoices' }));
+  // Who comes to an icon by the keyboard is told what it is.
+  await page.getByRole('button', { name: 'Notifications' }).focus();
+  await page.getByText('Notifications', { exact: true }).waitFor();
 });

@@ -42,6 +42,9 @@ interface TaskListProps {
   onToggleCheck(task: Task, isRange: boolean): void;
 }
 
+/** How many letters of the usual width are as wide as an id. */
+const lettersIn = (id: string): number => id.length + (id.match(/[MW]/g)?.length ?? 0) / 2;
+
 /** So wide that every id and date has room, and the columns begin at the same place in every row. */
 function columnWidths(groups: readonly TaskGroup[], today: number): object {
   const year = String(new Date(today).getFullYear());
@@ -51,7 +54,7 @@ function columnWidths(groups: readonly TaskGroup[], today: number): object {
   let isCreatedWide = false;
   for (const { tasks } of groups)
     for (const task of tasks) {
-      longest = Math.max(longest, taskDisplayId(task).length);
+      longest = Math.max(longest, lettersIn(taskDisplayId(task)));
       isDueWide ||= isOfAnother(task.end_time);
       isCreatedWide ||= isOfAnother(createdOf(task));
     }
