@@ -3,13 +3,10 @@ import {
   extractValidationErrors,
   isNetworkError,
   OFFLINE_TEXT,
-  type RequestOptions,
   RequestTimeout,
   request,
   sessionToken,
 } from '../../core/request';
-
-type Method = NonNullable<RequestOptions['method']>;
 
 const PATIENCE_MS = 15_000;
 const NOT_IN_TIME = 'Rivive did not answer in time';
@@ -97,20 +94,17 @@ export async function changingOnce<Fields, Made>(
 }
 
 /**
- * The body of the answer, where no service asks for it. Nothing is remembered: the employee, a colleague or another window
- * may have changed it a moment ago.
+ * The body of an answer, where no service asks for it. Nothing is remembered: the employee, a colleague or another window may
+ * have changed it a moment ago. `read` finds what was asked for in the answer. It fails where that is not there: nothing
+ * found is an answer, too.
  */
-export async function assistantApiRequest<Body = unknown>(
-  method: Method,
+export async function assistantGet<Body = unknown>(
   path: string,
-  body?: object,
   signal?: AbortSignal,
   read?: (answer: unknown) => Body,
 ): Promise<Body> {
   requireAuthToken();
   const asked = request<Body>(path, {
-    method,
-    body,
     signal,
     read,
     endsSession: false,
@@ -120,12 +114,5 @@ export async function assistantApiRequest<Body = unknown>(
       return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
     },
   });
-  return inWords(asked, method !== 'GET', signal);
+  return inWords(asked, false, signal);
 }
-
-/** `read` finds what was asked for in the answer. It fails where that is not there: nothing found is an answer, too. */
-export const assistantGet = <Body = unknown>(
-  path: string,
-  signal?: AbortSignal,
-  read?: (answer: unknown) => Body,
-): Promise<Body> => assistantApiRequest('GET', path, undefined, signal, read);

@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { SESSION } from '../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
+import { taskService } from '../../tasks';
 import { formatChatLines, normalizeAssistantChatMessages } from './messages';
 import { resolvePeople } from './names';
-import { apiPath, assistantApiRequest, assistantGet } from './request';
+import { apiPath, assistantGet, changing } from './request';
 import {
   computeShiftWindow,
   formatMinutes,
@@ -59,7 +60,7 @@ test('what is asked for again is asked anew, and a refusal is told in the words 
   await read();
   expect(sent).toHaveLength(2);
   answer = () => Response.json({ errors: { a: ['One.'], b: ['Two.'] } }, { status: 422 });
-  await expect(assistantApiRequest('POST', '/employee/tasks/7/status')).rejects.toThrow('One. Two.');
+  await expect(read()).rejects.toThrow('One. Two.');
 });
 
 test('what the company that was left answers late is nothing for the next one', async () => {
@@ -79,7 +80,7 @@ test('of a change whose answer is lost nobody says that it was not done', async 
     throw new TypeError('Failed to fetch');
   };
   await expect(assistantGet('/employee/tasks/7')).rejects.toThrow('Rivive cannot be reached.');
-  await expect(assistantApiRequest('DELETE', '/employee/tasks/7')).rejects.toThrow('it is not known');
+  await expect(changing(taskService.deleteTask(7))).rejects.toThrow('it is not known');
 });
 
 test.each<[string[], number[], string[], string[]]>([
