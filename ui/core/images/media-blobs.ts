@@ -17,8 +17,19 @@ const normalizeMediaKey = (source: string): string => imageCache.normalizeKey(so
 /** The key under which memory holds the small copy of a picture. */
 export const smallKeyOf = (source: string): string => `small:${normalizeMediaKey(source)}`;
 
-/** What is being fetched, by its key. */
-export const mediaBlobInflight = new Map<string, Promise<string>>();
+/** What is being fetched or made smaller, by its key. */
+const mediaBlobInflight = new Map<string, Promise<string>>();
+
+/** Begins what brings a file into memory, unless it is under way for somebody else. */
+export function shareMediaBlob(key: string, begin: () => Promise<string>): Promise<string> {
+  const underWay = mediaBlobInflight.get(key);
+  if (underWay) return underWay;
+  const begun = begin().finally(() => {
+    if (mediaBlobInflight.get(key) === begun) mediaBlobInflight.delete(key);
+  });
+  mediaBlobInflight.set(key, begun);
+  return begun;
+}
 
 function evictMediaBlob(key: string): void {
   const blob = blobs.get(key);
@@ -98,16 +109,7 @@ export async function resolveMediaBlobUrl(source: string | null | undefined): Pr
   if (!source) return '';
   const cached = getCachedMediaBlob(source);
   if (cached) return cached;
-  const key = normalizeMediaKey(source);
-  const underWay = mediaBlobInflight.get(key);
-  if (underWay) return underWay;
-  const fetching = fetchMedia(source)
-    .catch(() => '')
-    .finally(() => {
-      if (mediaBlobInflight.get(key) === fetching) mediaBlobInflight.delete(key);
-    });
-  mediaBlobInflight.set(key, fetching);
-  return fetching;
+  return shareMediaBlob(normalizeMediaKey(source), () => fetchMedia(source).catch(() => ''));
 }
 
 // Another company may have other files of the same keys.

@@ -33,9 +33,9 @@ test.each([
   measure(width, 100);
   const full = storeMediaBlob('a.jpg', picture);
   vi.stubGlobal('fetch', async () => ({ blob: async () => picture }));
-  const small = await resolveSmallPicture('a.jpg');
+  const [small, same] = await Promise.all([resolveSmallPicture('a.jpg'), resolveSmallPicture('a.jpg')]);
   expect(small !== full).toBe(isCopied);
-  expect(getCachedSmallPicture('a.jpg')).toBe(isCopied ? small : null);
+  expect([same, getCachedSmallPicture('a.jpg')]).toEqual([small, small]);
   dropMediaBlob('a.jpg');
   expect(getCachedSmallPicture('a.jpg')).toBeNull();
 });

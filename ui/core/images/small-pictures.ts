@@ -1,15 +1,28 @@
+import { forgetOnWorkspaceChange } from '../data/workspace';
 import { drawWithin, isMoving } from '../uploads/pictures';
-import { getCachedMediaBlob, resolveMediaBlobUrl, smallKeyOf, storeMediaBlob } from './media-blobs';
+import { isLocalMediaUrl } from './image-cache';
+import {
+  getCachedMediaBlob,
+  resolveMediaBlobUrl,
+  shareMediaBlob,
+  smallKeyOf,
+  storeMediaBlob,
+} from './media-blobs';
 
 /** Pixels of the longer side: twice those of the largest tile, for dense screens. */
 const LONGEST = 640;
 
+/** The small keys of pictures that tiles show themselves: they are small enough, or move. */
+const shownThemselves = new Set<string>();
+forgetOnWorkspaceChange(() => shownThemselves.clear());
+
 async function shrink(source: string, url: string): Promise<string> {
   const blob = await (await fetch(url)).blob();
-  if (!/^image\/(jpeg|png|webp)$/.test(blob.type) || (await isMoving(blob))) return url;
-  const picture = await createImageBitmap(blob);
-  if (Math.max(picture.width, picture.height) <= LONGEST) {
-    picture.close();
+  const picture =
+    /^image\/(jpeg|png|webp)$/.test(blob.type) && !(await isMoving(blob)) && (await createImageBitmap(blob));
+  if (!picture || Math.max(picture.width, picture.height) <= LONGEST) {
+    if (picture) picture.close();
+    shownThemselves.add(smallKeyOf(source));
     return url;
   }
   const { canvas } = drawWithin(picture, LONGEST);
@@ -20,8 +33,11 @@ async function shrink(source: string, url: string): Promise<string> {
 }
 
 /** The address in memory of a picture for a tile, if it is there already. */
-export const getCachedSmallPicture = (source: string): string | null =>
-  /^(blob|data):/.test(source) ? source : getCachedMediaBlob(smallKeyOf(source));
+export function getCachedSmallPicture(source: string): string | null {
+  if (isLocalMediaUrl(source)) return source;
+  const key = smallKeyOf(source);
+  return getCachedMediaBlob(shownThemselves.has(key) ? source : key);
+}
 
 /**
  * An address to show a picture by in a tile: that of a small copy, as the browser holds every picture that it shows with all
@@ -30,6 +46,9 @@ export const getCachedSmallPicture = (source: string): string | null =>
 export async function resolveSmallPicture(source: string): Promise<string> {
   const cached = getCachedSmallPicture(source);
   if (cached) return cached;
-  const url = await resolveMediaBlobUrl(source);
-  return url.startsWith('blob:') ? shrink(source, url).catch(() => url) : url;
+  // Each copy takes the place of the one before it, which other tiles may be showing.
+  return shareMediaBlob(smallKeyOf(source), async () => {
+    const url = await resolveMediaBlobUrl(source);
+    return url.startsWith('blob:') ? shrink(source, url).catch(() => url) : url;
+  });
 }
