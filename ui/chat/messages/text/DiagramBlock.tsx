@@ -11,7 +11,7 @@ import {
 import { cn, Dialog, DialogClose, DialogTitle, useCopy } from '../../../core/controls';
 import { openClickedLink } from '../../../core/window/links';
 import { CODE, CODE_HEAD, HeadButton } from './CodeBlock';
-import { diagramSvgCache, failedDiagramSources, renderDiagram } from './diagrams';
+import { diagramSvgCache, expectedHeight, failedDiagramSources, renderDiagram } from './diagrams';
 
 /** The drawn diagram, and null when it cannot be drawn. */
 function useDiagram(source: string): string | null | undefined {
@@ -36,8 +36,15 @@ function useDiagram(source: string): string | null | undefined {
   return failedDiagramSources.has(source) ? null : svg;
 }
 
+interface DrawingProps {
+  svg: string;
+  /** Larger than it was drawn, if there is room. */
+  isEnlarged?: boolean;
+  className: string;
+}
+
 /** The picture in the size that its classes give it. */
-function Drawing({ svg, className }: { svg: string; className: string }) {
+function Drawing({ svg, isEnlarged, className }: DrawingProps) {
   function place(box: HTMLElement | null): void {
     const { content } = Object.assign(document.createElement('template'), { innerHTML: svg });
     const picture = content.firstElementChild;
@@ -47,8 +54,8 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
     picture.setAttribute('aria-label', 'Diagram');
     picture.removeAttribute('width');
     picture.removeAttribute('height');
-    // Its colours stand in the same attribute.
-    (picture as SVGElement).style.removeProperty('max-width');
+    // The width in which it was drawn. Its colours stand in the same attribute.
+    if (isEnlarged) (picture as SVGElement).style.removeProperty('max-width');
     picture.classList.add(...className.split(' '));
     box.replaceChildren(picture);
   }
@@ -57,6 +64,8 @@ function Drawing({ svg, className }: { svg: string; className: string }) {
 
 const isLink = (target: EventTarget): boolean => (target as Element).closest('a') !== null;
 
+/** Above and below a drawing. */
+const PADDING = 20;
 const FRAME = 'mt-2 w-1/2 overflow-hidden rounded-lg border border-line max-xl:w-full';
 
 interface DiagramBlockProps {
@@ -70,8 +79,8 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
   const { copy } = useCopy(code);
   const [view, setView] = useState<'diagram' | 'code'>('diagram');
   const [isPreviewed, setPreviewed] = useState(false);
-  // The height of a large one is kept free for it, and the text around it stays in place when it has been drawn.
-  const [isDrawnHere] = useState(svg === undefined);
+  // The text around it stays in place when it has been drawn.
+  const [kept] = useState(() => (svg === undefined ? expectedHeight(code) + PADDING : undefined));
 
   function press(event: MouseEvent): void {
     event.stopPropagation();
@@ -89,7 +98,9 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
     return (
       <figure className={FRAME}>
         <figcaption className={CODE_HEAD}>MERMAID</figcaption>
-        <p className="grid h-85 place-items-center text-sm text-faint">Rendering diagram…</p>
+        <p className="grid place-items-center text-sm text-faint" style={{ height: kept }}>
+          Rendering diagram…
+        </p>
       </figure>
     );
   return (
@@ -120,14 +131,12 @@ export function DiagramBlock({ code, raw }: DiagramBlockProps) {
           role="button"
           tabIndex={0}
           title="Click to preview"
-          className={cn(
-            'ring-inside flex max-h-85 scroll-bare cursor-zoom-in flex-col justify-center px-4 py-2.5',
-            isDrawnHere && 'h-85',
-          )}
+          className="ring-inside flex max-h-85 scroll-bare cursor-zoom-in flex-col justify-center px-4 py-2.5"
+          style={{ minHeight: kept }}
           onClick={press}
           onKeyDown={pressKey}
         >
-          <Drawing svg={svg} className="mx-auto block max-h-80 max-w-full" />
+          <Drawing svg={svg} className="mx-auto block max-h-80" />
         </div>
       ) : (
         <pre className={cn(CODE, 'max-h-85 overflow-auto')}>{code}</pre>
@@ -151,7 +160,7 @@ function DiagramPreviewDialog({ open, onClose, svg }: DiagramPreviewDialogProps)
         <DialogClose />
       </header>
       <div className="scroll-bare min-h-0 p-6 pt-2">
-        <Drawing svg={svg} className="mx-auto block h-[70vh] max-w-full" />
+        <Drawing svg={svg} isEnlarged className="mx-auto block h-[70vh] max-w-full" />
       </div>
     </Dialog>
   );

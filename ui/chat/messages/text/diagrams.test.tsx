@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { diagramSvgCache, renderDiagram } from './diagrams';
+import { diagramSvgCache, expectedHeight, renderDiagram } from './diagrams';
 import { MarkdownMessage } from './MarkdownMessage';
 
 const mermaid = vi.hoisted(() => ({
@@ -56,4 +56,13 @@ test('what cannot be drawn shows as code, and is not tried again', async () => {
 test('only the diagrams drawn last are kept', async () => {
   for (let number = 0; number < 60; number++) await renderDiagram(`diagram ${number}`);
   expect([diagramSvgCache.size, diagramSvgCache.has('diagram 59')]).toEqual([50, true]);
+});
+
+test.each([
+  ['flowchart TD\n A --> B', 106],
+  ['flowchart LR\n A --> B\n B --> C', 47],
+  [`graph TD${'\n A --> B'.repeat(20)}`, 320],
+  ['sequenceDiagram\n A->>B: Hello', 320],
+])('the place of a diagram is kept free: %j', (source, height) => {
+  expect(expectedHeight(source)).toBe(height);
 });

@@ -4,6 +4,18 @@ import { loadPart } from '../../../core/on-demand';
 /** Each takes 70 KB. */
 const MOST_KEPT = 50;
 
+/** Pixels of a box of a flowchart, and from one to the next. */
+const [BOX, STEP] = [47, 59];
+/** No diagram is shown higher in a message. */
+const HIGHEST = 320;
+
+/** The height that is kept free for a diagram until it is drawn: exact where one step follows the other. */
+export function expectedHeight(source: string): number {
+  const [kind = '', ...steps] = source.trim().split('\n');
+  if (!/^(flowchart|graph|stateDiagram)/.test(kind)) return HIGHEST;
+  return /\b(LR|RL)\b/.test(kind) ? BOX : Math.min(HIGHEST, BOX + STEP * steps.length);
+}
+
 /** The diagrams that were drawn last, wherever their sources stand; one that failed is not tried again. */
 export const diagramSvgCache = new Map<string, string>();
 export const failedDiagramSources = new Set<string>();
