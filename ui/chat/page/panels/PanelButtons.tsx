@@ -1,5 +1,7 @@
 import { Pin, Search } from 'lucide-react';
 import { Button, IconButton } from '../../../core/controls';
+import { pinnedOnce } from '../../data/state/pins';
+import { me } from '../../data/store';
 import { usePinnedMessages } from '../../data/use-pinned-messages';
 import { showTab, toggleFind, useView } from '../view';
 
@@ -8,7 +10,7 @@ export function PinsButton() {
   const { groupId, conversationId } = useView((view) => view.open);
   const isOnPins = useView((view) => view.tab === 'Pins');
   const { pinnedMessages } = usePinnedMessages({ groupId, conversationId });
-  const count = pinnedMessages.length;
+  const count = pinnedOnce(pinnedMessages, me()).length;
   if (count === 0 && !isOnPins) return null;
   return (
     <Button

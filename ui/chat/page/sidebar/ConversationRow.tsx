@@ -94,7 +94,8 @@ export const ConversationRow = memo(function ConversationRow({
   const { name, avatar, isMuted, isPinned, unreadCount = 0 } = entry;
   const hasDraft = useHasDraft(draftKey(...who(entry)));
   const end = entry.type === 'group' ? endOf(entry) : undefined;
-  const showsDraft = hasDraft && !isOpen;
+  // Where nobody can write any more it would lead to nothing.
+  const showsDraft = hasDraft && !isOpen && !end;
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
