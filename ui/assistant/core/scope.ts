@@ -54,8 +54,8 @@ listen('workspace:changed', () => {
 });
 
 /**
- * One employee's stay at one company. Whatever takes time holds the stay in which it began: its signal ends with it, and
- * after each wait `signal.throwIfAborted()` keeps what belongs to one company out of the next.
+ * One employee at one company. Whatever takes time keeps the scope in which it began: its signal aborts when the workspace
+ * changes, and after each wait `signal.throwIfAborted()` keeps what belongs to one company out of the next.
  */
 export interface WorkspaceScope {
   scope: string;

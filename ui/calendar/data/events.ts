@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { fetchAnswer, invalidate, queryClient, useAnswer } from '../../core/data/queries';
+import { invalidate, queryClient, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import type { CalendarDay } from '../../core/time';
 import { calendarApi } from './client';
@@ -41,13 +41,9 @@ const question = (from: CalendarDay, to: CalendarDay) => ({
 });
 
 /**
- * The events from one day to another, as the server counts days. Ask for a day more on each side than you show, and
- * choose by the display zone's days.
+ * The events from one day to another, as the server counts days. Ask for a day more on each side than you show, and choose
+ * by the display zone's days. While another range loads, `value` holds what is known of the former one.
  */
-export const getCalendarEvents = (from: CalendarDay, to: CalendarDay): Promise<CalendarEvent[]> =>
-  fetchAnswer(question(from, to));
-
-/** The same for a component. While another range loads, `value` holds what is known of the former one. */
 export function useCalendarEvents(from: CalendarDay, to: CalendarDay) {
   const options = useMemo(() => question(from, to), [from, to]);
   return useAnswer({ ...options, keepsFormer: true });

@@ -1,3 +1,4 @@
+import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { normalizePayload, UnexpectedForm } from '../../core/request';
@@ -5,7 +6,7 @@ import { serve } from '../../core/session/fixtures';
 import type { CalendarDay } from '../../core/time';
 import { callRequests } from '../calls/requests';
 import { calendarApi, googleMeetApi, meetingsApi, refusalOf, zoomApi } from './client';
-import { getCalendarEvents } from './events';
+import { useCalendarEvents } from './events';
 import { joinAddress } from './links';
 import { readEvent, type SentEvent } from './read-answers';
 import type { CalendarEventPayload } from './records';
@@ -287,10 +288,9 @@ test.each([
   { type: 'meeting_invitation' },
 ])('the activity %j has the calendar requested again', async (activity) => {
   const sent = serve({ '/calendar/events': [] });
-  await getCalendarEvents(DAY, DAY);
+  const { unmount } = renderHook(() => useCalendarEvents(DAY, DAY));
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
   fire('pusher:new_activity', activity);
-  await vi.waitFor(async () => {
-    await getCalendarEvents(DAY, DAY);
-    expect(sent).toHaveLength(2);
-  });
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  unmount();
 });
