@@ -1,5 +1,8 @@
 export interface Progress {
+  /** Of those that are counted. */
   total: number;
+  /** A large project has more tasks than are loaded. */
+  uncounted?: number;
   done: number;
   inProgress: number;
 }
@@ -12,7 +15,7 @@ interface ProjectProgressProps {
 
 /** How many of the project's tasks are done, and the way to them. */
 export function ProjectProgress({ progress, onOpenTasks, onCreateTask }: ProjectProgressProps) {
-  const { total, done, inProgress } = progress;
+  const { total, uncounted = 0, done, inProgress } = progress;
   const percent = total ? Math.round((done * 100) / total) : 0;
   return (
     <div className="mt-6 flex min-h-11 items-center gap-4 border-y border-line text-sm">
@@ -26,6 +29,7 @@ export function ProjectProgress({ progress, onOpenTasks, onCreateTask }: Project
       <span className="text-quiet">
         {total ? `${percent}% · ${done} of ${total} done` : 'No tasks yet'}
         {inProgress > 0 && ` · ${inProgress} in progress`}
+        {uncounted > 0 && ` · ${uncounted} more not counted`}
       </span>
       <button
         type="button"

@@ -27,9 +27,10 @@ function Showing({ route: { project, search }, lists: { groups, loaded, total } 
 }
 
 function Overview({ project, lists }: { project: number; lists: Lists }) {
-  const { sections, projectTasks } = lists;
+  const { sections, projectTasks, loaded, total } = lists;
   const progress = {
     total: totalOf(sections),
+    uncounted: total - loaded.length,
     done: totalOf(sections, 'done'),
     inProgress: totalOf(sections, 'inProgress'),
   };

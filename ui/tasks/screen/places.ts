@@ -3,6 +3,7 @@ import { onDemand } from '../../core/on-demand';
 import type { ProjectSummary, Task } from '../data/records';
 import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
+import type { Progress } from '../projects/ProjectProgress';
 import type { ComposerDefaults } from './view';
 
 export interface TaskPanelProps {
@@ -55,7 +56,7 @@ export const TaskTrash = onDemand<TaskTrashProps>(
 export interface ProjectPageProps {
   project: number;
   /** Missing while the tasks are loading. */
-  progress?: { total: number; done: number; inProgress: number };
+  progress?: Progress;
   onOpenTasks(): void;
   onCreateTask(): void;
 }

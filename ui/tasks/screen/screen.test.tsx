@@ -11,6 +11,7 @@ import { setRouter } from '../../core/window/navigation';
 import type { Task } from '../data/records';
 import { Tasks } from '../TasksPage';
 import { closeTask } from './open-task';
+import { ProjectPage } from './places';
 
 vi.mock('../../core/session', async (load) => ({
   ...(await load<object>()),
@@ -30,7 +31,8 @@ function read(path: string): object {
   if (path.startsWith('task-labels')) return { data: { labels: LABELS } };
   if (path.startsWith('get-projects'))
     return { data: [{ project_id: 41, project_name: 'River' }], meta: { can_create_projects: true } };
-  if (path.startsWith('projects/41/tasks')) return { data: { tasks: server } };
+  if (path.startsWith('projects/41/tasks')) return { data: { tasks: server, pagination: { total: 7 } } };
+  if (path === 'projects/41') return { data: { project_id: 41, project_name: 'River' } };
   const [, id] = /^tasks\/(\d+)$/.exec(path) ?? [];
   return { data: id ? server.find((task) => task.id === Number(id)) : [] };
 }
@@ -198,4 +200,15 @@ test('a project shows what was canceled, and an empty list its next step', async
   await userEvent.click(screen.getByRole('link', { name: 'My tasks' }));
   expect(await screen.findByText("You're all caught up")).toBeTruthy();
   expect(screen.queryByRole('toolbar')).toBeNull();
+});
+
+test('the overview of a project tells the progress of all its tasks, whatever is filtered', async () => {
+  await ProjectPage.load();
+  await openAt('/projects/41/tasks');
+  await userEvent.click(screen.getByRole('button', { name: 'Filter' }));
+  await userEvent.click(screen.getByRole('menuitemcheckbox', { name: 'High' }));
+  await userEvent.keyboard('{Escape}');
+  expect(rows()).toHaveLength(2);
+  await userEvent.click(screen.getByRole('link', { name: 'Overview' }));
+  expect(await screen.findByText('0% · 0 of 5 done · 2 more not counted')).toBeTruthy();
 });

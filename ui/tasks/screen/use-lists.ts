@@ -5,7 +5,7 @@ import { listOfProject, type ProjectQuestion } from '../data/board/state';
 import { useTasks } from '../data/board/store';
 import type { TasksRoute } from './route';
 import { groupsOf, loadedTasks, sectionsOf } from './sections';
-import { useView } from './view';
+import { NO_FILTERS, useView, type View } from './view';
 
 const TYPING_MS = 300;
 
@@ -20,8 +20,8 @@ function useRested(text: string): string {
 }
 
 /** Has the server asked for a project's tasks; until it has answered, those of the question before it stay. */
-function useProjectTasks({ project = 0, search }: TasksRoute) {
-  const assignee = useView((view) => (view.assignee === 'all' ? undefined : view.assignee));
+function useProjectTasks({ project = 0, search }: TasksRoute, view: View) {
+  const assignee = view.assignee === 'all' ? undefined : view.assignee;
   const text = useRested(search.trim()) || undefined;
   const question = useMemo<ProjectQuestion>(
     () => ({ project, assignee, search: text }),
@@ -48,12 +48,14 @@ function useProjectTasks({ project = 0, search }: TasksRoute) {
   };
 }
 
-/** The tasks that the screen shows, counted and in their order. */
+/** The tasks that the screen shows, counted and in their order. The overview of a project counts all of them. */
 export function useLists(route: TasksRoute) {
-  const view = useView((now) => now);
+  const chosen = useView((now) => now);
+  const view: View =
+    route.shows === 'overview' ? { ...chosen, filters: NO_FILTERS, assignee: 'all' } : chosen;
   const { filters, display, tab } = view;
   const state = useTasks((now) => now);
-  const tasks = useProjectTasks(route);
+  const tasks = useProjectTasks(route, view);
   const { project, search } = route;
   const question = project ? tasks.question : undefined;
   const sections = useMemo(
