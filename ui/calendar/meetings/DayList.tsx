@@ -95,6 +95,13 @@ function MeetingCard({ meeting, onView, onEdit }: MeetingCardProps) {
   );
 }
 
+/** A tab is only called "Today" while it is. */
+function tabName(day: CalendarDay, today: CalendarDay): string {
+  if (day === today) return 'Today';
+  if (day === CalendarDay.addDays(today, 1)) return 'Tomorrow';
+  return CalendarDay.format(day, { month: 'short', day: 'numeric' });
+}
+
 interface DayListProps extends Omit<MeetingCardProps, 'meeting'> {
   day: CalendarDay;
   today: CalendarDay;
@@ -105,11 +112,12 @@ interface DayListProps extends Omit<MeetingCardProps, 'meeting'> {
 
 /** The meetings of the chosen day and of the one after it. */
 export function DayList({ day, today, meetings, onRetry, ...actions }: DayListProps) {
-  const [tab, setTab] = useState<'today' | 'tomorrow'>('today');
+  const [tab, setTab] = useState<'chosen' | 'next'>('chosen');
   const [search, setSearch] = useState('');
   const on = (one: CalendarDay) => meetings?.filter((meeting) => meetingDay(meeting) === one) ?? [];
-  const lists = { today: on(day), tomorrow: on(CalendarDay.addDays(day, 1)) };
-  const count = lists.today.length;
+  const next = CalendarDay.addDays(day, 1);
+  const lists = { chosen: on(day), next: on(next) };
+  const count = lists.chosen.length;
   const shown = lists[tab].filter(({ title, host }) => holdsWords(`${title} ${host?.name ?? ''}`, search));
   return (
     <section
@@ -137,8 +145,8 @@ export function DayList({ day, today, meetings, onRetry, ...actions }: DayListPr
           panel="meetings-of-day"
           className="mt-3"
           tabs={[
-            { value: 'today', label: `Today (${count})` },
-            { value: 'tomorrow', label: `Tomorrow (${lists.tomorrow.length})` },
+            { value: 'chosen', label: `${tabName(day, today)} (${count})` },
+            { value: 'next', label: `${tabName(next, today)} (${lists.next.length})` },
           ]}
           value={tab}
           onChange={setTab}

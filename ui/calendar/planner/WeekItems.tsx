@@ -5,6 +5,7 @@ import type { CalendarEvent } from '../data/records';
 import { MeetingChip } from '../MeetingChip';
 import { spanOf } from './card/card';
 import { type Span, wallTimeOf } from './card/times';
+import { takesDays } from './days';
 import { placeSideBySide } from './lanes';
 import { MorePopup } from './MorePopup';
 import { newItemTitle, type PlannerViewProps } from './view';
@@ -47,7 +48,7 @@ interface WeekItemsProps extends PlannerViewProps {
 /** The items of a day at their hours, and the new one that is being planned. */
 export function WeekItems({ day, tabIndex, events, card, now, zone, onView }: WeekItemsProps) {
   const extents = (events.get(day) ?? [])
-    .filter(({ isAllDay }) => !isAllDay)
+    .filter((event) => !takesDays(event))
     .map((event) => extentOf(event, zone));
   if (card && !card.item && card.start.day === day)
     extents.push(extentOf({ id: NEW, title: newItemTitle(card), ...spanOf(card) }, zone));
@@ -90,11 +91,11 @@ interface AllDayRowProps extends PlannerViewProps {
   className: string;
 }
 
-/** What takes whole days stands above the hours; without any there is no row. */
+/** What takes days stands above the hours; without any there is no row. */
 export function AllDayRow({ days, events, card, onView, className }: AllDayRowProps) {
   const columns = days.map((day) => ({
     day,
-    all: (events.get(day) ?? []).filter(({ isAllDay }) => isAllDay),
+    all: (events.get(day) ?? []).filter(takesDays),
   }));
   if (columns.every(({ all }) => all.length === 0)) return null;
   return (

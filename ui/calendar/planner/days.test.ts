@@ -16,27 +16,31 @@ it('lists the weeks of three months, those that two share once', () => {
   expect(loadPeriod(day('2026-03-01'))).toEqual(['2026-01-31', '2026-05-03']);
 });
 
-it('puts each event on the day on which it begins in the display zone, in the order of time, and holidays on all theirs', () => {
-  const at = (id: number, start_time?: string, end_time?: string) => ({
+it('puts each event on the day on which it begins in the display zone, in the order of time, and what takes days on all of them', () => {
+  const at = (id: number, start_time?: string, end_time?: string, all_day = false) => ({
     id,
     start_time,
     end_time,
-    all_day: end_time !== undefined,
+    all_day,
   });
   const events = [
     at(1, '2026-03-13 03:59:00'),
     at(2, '2026-03-12 15:00:00'),
     at(3, '2026-03-13 04:00:00'),
-    at(4, '2026-03-13 00:00:00', '2026-03-15 00:00:00'),
+    at(4, '2026-03-13 00:00:00', '2026-03-15 00:00:00', true),
     at(5),
+    // From 8 in the evening to noon two days later, and over a single midnight.
+    at(6, '2026-03-14 00:00:00', '2026-03-15 16:00:00'),
+    at(7, '2026-03-15 03:30:00', '2026-03-15 04:30:00'),
   ];
   const days = [...eventsByDay(events.map(readEvent), 'America/New_York')].map(([on, all]) => [
     on,
     all.map(({ id }) => id),
   ]);
   expect(days).toEqual([
-    ['2026-03-13', [4, 3]],
-    ['2026-03-14', [4]],
+    ['2026-03-13', [4, 6, 3]],
+    ['2026-03-14', [4, 6, 7]],
+    ['2026-03-15', [6]],
     ['2026-03-12', [2, 1]],
   ]);
 });

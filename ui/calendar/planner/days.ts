@@ -37,26 +37,30 @@ export const dayOf = ({ start, zone }: CalendarEvent, displayZone: string): Cale
 export const hourOf = (moment: number, zone: string): number =>
   Number(wallTimeOf(moment, zone).clock.slice(0, 2));
 
+const DAY = 86_400_000;
 /** No calendar shows more of one entry. */
 const MOST_DAYS = 366;
 
+/** A holiday, or a fair from one noon to another: it stands on each of its days, and above their hours. */
+export const takesDays = ({ isAllDay, start, end }: CalendarEvent): boolean => isAllDay || end - start >= DAY;
+
 export type EventsByDay = ReadonlyMap<CalendarDay, readonly CalendarEvent[]>;
 
-/** The day on which it begins. What takes whole days stands on each of them; it ends with the midnight after the last. */
+/** The day on which it begins, or all of them. What ends at midnight is over with the day before. */
 function daysOf(event: CalendarEvent, displayZone: string): CalendarDay[] {
   const first = dayOf(event, displayZone);
-  if (!event.isAllDay) return [first];
+  if (!takesDays(event)) return [first];
   const last = dayOf({ ...event, start: Math.max(event.start, event.end - 1) }, displayZone);
-  const length = Math.min(MOST_DAYS, 1 + CalendarDay.compare(last, first) / 86_400_000);
+  const length = Math.min(MOST_DAYS, 1 + CalendarDay.compare(last, first) / DAY);
   return Array.from({ length }, (_, n) => CalendarDay.addDays(first, n));
 }
 
-/** Each day's events, what takes the whole day first, then by their time. */
+/** Each day's events, what takes whole days first, then by their time. */
 export function eventsByDay(events: readonly CalendarEvent[], displayZone: string): EventsByDay {
   const days = new Map<CalendarDay, CalendarEvent[]>();
   const inOrder = events
     .filter(({ start }) => !Number.isNaN(start))
-    .toSorted((a, b) => Number(b.isAllDay) - Number(a.isAllDay) || a.start - b.start);
+    .toSorted((a, b) => Number(takesDays(b)) - Number(takesDays(a)) || a.start - b.start);
   for (const event of inOrder)
     for (const day of daysOf(event, displayZone)) days.set(day, [...(days.get(day) ?? []), event]);
   return days;
