@@ -1,4 +1,5 @@
 /** What a call is, and how it is put into words. */
+import type { CallParticipant } from './records';
 
 export type CallPhase = 'idle' | 'outgoing' | 'incoming' | 'connecting' | 'active' | 'ended';
 
@@ -9,6 +10,13 @@ export interface CallRosterEntry {
   /** As the server names it: "ringing", "joined", "rejected", "missed" or "left". */
   status: string;
 }
+
+export const entryOf = ({ employee_id, name, profile_image, status }: CallParticipant): CallRosterEntry => ({
+  employeeId: employee_id,
+  name: name || 'Unknown',
+  image: profile_image,
+  status,
+});
 
 export interface CallState {
   phase: CallPhase;

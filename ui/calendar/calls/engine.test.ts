@@ -171,6 +171,20 @@ test.each([
   expect(state().phase).toBe(phase);
 });
 
+test('a call that is declined elsewhere goes away without a word, also while others of a group still ring', async () => {
+  await engine.ring(incoming());
+  engine.ended({ call_id: 7, end_reason: 'callee_rejected' });
+  expect(state().phase).toBe('idle');
+
+  const tab = new CallEngine(new ChannelLine());
+  engine = new CallEngine(new ChannelLine());
+  tab.tellDeclined = (id) => engine.declined(id);
+  await Promise.all([tab, engine].map((one) => one.ring(incoming())));
+  tab.declineCall();
+  expect(state().phase).toBe('idle');
+  expect(asked).toEqual(['/calls/7/reject']);
+});
+
 test('of a group each who answers is in the call, and who does not has missed it', async () => {
   answers['/calls'] = () => ({
     call: { ...ringing(), participants: [103, 105, 106, ME].map((id) => person(id)) },

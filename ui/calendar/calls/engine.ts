@@ -3,7 +3,7 @@ import { appConfig } from '../../core/config';
 import { desktop } from '../../core/desktop';
 import { type RequestError, sessionToken } from '../../core/request';
 import { toast } from '../../core/toast';
-import { type CallEnd, type CallRosterEntry, type CallState, INITIAL_CALL_STATE } from './call';
+import { type CallEnd, type CallState, entryOf, INITIAL_CALL_STATE } from './call';
 import { failureText } from './failure-text';
 import type { StartCallRequest } from './in-call';
 import type { CallAnswered, CallEnded, CallInitiated, CallParticipant } from './records';
@@ -41,13 +41,6 @@ const WHO = 'client-in-call';
 
 const ringTimeLeft = (expires: string) => Date.parse(expires) - Date.now();
 
-const entryOf = ({ employee_id, name, profile_image, status }: CallParticipant): CallRosterEntry => ({
-  employeeId: employee_id,
-  name: name || 'Unknown',
-  image: profile_image,
-  status,
-});
-
 /**
  * The one call that this window can take part in. While an action waits for the server the call may end, or another may
  * begin: whatever comes late is compared with `#call` and, if that is another, undone.
@@ -58,6 +51,8 @@ export class CallEngine {
   self: Self = {};
   /** Whether an ended call is shown for a moment. */
   showsEnd = true;
+  /** Tells the other tabs of this browser: of a group's call that goes on the server says nothing. */
+  tellDeclined?: (id: number) => void;
   #call: OngoingCall | null = null;
   /** Calls that have rung here; an event can come twice. */
   readonly #rung = new Set<number>();
@@ -124,10 +119,16 @@ export class CallEngine {
   declineCall(): void {
     const id = this.#call?.id;
     this.#finish();
-    if (id)
-      callRequests
-        .rejectCall(id)
-        .catch((error) => console.error('[CALL] Failed to reject call:', id, String(error)));
+    if (!id) return;
+    this.tellDeclined?.(id);
+    callRequests
+      .rejectCall(id)
+      .catch((error) => console.error('[CALL] Failed to reject call:', id, String(error)));
+  }
+
+  /** The employee has declined it in another place. */
+  declined(id: number): void {
+    if (id === this.#call?.id && this.#now.phase === 'incoming') this.#finish();
   }
 
   hangUp(end?: CallEnd): void {
@@ -215,6 +216,7 @@ export class CallEngine {
   }
 
   ended({ call_id, end_reason, duration_seconds }: CallEnded): void {
+    if (call_id && end_reason === 'callee_rejected') this.declined(call_id);
     if (call_id && call_id === this.#call?.id)
       this.#finish({ reason: end_reason, duration: duration_seconds });
   }

@@ -6,6 +6,7 @@ import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { CallEngine } from './engine';
 import { ChannelLine } from './line';
+import { holdCall, isCallHeld } from './other-tabs';
 import type { CallAnswered, CallEnded, CallInitiated } from './records';
 
 /** The one call of this window, joined to the signed-in employee and to the realtime connection. */
@@ -26,6 +27,13 @@ export function useCall(showsEnd: boolean) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: ends with the employee
   useEffect(() => () => engine.abandon(), [engine, employeeId]);
 
+  useEffect(() => {
+    const otherTabs = new BroadcastChannel('declined calls');
+    otherTabs.onmessage = ({ data }) => engine.declined(data);
+    engine.tellDeclined = (id) => otherTabs.postMessage(id);
+    return () => otherTabs.close();
+  }, [engine]);
+
   useEffect(() => listen('pusher:resumed', () => void engine.lookAgain()), [engine]);
 
   useEffect(() => {
@@ -41,16 +49,23 @@ export function useCall(showsEnd: boolean) {
     return () => window.removeEventListener('pagehide', leave);
   }, [engine]);
 
+  const isTakingPart = ['outgoing', 'connecting', 'active'].includes(state.phase);
+  useEffect(() => (isTakingPart ? holdCall() : undefined), [isTakingPart]);
+
+  async function ring(event: CallInitiated): Promise<void> {
+    // What comes during a call of this tab may be that of the person who is called.
+    if (!isTakingPart && (await isCallHeld())) return;
+    await engine.ring(event, event.group_name ?? getCachedGroupName(event.chat_group_id));
+  }
+
   const common = {
     'call.answered': (event: CallAnswered) => engine.answered(event),
     'call.ended': (event: CallEnded) => engine.ended(event),
   };
   useChannel(employeeId ? PUSHER_CHANNELS.userControl(employeeId) : null, {
     ...common,
-    'call.initiated': (event: CallInitiated) =>
-      void engine.ring(event, event.group_name ?? getCachedGroupName(event.chat_group_id)),
+    'call.initiated': (event: CallInitiated) => void ring(event),
   });
-  const isTakingPart = ['outgoing', 'connecting', 'active'].includes(state.phase);
   useChannel(isTakingPart && state.callId ? PUSHER_CHANNELS.call(state.callId) : null, {
     ...common,
     'pusher:subscription_succeeded': line.open,
