@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLayer } from '../window/layers';
 import { cn } from './cn';
 
@@ -9,6 +9,8 @@ interface InlineRenameProps {
   maxLength?: number;
   /** Told the new name, unless it is the old one or blank. */
   onRename(name: string): void;
+  /** Told of every letter. */
+  onWrite?(name: string): void;
   /** Told at the end in every case: the name takes the field's place again, and after a key also the focus. */
   onClose(isByKey: boolean): void;
   /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
@@ -22,11 +24,14 @@ export function InlineRename({
   name,
   maxLength,
   onRename,
+  onWrite,
   onClose,
   caret,
   className,
 }: InlineRenameProps) {
   const isOver = useRef(false);
+  /** Somebody else may give it another name meanwhile, which is to stay where nothing was typed. */
+  const [before] = useState(name);
   const typed = useRef(name);
 
   function end(isKept: boolean, isByKey = false): void {
@@ -34,7 +39,7 @@ export function InlineRename({
     if (isOver.current) return;
     isOver.current = true;
     const text = typed.current.trim();
-    if (isKept && text && text !== name) onRename(text);
+    if (isKept && text && text !== before) onRename(text);
     onClose(isByKey);
   }
   useLayer(true, () => end(false, true));
@@ -51,6 +56,7 @@ export function InlineRename({
       onFocus={({ currentTarget }) => currentTarget.setSelectionRange(caret ?? 0, caret ?? name.length)}
       onInput={(event) => {
         typed.current = event.currentTarget.value;
+        onWrite?.(typed.current);
       }}
       onBlur={() => end(true)}
       onKeyDown={(event) => {

@@ -16,7 +16,7 @@ declare module '../../core/events' {
   }
 }
 
-interface Unsaved {
+export interface Unsaved {
   text: string;
   /** The text as it was when the employee began to write. */
   before: string;
@@ -60,16 +60,28 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
-  /** The records about which somebody writes in this window. */
-  const written = new Set<number>();
-  /** What this window has written about each: it is nobody else's. */
+  /** The records about which somebody writes in this window, each with the end of it. */
+  const holds = new Map<number, () => void>();
+  /** What this window has sent about each: it is nobody else's. */
   const own = new Map<number, Set<string>>();
+
+  /** Keeps other windows from taking for left what is being written here. */
+  function hold(id: number): void {
+    if (holds.has(id)) return;
+    const written = new Promise<void>((end) => holds.set(id, end));
+    void navigator.locks?.request(prefix() + id, () => written);
+  }
+  function release(id: number): void {
+    holds.get(id)?.();
+    holds.delete(id);
+  }
 
   async function send(id: number): Promise<void> {
     const unsaved = read(id);
     if (unsaved?.state !== 'ready' || !networkManager.isOnline || sending.get(id) === unsaved.text) return;
     const { text, before } = unsaved;
     sending.set(id, text);
+    own.set(id, (own.get(id) ?? new Set()).add(text));
     // An event may still be on its way that tells of other words.
     await load(id).catch(() => {});
     const theirs = found(id);
@@ -85,42 +97,43 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** Saves a text. `before` is what it was when the employee began to write. */
   function write(id: number, text: string, before: string): void {
-    written.delete(id);
     const known = read(id);
-    if (known?.state === 'overtaken') {
-      show(id, { ...known, text });
-      return;
-    }
-    if (text === before) {
-      forget(id);
-      return;
-    }
-    if (text.length > MOST_CHARACTERS) {
+    if (text.length > MOST_CHARACTERS)
       toast.error('Description too long', 'Keep it under 15,000 characters.');
+    else if (known?.state === 'overtaken') show(id, { ...known, text });
+    else if (text === before) forget(id);
+    else {
+      show(id, { text, before, state: 'ready' });
+      void send(id).finally(() => read(id)?.state !== 'writing' && release(id));
       return;
     }
-    own.set(id, (own.get(id) ?? new Set()).add(text));
-    show(id, { text, before, state: 'ready' });
-    void send(id);
+    release(id);
   }
 
   /** Sends a text of an earlier time, one that was refused, or one that is to replace somebody else's. */
-  function saveKept(id: number): void {
+  async function saveKept(id: number): Promise<void> {
     const unsaved = read(id);
     if (!unsaved) return;
     const { text, before, theirs = before } = unsaved;
     show(id, { text, before: theirs, state: 'ready' });
-    void send(id);
+    await send(id);
   }
 
-  const isLeft = (id: number): boolean =>
-    !written.has(id) && ['writing', 'ready'].includes(read(id)?.state ?? '');
+  /** Sends a text that was left, as soon as no window writes it any longer. */
+  async function sendLeft(id: number): Promise<void> {
+    const sendNow = async () => {
+      const { state } = read(id) ?? {};
+      if (!holds.has(id) && (state === 'writing' || state === 'ready')) await saveKept(id);
+    };
+    // Only pages without encryption have no locks.
+    await (navigator.locks ? navigator.locks.request(prefix() + id, sendNow) : sendNow());
+  }
 
   /** Sends what has waited for a network, or was left in a window that closed. */
   function sendKept(): void {
     const start = prefix();
     const kept = Object.keys(localStorage).filter((key) => key.startsWith(start));
-    for (const id of kept.map((key) => Number(key.slice(start.length))).filter(isLeft)) saveKept(id);
+    for (const key of kept) void sendLeft(Number(key.slice(start.length)));
   }
   networkManager.subscribe((isOnline) => {
     if (isOnline) sendKept();
@@ -130,15 +143,23 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     forget,
     write,
     saveKept,
+    sendLeft,
     sendKept,
 
     /** Remembers a text that is still being written. */
     keep(id: number, text: string, before: string): void {
-      written.add(id);
+      hold(id);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
       else if (text === before) local.remove(prefix() + id);
       else store(id, { text, before, state: 'writing' });
+    },
+
+    /** What was being written is not wanted: what was unsaved before is again. */
+    restore(id: number, unsaved: Unsaved | undefined): void {
+      release(id);
+      if (unsaved) show(id, unsaved);
+      else forget(id);
     },
 
     /** The text that is shown in place of the record's own, if there is one. */

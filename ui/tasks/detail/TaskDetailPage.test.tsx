@@ -50,6 +50,25 @@ it('saves what is being written to its own task when another one opens', async (
   );
 });
 
+it('keeps a title with every letter, until it is given up', async () => {
+  serve({});
+  const kept = () =>
+    Object.entries(localStorage)
+      .filter(([key]) => key.includes('task_title'))
+      .flat()
+      .join();
+  render(
+    <AuthContext value={signedIn(1) as AuthContextValue}>
+      <TaskDetailPage task={gauge} onClose={() => {}} />
+    </AuthContext>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.keyboard(' in the we');
+  expect(kept()).toContain('Gauge in the we');
+  await userEvent.keyboard('{Escape}');
+  expect([kept(), screen.getByRole('button', { name: 'Gauge' }).textContent]).toEqual(['', 'Gauge']);
+});
+
 it('closes with Escape, but not while somebody writes', async () => {
   serve({});
   const onClose = vi.fn();

@@ -19,8 +19,8 @@ import { taskMembers } from '../data/board/members';
 import type { Task } from '../data/records';
 import { Description } from '../description/Description';
 import { UnsavedNote } from '../description/UnsavedNote';
+import { useWriting } from '../description/use-writing';
 import type { ProjectOption } from '../pickers';
-import { renameTask } from './actions';
 import { PropertyPanel } from './PropertyPanel';
 import { PropertySummary } from './PropertySummary';
 import { isPersonal, permissionsOf } from './permissions';
@@ -48,18 +48,19 @@ function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HT
 }
 
 function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
-  const unsaved = taskTitles.useUnsaved(task.id);
-  const title = unsaved?.text ?? task.title ?? '';
+  const { shown, begin, keep, write, drop } = useWriting(taskTitles, task.id, task.title ?? '', true);
   const [caret, setCaret] = useState<number>();
   const [wasNamedByKey, setNamedByKey] = useState(false);
   if (caret !== undefined)
     return (
       <InlineRename
         label="Title"
-        name={title}
+        name={shown}
         maxLength={255}
-        onRename={(typed) => renameTask(task, typed)}
+        onWrite={keep}
+        onRename={write}
         onClose={(isByKey) => {
+          drop();
           setCaret(undefined);
           setNamedByKey(isByKey);
         }}
@@ -74,13 +75,16 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
           type="button"
           // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
           autoFocus={wasNamedByKey}
-          onClick={(event) => setCaret(placeOfPress(event))}
+          onClick={(event) => {
+            begin();
+            setCaret(placeOfPress(event));
+          }}
           className="block cursor-text rounded-sm text-left"
         >
-          {title}
+          {shown}
         </button>
       ) : (
-        title
+        shown
       )}
     </h1>
   );

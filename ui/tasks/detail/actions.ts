@@ -29,9 +29,10 @@ async function save(
   return isSaved;
 }
 
-export function renameTask(task: Task, typed: string): void {
+/** `before` is the title that the employee saw. */
+export function renameTask(task: Task, typed: string, before = task.title ?? ''): void {
   const title = [...typed.trim()].slice(0, MOST_IN_TITLE).join('');
-  if (title) taskTitles.write(task.id, title, task.title ?? '');
+  if (title) taskTitles.write(task.id, title, before);
 }
 
 export async function setStatus(task: Task, status: TaskUiStatus): Promise<void> {

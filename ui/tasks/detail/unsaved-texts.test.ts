@@ -84,6 +84,26 @@ test('what was left in a window that closed is saved at the next start', async (
   expect(sent()).toEqual(['3 Mine']);
 });
 
+test('what another window is writing is not left, until that window closes', async () => {
+  let close = () => {};
+  vi.stubGlobal('navigator', {
+    locks: {
+      request: (_: string, act: () => unknown) => {
+        close = act;
+      },
+    },
+  });
+  const half = { text: 'Half a sen', before: 'Old', state: 'writing' };
+  localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(half));
+  answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Old' } });
+  taskDescriptions.sendKept();
+  await settled();
+  expect(sent()).toEqual([]);
+  close();
+  await settled();
+  expect(sent()).toEqual(['3 Half a sen']);
+});
+
 test.each([
   ['keeps theirs', () => forget(1), ['2 Mine'], 'Theirs'],
   ['keeps their own', () => saveKept(1), ['2 Mine', '1 Mine, longer'], 'Mine, longer'],
@@ -104,8 +124,17 @@ test.each([
   expect([sent(), unsavedNow(1), descriptionOf(1)]).toEqual([texts, undefined, shown]);
 });
 
-test('what one has written oneself meanwhile is nobody else’s', async () => {
-  write(1, 'One', 'Old');
+test.each([
+  ['written', () => write(1, 'One', 'Old')],
+  [
+    'left',
+    () => {
+      keep(1, 'One', 'Old');
+      void saveKept(1);
+    },
+  ],
+])('what one has %s oneself meanwhile is nobody else’s', async (_, begin) => {
+  begin();
   write(1, 'One, two', 'Old');
   await settled();
   expect([descriptionOf(1), unsavedNow(1)]).toEqual(['One, two', undefined]);

@@ -2,6 +2,8 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
+import { useLayer } from '../../core/window/layers';
+import { useKeptForm } from '../composer/use-kept-form';
 import { newProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 
@@ -10,6 +12,8 @@ const MOST_IN_DESCRIPTION = 5000;
 const FIELDS = ['project_name', 'description', 'start_date', 'end_date'];
 
 const EMPTY = { name: '', description: '', start: '', end: '' };
+
+const isWritten = ({ name, description }: typeof EMPTY): boolean => (name + description).trim() !== '';
 
 function faultOf({ name, description, start, end }: typeof EMPTY): string | undefined {
   if (!name.trim()) return 'Please enter a project name';
@@ -30,7 +34,7 @@ interface NewProjectPanelProps {
 
 /** Creates the project that a task is to go to, without leaving its form. */
 export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
-  const [fields, setFields] = useState(EMPTY);
+  const { form: fields, change, forget } = useKeptForm('project_of_task', () => EMPTY, isWritten);
   const [fault, setFault] = useState<string>();
   const [send] = useState(newProject);
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
@@ -40,17 +44,19 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
     value: fields[name],
     disabled: submitting,
     onChange: ({ currentTarget }: { currentTarget: { value: string } }) => {
-      setFields({ ...fields, [name]: currentTarget.value });
+      change({ [name]: currentTarget.value });
       setFault('');
     },
   });
 
-  const isWritten = (fields.name + fields.description).trim() !== '';
+  const isUnsent = isWritten(fields);
   const tell = useEffectEvent(onWrite);
   useEffect(() => {
-    tell(isWritten);
+    tell(isUnsent);
     return () => tell(false);
-  }, [isWritten]);
+  }, [isUnsent]);
+  // What stands here waits for the next time, unless it is given up.
+  useLayer(true, () => !submitting && onClose());
 
   function create(): void {
     if (submitting) return;
@@ -66,17 +72,17 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
         ...(end && { end_date: end }),
       });
       if (!project.project_id) throw new Error('Failed to create project');
+      forget();
       onCreated({ ...project, project_name: project.project_name ?? name.trim() });
     });
   }
 
   function onKeyDown(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // They belong to this panel, not to the form around it.
+    if (event.key !== 'Enter') return;
+    // It belongs to this panel, not to the form around it.
     event.preventDefault();
     event.stopPropagation();
-    if (event.key === 'Enter') create();
-    else if (!submitting) onClose();
+    create();
   }
 
   return (
@@ -115,7 +121,15 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
       </div>
       {problem && <FieldError className="mt-3">{problem}</FieldError>}
       <div className="mt-4 flex justify-end gap-2">
-        <Button size="sm" variant="outline" disabled={submitting} onClick={onClose}>
+        <Button
+          size="sm"
+          variant="outline"
+          disabled={submitting}
+          onClick={() => {
+            forget();
+            onClose();
+          }}
+        >
           Cancel
         </Button>
         <Button size="sm" working={submitting} disabled={!fields.name.trim()} onClick={create}>

@@ -53,7 +53,7 @@ export function saveTaskForm(
   projects: readonly ProjectSummary[],
   shiftZone?: string,
 ): void {
-  if (form.title !== before.title) renameTask(task, form.title);
+  if (form.title !== before.title) renameTask(task, form.title, before.title);
   if (form.description !== before.description)
     taskDescriptions.write(task.id, form.description, before.description);
   if (form.priority !== before.priority) setPriority(task, form.priority);

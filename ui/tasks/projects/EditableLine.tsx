@@ -5,20 +5,30 @@ interface EditableLineProps extends Omit<ComponentProps<'input'>, 'value' | 'onC
   value: string;
   /** Told what was written, without blanks around it. */
   onCommit(text: string): void;
+  /** Told of every letter. */
+  onWrite?(text: string): void;
+  /** Told that what was written is not wanted. */
+  onDrop?(): void;
 }
 
 /** One line that is written in its place. Enter and leaving it save, Escape does not. */
-export function EditableLine({ value, onCommit, ...rest }: EditableLineProps) {
+export function EditableLine({ value, onCommit, onWrite, onDrop, ...rest }: EditableLineProps) {
   const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
   return (
     <input
       {...rest}
       value={shown ?? value}
-      onChange={(event) => change(event.currentTarget.value)}
+      onChange={({ currentTarget }) => {
+        change(currentTarget.value);
+        onWrite?.(currentTarget.value);
+      }}
       onBlur={finish}
       onKeyDown={({ key, nativeEvent, currentTarget }) => {
         if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Escape')) return;
-        if (key === 'Escape') drop();
+        if (key === 'Escape') {
+          drop();
+          onDrop?.();
+        }
         currentTarget.blur();
       }}
     />

@@ -5,6 +5,7 @@ import type { Project } from '../data/records';
 import { Description } from '../description/Description';
 import { UnsavedNote } from '../description/UnsavedNote';
 import type { UnsavedTexts } from '../description/unsaved-texts';
+import { useWriting } from '../description/use-writing';
 import { archiveProject, projectDescriptions, projectNames, projectSummaries, saveProject } from './changes';
 import { EditableLine } from './EditableLine';
 import { useProjectOptions } from './options';
@@ -48,16 +49,10 @@ interface TextLineProps extends Omit<ComponentProps<typeof EditableLine>, 'onCom
 
 /** One line about a project, which stays as it was written until the server has it. */
 function TextLine({ texts, project, value, ...field }: TextLineProps) {
-  const shown = texts.useUnsaved(project)?.text ?? value;
+  const { shown, keep, write, drop } = useWriting(texts, project, value, field.required);
   return (
     <div className="min-w-0 flex-1">
-      <EditableLine
-        {...field}
-        value={shown}
-        onCommit={(text) => {
-          if (text !== shown && (text || !field.required)) texts.write(project, text, value);
-        }}
-      />
+      <EditableLine {...field} value={shown} onWrite={keep} onCommit={write} onDrop={drop} />
       <UnsavedNote texts={texts} id={project}>
         {(theirs) => theirs}
       </UnsavedNote>

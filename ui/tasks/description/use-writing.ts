@@ -1,0 +1,35 @@
+import { useRef } from 'react';
+import type { Unsaved, UnsavedTexts } from './unsaved-texts';
+
+/**
+ * A text of a record that is written in its place: kept with every letter, and saved when the employee leaves it. `value`
+ * is what the server has.
+ */
+export function useWriting(texts: UnsavedTexts, id: number, value: string, isRequired = false) {
+  const unsaved = texts.useUnsaved(id);
+  const shown = unsaved && unsaved.state !== 'writing' ? unsaved.text : value;
+  /** What there was when the employee began to write. */
+  const before = useRef<{ value: string; unsaved?: Unsaved }>(undefined);
+  const begin = () => {
+    before.current ??= { value, unsaved };
+    return before.current.value;
+  };
+  function drop(): void {
+    if (before.current) texts.restore(id, before.current.unsaved);
+    before.current = undefined;
+  }
+  return {
+    shown,
+    begin,
+    drop,
+    keep(text: string): void {
+      const original = begin();
+      texts.keep(id, isRequired && !text.trim() ? original : text, original);
+    },
+    write(text: string): void {
+      if (isRequired && !text.trim()) drop();
+      else texts.write(id, text, begin());
+      before.current = undefined;
+    },
+  };
+}
