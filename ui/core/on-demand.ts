@@ -1,6 +1,7 @@
 import { type ComponentType, createElement, lazy, useState } from 'react';
 import { desktop } from './desktop';
 import { sleep } from './request';
+import { loadAhead } from './window/ahead';
 
 const PAUSE = 2000;
 
@@ -42,19 +43,28 @@ function DrawnPart<Props>({ part: { loaded, awaited }, props }: { part: Part<Pro
   return createElement(Component as ComponentType<object>, props as object);
 }
 
+interface DemandOptions {
+  /** A press opens it: the code comes soon after that of the place with the press. */
+  ahead?: boolean;
+}
+
 /**
  * A component whose code is loaded when it is first drawn, or ahead of that by `load`. It needs a `Suspense` above it.
  * What React has to wait for it shows no sooner than 300 ms after the picture without it, so that what was loaded ahead
  * is drawn without `lazy`.
  */
-export function onDemand<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function onDemand<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  { ahead }: DemandOptions = {},
+) {
   const awaited = lazy(async () => ({ default: await loadPart(load) }));
   const part: Part<Props> = { awaited: awaited as unknown as ComponentType<Props> };
-  const loadAhead = async () => {
+  const loadPartAhead = async () => {
     part.loaded = await load();
   };
+  if (ahead) loadAhead(loadPartAhead);
   return Object.assign((props: Props) => createElement(DrawnPart<Props>, { part, props }), {
-    load: loadAhead,
+    load: loadPartAhead,
     /** Else it takes a while until it shows. */
     isLoaded: () => part.loaded !== undefined,
   });

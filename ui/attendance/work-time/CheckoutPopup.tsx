@@ -1,9 +1,10 @@
 import { CircleX, SquareCheck, TriangleAlert } from 'lucide-react';
-import { lazy, Suspense, useState } from 'react';
+import { Suspense, useState } from 'react';
 import { Button, cn, Dialog, DialogFooter, DialogText, DialogTitle, DotSpinner } from '../../core/controls';
+import { onDemand } from '../../core/on-demand';
 import { PanelNote } from '../home/Panel';
 
-const SummaryEditor = lazy(async () => ({ default: (await import('./SummaryEditor')).SummaryEditor }));
+const SummaryEditor = onDemand(async () => (await import('./SummaryEditor')).SummaryEditor, { ahead: true });
 
 function Waiting({ text, className }: { text: string; className?: string }) {
   return (

@@ -10,8 +10,8 @@ import { getCallUiChoice } from './screens';
 import { useCall } from './use-call';
 import { useRinging } from './use-ringing';
 
-const CallScreen = onDemand(async () => (await import('./CallScreen')).CallScreen);
-const CallMiniBar = onDemand(async () => (await import('./CallMiniBar')).CallMiniBar);
+const CallScreen = onDemand(async () => (await import('./CallScreen')).CallScreen, { ahead: true });
+const CallMiniBar = onDemand(async () => (await import('./CallMiniBar')).CallMiniBar, { ahead: true });
 const CallPanelClassic = onDemand(async () => (await import('./CallPanelClassic')).CallPanelClassic);
 const IncomingCallDialog = onDemand(async () => (await import('./IncomingCallDialog')).IncomingCallDialog);
 

@@ -1,4 +1,4 @@
 import { onDemand } from '../on-demand';
 
-/** The picker with its names and words, which are loaded when it is first opened. */
-export const EmojiPicker = onDemand(async () => (await import('./EmojiPicker')).EmojiPicker);
+/** The picker with its names and words. */
+export const EmojiPicker = onDemand(async () => (await import('./EmojiPicker')).EmojiPicker, { ahead: true });

@@ -26,7 +26,7 @@ function drawBadged(icon: HTMLImageElement): string | undefined {
   return canvas.toDataURL('image/png');
 }
 
-let wanted = false;
+let wanted: boolean | undefined;
 let icon: HTMLImageElement | undefined;
 
 function draw(): void {
@@ -47,6 +47,8 @@ function loadFaviconImage(): void {
 
 /** Puts a dot on the page's icon, or takes it away. */
 export function updateFaviconBadge(unread: boolean): void {
+  // Drawing it would keep every change of the title waiting.
+  if (unread === wanted) return;
   wanted = unread;
   if (!unread) {
     pointIconsAt(resolveAssetUrl(FAVICON));

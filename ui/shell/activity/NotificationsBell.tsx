@@ -12,7 +12,7 @@ import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
 import { useActivityFeed, useUnreadActivities } from './context';
 
-const ActivityPanel = onDemand(async () => (await import('./ActivityPanel')).ActivityPanel);
+const ActivityPanel = onDemand(async () => (await import('./ActivityPanel')).ActivityPanel, { ahead: true });
 
 const coming = <MessageListSkeleton count={6} className="px-4 py-14" />;
 

@@ -10,7 +10,7 @@ import { useLayer } from '../../core/window/layers';
 import { SearchBox } from './SearchBox';
 import { type Result, useResults } from './use-results';
 
-const ResultList = onDemand(async () => (await import('./ResultList')).ResultList);
+const ResultList = onDemand(async () => (await import('./ResultList')).ResultList, { ahead: true });
 
 const SHORTEST = 2;
 

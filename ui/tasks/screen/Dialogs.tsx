@@ -1,6 +1,5 @@
-import { Suspense, useEffect } from 'react';
+import { Suspense } from 'react';
 import { invalidate } from '../../core/data/queries';
-import { whenAtRest } from '../../core/window/at-rest';
 import { createTask } from '../data/board/changes';
 import type { ProjectLists } from '../data/project-lists';
 import type { Task } from '../data/records';
@@ -22,8 +21,6 @@ interface DialogsProps {
 export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
   const { all, forTasks, isLoading } = projects;
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
-  // Anyone who asks for a new task goes on typing at once.
-  useEffect(() => whenAtRest(() => void NewTaskComposer.load()), []);
   const edit = () => changeView({ isEditing: true });
   return (
     <Suspense>

@@ -1,4 +1,4 @@
-/** The larger parts of the screen, each loaded when it is first asked for. */
+/** The larger parts of the screen, each loaded on its own once the screen is at rest. */
 import { onDemand } from '../../core/on-demand';
 import type { ProjectSummary, Task } from '../data/records';
 import type { TaskChanges } from '../data/service';
@@ -19,6 +19,7 @@ export interface TaskPanelProps {
 /** Lies over the whole sheet: the task with its chat. */
 export const TaskPanel = onDemand<TaskPanelProps>(
   async () => (await import('../task-chat/TaskPanel')).TaskPanel,
+  { ahead: true },
 );
 
 export interface NewTaskComposerProps {
@@ -34,6 +35,7 @@ export interface NewTaskComposerProps {
 }
 export const NewTaskComposer = onDemand<NewTaskComposerProps>(
   async () => (await import('../composer/NewTaskComposer')).NewTaskComposer,
+  { ahead: true },
 );
 
 export interface EditTaskFormProps {
@@ -44,6 +46,7 @@ export interface EditTaskFormProps {
 }
 export const EditTaskForm = onDemand<EditTaskFormProps>(
   async () => (await import('../edit-form/EditTaskForm')).EditTaskForm,
+  { ahead: true },
 );
 
 export interface TaskTrashProps {
@@ -51,6 +54,7 @@ export interface TaskTrashProps {
 }
 export const TaskTrash = onDemand<TaskTrashProps>(
   async () => (await import('../trash/TaskTrashView')).TaskTrashView,
+  { ahead: true },
 );
 
 export interface ProjectPageProps {
@@ -62,6 +66,7 @@ export interface ProjectPageProps {
 }
 export const ProjectPage = onDemand<ProjectPageProps>(
   async () => (await import('../projects/ProjectPage')).ProjectPage,
+  { ahead: true },
 );
 
 export interface NewProjectDialogProps {
@@ -71,4 +76,5 @@ export interface NewProjectDialogProps {
 }
 export const NewProjectDialog = onDemand<NewProjectDialogProps>(
   async () => (await import('../projects/NewProjectDialog')).NewProjectDialog,
+  { ahead: true },
 );

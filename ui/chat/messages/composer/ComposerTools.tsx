@@ -1,15 +1,13 @@
 import { ALargeSmall, ArrowUp, AtSign, Mic, Plus, Smile } from 'lucide-react';
-import { type MouseEvent, type Ref, Suspense, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type Ref, Suspense, useRef, useState } from 'react';
 import { Dots, IconButton, Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { EmojiPicker } from '../../../core/emoji';
-import { loadAhead } from '../../../core/window/ahead';
 
 /** Pressing a tool leaves the focus in the text. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 function EmojiButton({ onPick, onLeave }: { onPick(emoji: string): void; onLeave(): void }) {
   const [isOpen, setOpen] = useState(false);
-  useEffect(() => loadAhead(EmojiPicker.load), []);
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>

@@ -5,9 +5,10 @@ import { readDraft } from './drafts';
 import { tellVoiceIsAlone } from './send';
 import { deliverVoiceRecording, type VoiceHost } from './voice';
 
-const RecordingBar = onDemand(async () => (await import('./RecordingBar')).RecordingBar);
+const RecordingBar = onDemand(async () => (await import('./RecordingBar')).RecordingBar, { ahead: true });
 const VoiceRecorderPopover = onDemand(
   async () => (await import('./VoiceRecorderPopover')).VoiceRecorderPopover,
+  { ahead: true },
 );
 
 interface VoiceOptions {

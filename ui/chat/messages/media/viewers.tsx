@@ -3,11 +3,13 @@ import { onDemand } from '../../../core/on-demand';
 import type { VideoGalleryModalProps } from './video/VideoGalleryModal';
 import type { ImageGalleryProps } from './viewer/ImageGallery';
 
-/** The viewers take the whole window. Each is loaded when it opens for the first time. */
-const LoadedImages = onDemand(async () => (await import('./viewer/ImageGallery')).ImageGallery);
-/** Ahead of the first press, in a chat that may have pictures. */
-export const loadImageGallery = LoadedImages.load;
-const LoadedVideos = onDemand(async () => (await import('./video/VideoGalleryModal')).VideoGalleryModal);
+/** The viewers take the whole window. */
+const LoadedImages = onDemand(async () => (await import('./viewer/ImageGallery')).ImageGallery, {
+  ahead: true,
+});
+const LoadedVideos = onDemand(async () => (await import('./video/VideoGalleryModal')).VideoGalleryModal, {
+  ahead: true,
+});
 
 interface OpenProps {
   isOpen: boolean;

@@ -1,7 +1,5 @@
-import { useEffect } from 'react';
-import { loadAhead } from '../../../core/window/ahead';
 import { type ChatMessage, isSystemMessage, type TimelineItem } from '../../data/records/message';
-import { ImageGallery, loadImageGallery } from '../../messages/media/viewers';
+import { ImageGallery } from '../../messages/media/viewers';
 
 const hasPicture = (item: TimelineItem): item is ChatMessage =>
   !isSystemMessage(item) && !item.is_deleted && item.imageAttachment !== undefined;
@@ -15,7 +13,6 @@ interface ChatPicturesProps {
 
 /** The pictures of a chat, one at a time over the whole window. */
 export function ChatPictures({ messages, opened, onClose }: ChatPicturesProps) {
-  useEffect(() => loadAhead(loadImageGallery), []);
   const pictures = opened ? messages.filter(hasPicture) : [];
   return (
     <ImageGallery
