@@ -1,5 +1,5 @@
 import { Check, Copy, FileText, Image, Pencil, RotateCw, ThumbsDown, ThumbsUp } from 'lucide-react';
-import { type ComponentProps, memo, useState } from 'react';
+import { type ComponentProps, memo, type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
@@ -177,8 +177,24 @@ function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
   );
 }
 
+/**
+ * Shows where a reply is being written: in its last block, whichever that is. A selector that finds it would have the texts
+ * of the whole window styled anew whenever a menu opens.
+ */
+function useCaret(reply: RefObject<HTMLElement | null>, isWriting = false, text = ''): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each word may begin another block
+  useLayoutEffect(() => {
+    const block = isWriting && [...(reply.current?.querySelectorAll('p, li, pre, td') ?? [])].at(-1);
+    if (!block) return;
+    block.classList.add('caret');
+    return () => block.classList.remove('caret');
+  }, [reply, isWriting, text]);
+}
+
 function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessageViewProps) {
   const { id, content, reasoning, tools = [], thoughtMs, startedAt, isStreaming, stopped, vote } = message;
+  const text = useRef<HTMLDivElement>(null);
+  useCaret(text, isStreaming, content);
   const isThinking = Boolean(isStreaming) && !content;
   const isWaiting = tools.some(({ status }) => status === 'approval');
   const isActing = tools.some(({ status }) => status === 'running');
@@ -196,11 +212,8 @@ function Reply({ message, onRetry, onDecision, onUndo, onVote }: AssistantMessag
       )}
       <ToolSteps steps={tools} onDecision={onDecision} onUndo={onUndo} />
       {(content || !isStreaming) && (
-        <div
-          // It is read out once it is whole.
-          aria-busy={isStreaming}
-          className={cn('text-base wrap-anywhere xl:text-md', isStreaming && 'caret')}
-        >
+        // It is read out once it is whole.
+        <div ref={text} aria-busy={isStreaming} className="text-base wrap-anywhere xl:text-md">
           <MarkdownMessage text={content} codeFullWidth />
           {stopped && (
             <p className="mt-1 text-sm text-faint italic">
