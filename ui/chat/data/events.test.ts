@@ -6,8 +6,9 @@ import { createSession } from '../../core/session/session';
 import { chatNow, setChat } from './answers';
 import { followEvents } from './events';
 import { showChat } from './focus';
-import { dmConversationOf } from './records/conversation';
+import { dmConversationOf, groupConversationOf } from './records/conversation';
 import { CHANNEL, INES, message, OWEN, own, serverMessage, WITH_OWEN } from './state/fixtures';
+import { pinOf } from './state/pins';
 import { chatStore } from './store';
 
 vi.mock('../../core/toast', () => ({ toast: { error: vi.fn(), info: vi.fn() } }));
@@ -18,6 +19,7 @@ const GROUP = 'private-group_501';
 const MINE = 'private-user_101';
 const REACTIONS = 'private-message_reaction.101';
 const PARENT = '5';
+const HANA = 104;
 
 type Told = [event: string, data: object, channel?: string];
 
@@ -28,10 +30,15 @@ beforeEach(() => {
   fire('workspace:changed');
   const timeline = [{ ...own(5, 'One'), threadId: 3 }, own(6, 'Two'), message(7)];
   const members = [{ id: OWEN, name: 'Owen Treharne' }];
-  setChat(WITH_OWEN, { latest: 'none', timeline, members });
+  const pins = [pinOf({ message_id: 6, pinned_by: { id: OWEN }, pinned_at: '2026-03-02 09:00:00' })];
+  setChat(WITH_OWEN, { latest: 'none', timeline, members, pinned: pins });
   setChat(CHANNEL, { latest: 'none', timeline: [message(20)], members });
   chatStore.setState({
-    conversations: [dmConversationOf({ id: OWEN, name: 'Owen', last_message_time: message(7).created_at })],
+    conversations: [
+      dmConversationOf({ id: OWEN, name: 'Owen', last_message_time: message(7).created_at }),
+      dmConversationOf({ id: HANA, name: 'Hana', unread_count: 2 }),
+    ],
+    groups: [groupConversationOf({ id: CHANNEL.groupId, name: 'gauge-firmware', unread_count: 2 })],
     contacts: 'none',
   });
 });
@@ -51,6 +58,15 @@ const rows = (chat = WITH_OWEN as object) =>
 const reactions = () => {
   const row = chatNow(WITH_OWEN).timeline.at(-1);
   return row && 'reactions' in row ? row.reactions.map(({ emoji, users }) => [emoji, users[0]?.name]) : [];
+};
+const pins = () => chatNow(WITH_OWEN).pinned?.map(({ messageId, pinnedById }) => [messageId, pinnedById]);
+const unread = () => {
+  const { conversations = [], groups = [] } = chatStore.getState();
+  return [...conversations, ...groups].map(({ unreadCount = 0 }) => unreadCount);
+};
+const thread = () => {
+  const row = chatNow(WITH_OWEN).timeline[0];
+  return row && 'thread_count' in row && [row.thread_count, row.thread_participants?.[0]?.name];
 };
 const entry = () => {
   const { name, unreadCount, lastMessage } = chatStore.getState().conversations?.[0] ?? {};
@@ -141,6 +157,78 @@ const TOLD: [name: string, seen: () => unknown, expected: unknown, forms: Told[]
     [
       ['message_read', { message_id: 6 }, CHAT],
       ['message.read', { message_id: '5' }, CHAT],
+    ],
+  ],
+  [
+    'a pin',
+    pins,
+    [
+      ['7', HANA],
+      ['6', OWEN],
+    ],
+    [
+      ['message_pinned', { conversation_id: 'dm_101_103', message_id: '7', pinned_by: { id: HANA } }, CHAT],
+      ['message_pinned', { message_id: 7, pinned_by: { id: HANA }, message: serverMessage(7) }, CHAT],
+      ['message_pinned', { message: serverMessage(7), pinned_by: { id: `${HANA}` } }, CHAT],
+    ],
+  ],
+  [
+    'the end of a pin',
+    pins,
+    [],
+    [
+      ['message_unpinned', { message_id: '6', unpinned_by: { id: OWEN } }, CHAT],
+      ['message_unpinned', { message_id: 6, user_id: `${OWEN}` }, CHAT],
+      ['message_unpinned', { message: { id: 6 }, employee_id: OWEN }, CHAT],
+    ],
+  ],
+  [
+    'a conversation that was read on another device',
+    unread,
+    [0, 0, 2],
+    [
+      ['chat.unread.sync', { scope: 'dm', employee_id: INES, partner_id: HANA }, MINE],
+      ['chat_unread_sync', { scope: 'dm', partner_id: `${HANA}` }, MINE],
+    ],
+  ],
+  [
+    'a channel that was read on another device',
+    unread,
+    [0, 2, 0],
+    [
+      ['chat.unread.sync', { scope: 'group', employee_id: `${INES}`, group_id: '501' }, MINE],
+      ['chat_unread_sync', { scope: 'group', group_id: 501 }, MINE],
+    ],
+  ],
+  [
+    'a conversation that is kept for later',
+    unread,
+    [1, 2, 2],
+    [
+      ['message_unread', { conversation_id: 'dm_101_103', chat_type: 'dm' }, MINE],
+      ['message.unread', { conversation_id: '103' }, MINE],
+    ],
+  ],
+  [
+    'a thread that was begun',
+    thread,
+    [1, 'Owen'],
+    [
+      [
+        'thread_created',
+        { parent_message_id: PARENT, thread_id: 3, creator: { id: OWEN, name: 'Owen' } },
+        CHAT,
+      ],
+      [
+        'thread_created',
+        { parentMessageId: 5, group_id: 'null', created_by_name: 'Owen', reply_count: 1 },
+        MINE,
+      ],
+      [
+        'thread_notification',
+        { parent_message_id: 5, reply_id: 30, sender: { id: OWEN, name: 'Owen' } },
+        MINE,
+      ],
     ],
   ],
   [

@@ -7,7 +7,7 @@ import { INES as EMPLOYEE, Refused, type SentRequest, serve, signedIn } from '..
 import { createSession } from '../../core/session/session';
 import type { ServerChatMessage } from './records/server';
 import { INES, serverMessage } from './state/fixtures';
-import { clearTaskChat } from './task-chats';
+import { clearTaskChat, taskChatDetails } from './task-chats';
 import { useMessages } from './use-messages';
 
 const { error } = vi.hoisted(() => ({ error: vi.fn() }));
@@ -55,6 +55,7 @@ beforeEach(() => {
   history = range(1, 45).map((id) => serverMessage(id, { group_id: GROUP }));
   answerSend = (body) => ({ status: true, data: serverMessage(70, { sender_id: INES, ...body }) });
   sent = serve({
+    [CHAT]: { data: { group_id: GROUP } },
     [`${CHAT}/messages`]: page,
     [`${CHAT}/send`]: () => answerSend(sent.at(-1)?.body as Record<string, unknown>),
     [`${CHAT}/messages/45/reactions`]: () => new Refused(404, { message: 'This reaction is gone.' }),
@@ -137,6 +138,9 @@ test('a cleared chat keeps what came after, and has nothing before it', async ()
   await act(() => clearTaskChat(TASK, GROUP, 'me'));
   expect([numbers(), chat().hasMore]).toEqual([range(41, 45), false]);
   act(() => fire('pusher:task_chat_cleared', { group_id: 7, cleared_before_id: 45 }));
+  await act(() => taskChatDetails(TASK).queryFn());
+  act(() => fire('pusher:task_chat_cleared', { task_id: TASK, cleared_before_id: 42 }));
+  expect(numbers()).toEqual(range(43, 45));
   act(() => fire('pusher:task_chat_cleared', { group_id: `${GROUP}`, cleared_before_id: 44 }));
   expect(numbers()).toEqual([45]);
 });

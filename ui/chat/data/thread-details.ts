@@ -19,15 +19,18 @@ async function load(chat: ChatId, { id }: ChatMessage): Promise<void> {
   const { thread } = await threadRequests.getMessageThread(id);
   if (!thread) return;
   const { id: threadId, reply_count: count = 0, last_reply_at, repliers = [] } = thread;
-  const grown = repliers.map((person) =>
-    threadGrown({
-      threadId,
-      count,
-      person: { id: person.id ?? null, name: person.name ?? '', avatar: pictureOf(person) },
-      repliedAt: last_reply_at ?? undefined,
-    }),
-  );
-  applyChange(messageChanged(chat, id, (message) => grown.reduce((now, change) => change(now), message)));
+  const news = { threadId, count, repliedAt: last_reply_at ?? undefined };
+  const people = repliers.map((person) => ({
+    id: person.id ?? null,
+    name: person.name ?? '',
+    avatar: pictureOf(person),
+  }));
+  const complete = (message: ChatMessage) =>
+    people.reduce<ChatMessage>(
+      (now, person) => threadGrown({ ...news, person })(now),
+      threadGrown(news)(message),
+    );
+  applyChange(messageChanged(chat, id, complete));
 }
 
 /** Some pages count the replies of a thread and do not say whose they are, or when the last one came. */
