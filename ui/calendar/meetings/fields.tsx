@@ -197,8 +197,8 @@ interface ParticipantPickerProps {
 
 /** Those of the chosen whom the company knows. Until it is loaded nobody is. */
 export function useChosenPeople(chosen: readonly number[]): PersonOption[] {
-  const employees = useCompanyEmployees(true);
-  return chosen.flatMap((id) => employees?.find((person) => person.id === id) ?? []);
+  const { people } = useCompanyEmployees(true);
+  return chosen.flatMap((id) => people?.find((person) => person.id === id) ?? []);
 }
 
 export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPickerProps) {

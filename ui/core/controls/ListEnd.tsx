@@ -11,7 +11,7 @@ interface ListEndProps {
   /** For the words that say so. */
   className?: string;
   /** The shape of what comes. */
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 /** Ends a list that comes page by page: it loads the next page shortly before the reader arrives. */

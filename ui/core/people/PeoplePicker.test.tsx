@@ -45,10 +45,16 @@ it('offers the colleagues, the selected first, and keeps their order while they 
   expect(rows()).toEqual(['+Owen Treharne']);
 });
 
-it('says that there is nobody when the colleagues cannot be loaded', async () => {
-  vi.stubGlobal('fetch', async () => Response.json({}, { status: 500 }));
-  render(<PeoplePicker selected={[]} onToggle={() => {}} />);
-  expect(await screen.findByText('No people found.')).toBeTruthy();
+it('says that the colleagues could not be loaded, and asks for them again', async () => {
+  const fetch = vi.fn(async () => Response.json({}, { status: 500 }));
+  vi.stubGlobal('fetch', fetch);
+  render(<PeoplePicker selected={[]} onToggle={() => {}} leavesOut={INES.id} />);
+  const retry = await screen.findByRole('button', { name: 'Retry' });
+  expect(screen.getByRole('alert').textContent).toContain('Couldn’t load people');
+  fetch.mockImplementation(async () => Response.json(ANSWER));
+  await userEvent.click(retry);
+  await screen.findByRole('option');
+  expect(rows()).toEqual(['-Owen Treharne']);
 });
 
 it('tells two of one name apart by their addresses', async () => {

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { MenuNote, PickList, type PickListProps } from '../controls';
+import { ListEnd, MenuNote, PickList, type PickListProps } from '../controls';
 import { AvatarWithFallback } from '../images';
 import { type PersonOption, useCompanyEmployees } from './employees';
 import { PersonName } from './PersonName';
@@ -63,6 +63,10 @@ interface PeoplePickerProps extends Pick<PeopleListProps, 'searchLabel' | 'shows
   onToggle(person: PersonOption, isSelected: boolean): void;
   /** Who can be chosen: everybody of the company when left out, null while the caller is still loading them. */
   options?: readonly PersonOption[] | null;
+  /** Given where the caller could not load them. */
+  onRetry?(): void;
+  /** Somebody of the company who cannot be chosen, such as the employee. */
+  leavesOut?: number;
   /** The person whose choice is being saved. Nobody else can be pressed meanwhile. */
   savingId?: number | null;
   /** What a selected person is, "Assignee" for one. */
@@ -76,18 +80,21 @@ export function PeoplePicker({
   selected,
   onToggle,
   options,
+  onRetry,
+  leavesOut,
   savingId,
   tag,
   note,
   ...list
 }: PeoplePickerProps) {
-  const employees = useCompanyEmployees(options === undefined);
-  const offered = options === undefined ? employees : options;
+  const { people, retry = onRetry } = useCompanyEmployees(options === undefined);
+  const offered = options === undefined ? people?.filter(({ id }) => id !== leavesOut) : options;
   // Nobody changes place while it is open.
   const [known] = useState(() => new Map<number, PersonOption>());
   for (const person of [...selected, ...(offered ?? [])]) known.set(person.id, person);
   const isSelected = ({ id }: PersonOption) => selected.some((person) => person.id === id);
 
+  if (!offered && retry) return <ListEnd rest="failed" what="people" onMore={retry} className="px-2" />;
   if (!offered) return <p className="px-2 py-1.5 text-sm text-faint">Loading people…</p>;
   return (
     <>

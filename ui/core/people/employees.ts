@@ -79,10 +79,11 @@ const toOption = ({
   ...(email && { email }),
 });
 
-/** The same people to choose from, once `enabled`; null while they are loading, none when they could not be loaded. */
-export function useCompanyEmployees(enabled: boolean): PersonOption[] | null {
-  const { value, error } = useAnswer({ ...question(NOTICE), enabled });
-  return useMemo(() => value?.map(toOption) ?? (error ? [] : null), [value, error]);
+/** The same people to choose from, once `enabled`: null until they are here. What could not be loaded has a `retry`. */
+export function useCompanyEmployees(enabled: boolean): { people: PersonOption[] | null; retry?(): void } {
+  const { value, error, reload } = useAnswer({ ...question(NOTICE), enabled });
+  const people = useMemo(() => value?.map(toOption) ?? null, [value]);
+  return { people, ...(error && { retry: () => void reload() }) };
 }
 
 const seen = (name: string): string => asSeen(name).replace(/\s/g, '').toLowerCase();

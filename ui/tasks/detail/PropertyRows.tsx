@@ -75,7 +75,7 @@ export function PriorityRow({ task, can }: RowProps) {
 }
 
 export function AssigneeRow({ task, can }: RowProps) {
-  const { value: known } = useAnswer(taskMembers(task.id));
+  const { value: known, error, reload } = useAnswer(taskMembers(task.id));
   const people = task.assigned_members ?? [];
   const names = people.length === 1 ? people[0]?.name : people.map(firstName).join(', ');
   const row = (
@@ -89,6 +89,7 @@ export function AssigneeRow({ task, can }: RowProps) {
     <AssigneePicker
       selected={people.map(personOf)}
       options={known ? (known.assignable_members ?? []).map(personOf) : null}
+      onRetry={error ? () => void reload() : undefined}
       onToggle={(person, isOn) => assign(task, person, isOn)}
       note={
         known?.assignable_scope === 'project' ? 'Only members of this project can be assigned.' : undefined

@@ -13,7 +13,7 @@ import {
   Select,
 } from '../../core/controls';
 import { invalidate } from '../../core/data/queries';
-import { PeoplePicker, useCompanyEmployees } from '../../core/people';
+import { PeoplePicker } from '../../core/people';
 import { useAuthContext } from '../../core/session';
 import { CalendarDay } from '../../core/time';
 import { useKeptForm } from '../composer/use-kept-form';
@@ -86,7 +86,6 @@ function ProjectField({ form, onChange, projects, isPersonal, onCreated, ...pane
 function MembersField({ form: { members }, onChange }: PartProps) {
   const [isOpen, setOpen] = useState(false);
   const me = useAuthContext().employee?.id;
-  const colleagues = useCompanyEmployees(isOpen)?.filter(({ id }) => id !== me) ?? null;
   return (
     <section>
       <header className="flex min-h-7 items-center justify-between gap-2">
@@ -108,19 +107,16 @@ function MembersField({ form: { members }, onChange }: PartProps) {
       )}
       {isOpen && (
         <div className="-mx-2 mt-2">
-          {colleagues?.length === 0 ? (
-            <p className="px-2 text-sm text-faint">No team members available</p>
-          ) : (
-            <PeoplePicker
-              showsJobs
-              options={colleagues}
-              selected={members.filter(({ id }) => id !== me)}
-              onToggle={(person, isMember) => {
-                const others = members.filter(({ id }) => id !== person.id);
-                onChange({ members: isMember ? [...others, person] : others });
-              }}
-            />
-          )}
+          <PeoplePicker
+            showsJobs
+            leavesOut={me}
+            selected={members.filter(({ id }) => id !== me)}
+            nothing={() => 'No team members available'}
+            onToggle={(person, isMember) => {
+              const others = members.filter(({ id }) => id !== person.id);
+              onChange({ members: isMember ? [...others, person] : others });
+            }}
+          />
         </div>
       )}
     </section>

@@ -4,7 +4,7 @@ import { PeoplePicker } from '../../core/people';
 
 type PeopleProps = Pick<
   ComponentProps<typeof PeoplePicker>,
-  'selected' | 'onToggle' | 'savingId' | 'options' | 'note' | 'tag'
+  'selected' | 'onToggle' | 'savingId' | 'options' | 'onRetry' | 'note' | 'tag'
 >;
 
 /** `tag` says what somebody is who was chosen. */

@@ -1,8 +1,7 @@
 import { Crown, Users } from 'lucide-react';
-import { useMemo } from 'react';
 import { Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
-import { PeoplePicker, PersonName, useCompanyEmployees } from '../../../core/people';
+import { PeoplePicker, PersonName } from '../../../core/people';
 import { useAuthContext } from '../../../core/session';
 import type { Participant } from '../../data/records';
 import { CardRow } from './CardRow';
@@ -56,8 +55,6 @@ interface ParticipantsProps {
 
 export function Participants({ card: { participants }, onChange }: ParticipantsProps) {
   const me = useAuthContext().employee?.id;
-  const employees = useCompanyEmployees(true);
-  const others = useMemo(() => employees?.filter(({ id }) => id !== me) ?? null, [employees, me]);
   const label = participants.length === 0 ? 'Add Participants' : `Participants, ${participants.length}`;
   return (
     <Popover>
@@ -68,7 +65,7 @@ export function Participants({ card: { participants }, onChange }: ParticipantsP
       </PopoverTrigger>
       <PopoverContent side="top" align="start" aria-label="Participants" className="w-80">
         <PeoplePicker
-          options={others}
+          leavesOut={me}
           selected={participants.filter(({ id }) => id !== me)}
           searchLabel="Search people"
           onToggle={(person, isAdded) => {
