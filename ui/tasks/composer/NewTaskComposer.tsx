@@ -30,8 +30,10 @@ interface TaskFormProps {
   onClose(): void;
   /** Creates the task. Fails with what the server says. */
   onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
-  /** Missing while they are loading. */
+  /** Missing until they are loaded. */
   projects: readonly ProjectSummary[] | undefined;
+  /** Given where they could not be loaded. */
+  onRetryProjects?(): void;
   /** Null for a personal task. */
   defaultProjectId?: number | null;
   defaultStatus?: TaskUiStatus;
@@ -59,6 +61,7 @@ function TaskForm({
   onClose,
   onSubmit,
   projects,
+  onRetryProjects,
   defaultProjectId,
   defaultStatus = 'todo',
   defaultPriority,
@@ -173,6 +176,7 @@ function TaskForm({
         )}
         <ProjectPicker
           projects={projects ?? []}
+          onRetry={onRetryProjects}
           value={project}
           allowPersonal
           onChange={(chosen) => {

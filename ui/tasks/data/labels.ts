@@ -31,10 +31,11 @@ async function loadLabels(): Promise<Labels> {
   return { labels, palette: palette.length ? palette : labelPalette };
 }
 
-/** The labels of the workspace. Where they cannot be loaded there are none, and new ones can still be made. */
-export function useTaskLabels(): Labels & { loaded: boolean } {
-  const { value = NONE, loading } = useAnswer({ queryKey: KEY, queryFn: loadLabels, staleTime: FRESH_MS });
-  return { ...value, loaded: !loading };
+/** The labels of the workspace. Where they could not be loaded there is a `retry`, and new ones can still be made. */
+export function useTaskLabels(): Labels & { loaded: boolean; retry?(): void } {
+  const question = { queryKey: KEY, queryFn: loadLabels, staleTime: FRESH_MS };
+  const { value = NONE, loading, error, reload } = useAnswer(question);
+  return { ...value, loaded: !loading, ...(error && { retry: () => void reload() }) };
 }
 
 /** The labels with these ids, in their order, out of all that there are at this moment. */

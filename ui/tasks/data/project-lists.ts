@@ -15,7 +15,7 @@ export const loadMyProjects = () => fetchAnswer(myProjects);
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;
   const mine = useAnswer(myProjects).value ?? [];
-  const { value: forTasks, loading } = useAnswer(projectsForTasks);
+  const { value: forTasks, loading, error, reload } = useAnswer(projectsForTasks);
   const all = company?.projects ?? [];
   return {
     all,
@@ -24,6 +24,8 @@ export function useProjectLists() {
     canCreate: company?.canCreateProjects ?? false,
     /** Those that take a new task from the employee. */
     forTasks: forTasks?.filter(({ can_create_tasks }) => can_create_tasks !== false) ?? all,
+    /** Where none of them could be loaded. */
+    retry: error && !company ? () => void reload() : undefined,
   };
 }
 

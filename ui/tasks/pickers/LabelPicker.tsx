@@ -4,6 +4,7 @@ import {
   CheckMark,
   Dots,
   keepHeight,
+  ListEnd,
   MenuCaption,
   MenuNote,
   MenuRow,
@@ -38,7 +39,7 @@ interface LabelListProps {
 }
 
 function LabelList({ selected, onChange, pending, onCreate }: LabelListProps) {
-  const { labels, loaded } = useTaskLabels();
+  const { labels, loaded, retry } = useTaskLabels();
   const [search, setSearch] = useState('');
   const name = search.trim();
   const wanted = name.toLowerCase();
@@ -117,6 +118,7 @@ function LabelList({ selected, onChange, pending, onCreate }: LabelListProps) {
         )}
       </div>
       {!loaded && labels.length === 0 && <p className="px-2 py-1.5 text-sm text-faint">Loading labels…</p>}
+      {retry && <ListEnd rest="failed" what="labels" onMore={retry} className="px-2" />}
       {isFull && <MenuNote>A task can have up to 10 labels.</MenuNote>}
     </>
   );

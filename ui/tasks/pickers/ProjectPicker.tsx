@@ -1,6 +1,7 @@
 import { type ReactElement, useState } from 'react';
 import {
   keepHeight,
+  ListEnd,
   MenuCaption,
   MenuRow,
   MenuSearch,
@@ -55,9 +56,11 @@ interface ProjectListProps {
   /** Told of the present project as well; null is a personal task. */
   onChange(project: number | null): void;
   allowPersonal?: boolean;
+  /** Given where the projects could not be loaded. */
+  onRetry?(): void;
 }
 
-function ProjectList({ projects, value, onChange, allowPersonal = false }: ProjectListProps) {
+function ProjectList({ projects, value, onChange, allowPersonal = false, onRetry }: ProjectListProps) {
   const [search, setSearch] = useState('');
   const wanted = search.trim().toLowerCase();
   const found = projects.filter(
@@ -112,12 +115,13 @@ function ProjectList({ projects, value, onChange, allowPersonal = false }: Proje
             )}
           </MenuRow>
         ))}
-        {rows.length === 0 && (
+        {rows.length === 0 && !onRetry && (
           <p className="px-2 py-1.5 text-sm text-faint">
             {wanted ? 'No matching projects.' : 'No projects yet.'}
           </p>
         )}
       </div>
+      {onRetry && <ListEnd rest="failed" what="projects" onMore={onRetry} className="px-2" />}
     </>
   );
 }

@@ -206,3 +206,29 @@ it('the first letters of a project lead to it where there is no search', async (
   }
   expect(onChange.mock.calls).toEqual([[1], [2], [0]]);
 });
+
+it('what could not be loaded is no empty list, and comes on "Retry"', async () => {
+  const load = fetch;
+  vi.stubGlobal('fetch', async () => Response.json({}, { status: 500 }));
+  const onRetry = vi.fn();
+  render(
+    <>
+      <Labels />
+      <ProjectPicker projects={[]} value={undefined} onChange={() => {}} onRetry={onRetry}>
+        <button type="button">Project</button>
+      </ProjectPicker>
+    </>,
+  );
+  await open();
+  const retry = await screen.findByRole('button', { name: 'Retry' });
+  expect(screen.getByRole('alert').textContent).toContain('Couldn’t load labels');
+  vi.stubGlobal('fetch', load);
+  await userEvent.click(retry);
+  await screen.findByRole('option', { name: 'Label 1' });
+  await userEvent.keyboard('{Escape}');
+
+  await userEvent.click(screen.getByRole('button', { name: 'Project' }));
+  expect(screen.queryByText('No projects yet.')).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'Retry' }));
+  expect(onRetry).toHaveBeenCalledOnce();
+});

@@ -19,7 +19,7 @@ interface DialogsProps {
 
 /** What opens over the list. */
 export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
-  const { all, forTasks, isLoading } = projects;
+  const { all, forTasks, isLoading, retry } = projects;
   const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
   const edit = () => changeView({ isEditing: true });
   return (
@@ -41,7 +41,8 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
           isOpen
           onClose={() => changeView({ composer: undefined })}
           onSubmit={(fields, status) => createTask(fields, status, composer)}
-          projects={isLoading ? undefined : forTasks}
+          projects={isLoading || retry ? undefined : forTasks}
+          onRetryProjects={retry}
           defaultProjectId={composer.projectId === undefined ? project : composer.projectId}
           defaultStatus={composer.status}
           defaultPriority={composer.priority}

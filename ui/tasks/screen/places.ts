@@ -29,6 +29,7 @@ export interface NewTaskComposerProps {
   onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
   /** Missing while they are loading. */
   projects: readonly ProjectSummary[] | undefined;
+  onRetryProjects?(): void;
   defaultProjectId?: number | null;
   defaultStatus?: ComposerDefaults['status'];
   defaultPriority?: ComposerDefaults['priority'];
