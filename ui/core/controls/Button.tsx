@@ -24,6 +24,8 @@ export const buttonClasses = ({ variant = 'primary', size = 'md' }: Look = {}): 
   cn(
     'inline-flex shrink-0 items-center justify-center gap-1.5 rounded-md text-sm font-medium whitespace-nowrap select-none transition-colors disabled:pointer-events-none',
     VARIANTS[variant],
+    // Where the system's own colours take the place of its fill, it still has to look like a button.
+    variant !== 'quiet' && 'forced-colors:border',
     SIZES[size],
   );
 
