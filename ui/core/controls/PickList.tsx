@@ -172,7 +172,9 @@ export function PickList<T extends object>({
           </VirtualList>
         </div>
         {entries.length === 0 && (
-          <p className="px-2 py-1.5 text-sm wrap-anywhere text-faint">{nothing(search.trim())}</p>
+          <p className={cn('px-2 py-1.5 text-sm wrap-anywhere text-faint', inDialog && 'm-auto')}>
+            {nothing(search.trim())}
+          </p>
         )}
       </div>
     </>

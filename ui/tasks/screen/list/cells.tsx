@@ -108,7 +108,7 @@ export function CreatedCell({ task, today }: { task: Task; today: number }) {
   const date = shortTaskDate(onShownClocks(createdOf(task), 'UTC'), today);
   return (
     <time
-      className="w-(--created-width) shrink-0 text-right text-xs text-faint"
+      className="w-(--created-width) shrink-0 text-right text-xs text-faint max-sm:hidden"
       title={date && `Created ${date}`}
     >
       {date}
