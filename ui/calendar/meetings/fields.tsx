@@ -1,5 +1,5 @@
 /** The controls that the forms of a meeting share. */
-import { ChevronDown, X } from 'lucide-react';
+import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import {
   Checked,
@@ -12,8 +12,7 @@ import {
   PopoverContent,
   PopoverTrigger,
 } from '../../core/controls';
-import { AvatarWithFallback } from '../../core/images';
-import { PeoplePicker, type PersonOption, useCompanyEmployees } from '../../core/people';
+import { PeoplePicker, PersonChip, type PersonOption, useCompanyEmployees } from '../../core/people';
 
 interface FieldGroupProps {
   label: string;
@@ -235,22 +234,14 @@ export function ParticipantPicker({ chosen, onChange, trigger }: ParticipantPick
       {picker}
       <div className="pointer-events-none relative flex min-h-8 flex-wrap items-center gap-1 py-1 pr-8 pl-1">
         {chosen.length === 0 && <span className="px-1.5 text-sm text-faint">Select participants...</span>}
-        {people.map(({ id, name, image }) => (
-          <span
-            key={id}
-            className="flex h-6 max-w-full items-center gap-1.5 rounded-sm bg-ground pl-1 text-xs"
-          >
-            <AvatarWithFallback src={image} name={name} size={16} radius={8} />
-            <span className="truncate">{name}</span>
-            <button
-              type="button"
-              aria-label={`Remove ${name}`}
-              onClick={() => remove(id)}
-              className="pointer-events-auto grid size-6 shrink-0 place-items-center rounded-sm text-faint hover:text-ink"
-            >
-              <X className="size-3" />
-            </button>
-          </span>
+        {people.map((person) => (
+          <PersonChip
+            key={person.id}
+            person={person}
+            onRemove={() => remove(person.id)}
+            size={16}
+            className="h-6 max-w-full rounded-sm bg-ground pl-1"
+          />
         ))}
       </div>
     </div>

@@ -41,7 +41,6 @@ it('names a button that is only an icon, and repeats no text that can be read', 
     </>,
   );
   const [icon, text] = screen.getAllByRole('button') as [HTMLElement, HTMLElement];
-  vi.spyOn(icon, 'offsetHeight', 'get').mockReturnValue(28);
   fireEvent.pointerOver(icon);
   wait();
   expect(shown()).toBe('Delete task');

@@ -16,10 +16,13 @@ const EDGE = 8;
 /** Over something wider the tooltip stands at the pointer, and not in the middle. */
 const WIDE = 160;
 
-/** A button that shows only an icon is titled by its name. */
+/** A small button that shows only an icon is titled by its name. */
+const SMALL = 48;
 const ICON = ':is(button, a)[aria-label]';
 const isIcon = (element: HTMLElement): boolean =>
-  element.matches(ICON) && !element.textContent && element.offsetWidth < 2 * element.offsetHeight;
+  element.matches(ICON) &&
+  !element.textContent &&
+  Math.max(element.offsetWidth, element.offsetHeight) <= SMALL;
 
 const titled = (target: EventTarget | null): HTMLElement | undefined => {
   const found = target instanceof Element ? target.closest(`[title]:not(iframe), ${ICON}`) : null;

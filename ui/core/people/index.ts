@@ -6,4 +6,5 @@ export {
 } from './employees';
 export { getCachedGroupName } from './group-names';
 export { PeopleList, PeoplePicker } from './PeoplePicker';
+export { PersonChip } from './PersonChip';
 export { PersonName } from './PersonName';
