@@ -5,6 +5,7 @@ export {
   compressImage,
   isMoving,
   PROFILE_PICTURE_TYPES,
+  smallCopy,
   validateProfilePicture,
 } from './pictures';
 export { storageUploadService } from './service';

@@ -46,7 +46,7 @@ function hasTransparentPixels(pen: OffscreenCanvasRenderingContext2D): boolean {
 }
 
 /** The picture with at most so many pixels on its longer side. The given one is closed: a photo takes 50 MB. */
-export function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanvasRenderingContext2D {
+function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanvasRenderingContext2D {
   const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
   const side = (length: number) => Math.max(1, Math.round(length * scale));
   const canvas = new OffscreenCanvas(side(picture.width), side(picture.height));
@@ -55,6 +55,23 @@ export function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanv
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();
   return pen;
+}
+
+/** Pixels of the longer side: twice those of the largest tile, for dense screens. */
+const TILE = 640;
+
+/**
+ * A copy of a picture for a tile, or the picture itself where that is small enough or moves. The browser holds whatever it
+ * shows with all its pixels, and long after it has gone.
+ */
+export async function smallCopy(picture: Blob): Promise<Blob> {
+  if (!/^image\/(jpeg|png|webp)$/.test(picture.type) || (await isMoving(picture))) return picture;
+  const pixels = await createImageBitmap(picture);
+  if (Math.max(pixels.width, pixels.height) <= TILE) {
+    pixels.close();
+    return picture;
+  }
+  return drawWithin(pixels, TILE).canvas.convertToBlob({ type: 'image/webp', quality: 0.85 });
 }
 
 async function draw(file: File, longest: number): Promise<OffscreenCanvas> {

@@ -2,6 +2,7 @@ import { File as FileIcon, X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { cn } from '../../../core/controls';
 import { formatFileSize } from '../../../core/toast/format-file-size';
+import { smallCopy } from '../../../core/uploads';
 
 interface ChipProps {
   removeLabel: string;
@@ -47,9 +48,18 @@ function usePreview(file: File): string | undefined {
   const isPicture = file.type.startsWith('image/') || PICTURE.test(file.name);
   useEffect(() => {
     if (!isPicture) return;
-    const made = URL.createObjectURL(file);
-    setUrl(made);
-    return () => URL.revokeObjectURL(made);
+    let made = '';
+    let isOver = false;
+    const show = (picture: Blob) => {
+      if (isOver) return;
+      made = URL.createObjectURL(picture);
+      setUrl(made);
+    };
+    void smallCopy(file).then(show, () => show(file));
+    return () => {
+      isOver = true;
+      URL.revokeObjectURL(made);
+    };
   }, [file, isPicture]);
   return url;
 }

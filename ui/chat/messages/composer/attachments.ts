@@ -2,7 +2,7 @@ import type { Id } from '../../../../bridge';
 import { seedMediaBlob } from '../../../core/images';
 import { loadPart } from '../../../core/on-demand';
 import { toast } from '../../../core/toast';
-import { blobToFile, compressImage, isMoving, storageUploadService } from '../../../core/uploads';
+import { blobToFile, compressImage, isMoving, smallCopy, storageUploadService } from '../../../core/uploads';
 import { isUnshownPicture } from '../../data/records/file-names';
 import { uploadCategoryOf, validateFile } from '../../data/uploads';
 import { type ComposerAttachment, changeDraft, readDraft } from './drafts';
@@ -68,19 +68,25 @@ export function retryUpload(place: Place, { id, file }: ComposerAttachment): voi
   void upload(place, id, file);
 }
 
+/** Shows a picture before it is sent. */
+async function preview(key: string, id: string, file: File): Promise<void> {
+  const picture = await smallCopy(file).catch(() => file);
+  if (find(key, id)) change(key, id, { previewUrl: URL.createObjectURL(picture) });
+}
+
 function add(key: string, file: File, given: Partial<ComposerAttachment> = {}): string {
   const type = given.type ?? kindOf(file);
-  const isShown = type === 'image' || type === 'voice';
   const attachment: ComposerAttachment = {
     id: crypto.randomUUID(),
     name: file.name,
     type,
     uploadStatus: 'uploading',
     file,
-    ...(isShown && { previewUrl: URL.createObjectURL(file) }),
+    ...(type === 'voice' && { previewUrl: URL.createObjectURL(file) }),
     ...given,
   };
   changeDraft(key, ({ attachments }) => ({ attachments: [...attachments, attachment] }));
+  if (type === 'image') void preview(key, attachment.id, file);
   return attachment.id;
 }
 
