@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
-const NUMBER = /^[^\d.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)[^\p{N}]*$/u;
+const NUMBER = /^[^\p{N}.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)[^\p{N}]*$/u;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
 const GROUPED = /^[1-9]\d{0,2}([.,\s'’])(\d{2,3}\1)*\d{3}$/;
 

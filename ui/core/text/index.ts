@@ -1,4 +1,4 @@
-export { completeAddress, hiddenTarget, looksLikeTarget } from './link-target';
+export { completeAddress, hiddenTarget, looksLikeTarget, plainAddress } from './link-target';
 export { splitLinks, trimAddress, WEB_ADDRESSES } from './links';
 export { previewOf, shorten } from './preview';
 export { asSeen, normalizeTypography } from './typography';

@@ -21,6 +21,14 @@ it.each([
   ['Open the plan', 'https://evil.test', undefined],
   ['readme.md', 'https://files.test/readme.md', undefined],
   ['v1.2', 'https://files.test', undefined],
+  ['https://b\u0430nk.test', 'https://b\u0430nk.test', 'xn--bnk-6cd.test'],
+  [
+    'https://bank.test\u2044a.evil.test',
+    'https://bank.test\u2044a.evil.test',
+    'bank.xn--testa-g33b.evil.test',
+  ],
+  ['https://münchen.test', 'https://münchen.test', undefined],
+  ['https://банк.test', 'https://банк.test', undefined],
 ])('of a link with the text %j to %j is said: %s', (text, address, target) => {
   expect(hiddenTarget(text, address)).toBe(target);
 });

@@ -13,6 +13,16 @@ const ADDRESSES =
 export const completeAddress = (address: string): string =>
   /^(https?:\/\/|mailto:)/i.test(address) ? address : `https://${address}`;
 
+/** Letters of two alphabets in one word, or signs that no site has: the first "a" of "p\u0430ypal.test" is no Latin one. */
+const LOOKS_LIKE_ANOTHER =
+  /\p{sc=Latin}[^./]*(?!\p{sc=Latin})\p{L}|(?!\p{sc=Latin})\p{L}[^./]*\p{sc=Latin}|[^\p{L}\p{M}\p{N}.-]/u;
+
+/** An address as the network has it: letters of other alphabets do not pass for Latin ones in the name of its site. */
+export function plainAddress(address: string): string {
+  const whole = completeAddress(address);
+  return targetOf(whole).includes('xn--') ? new URL(whole).href : whole;
+}
+
 /** Where an address leads: the site, or for mail the whole address. Nothing where it is none. */
 function targetOf(address: string): string {
   const whole = completeAddress(address);
@@ -27,6 +37,8 @@ export function hiddenTarget(text: string, address: string): string | undefined 
   const named = asSeen(text).trim();
   // An address that was written out leads where it says, unless what seems to be its site is a name before an "@".
   const saysSo = target === named || (!named.includes('@') && targetOf(named) === target);
+  const [, site = ''] = /^(?:https?:\/\/)?([^/?#:@]*)/i.exec(address) ?? [];
+  if (target.includes('xn--') && LOOKS_LIKE_ANOTHER.test(site)) return target;
   if (!target || saysSo) return undefined;
   const isOther = ([, start, site = '']: RegExpExecArray) =>
     (start || !FILE.test(site)) && targetOf(site) !== target && !target.endsWith(`@${site}`);

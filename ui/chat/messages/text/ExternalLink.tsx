@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { cn } from '../../../core/controls';
-import { completeAddress, hiddenTarget } from '../../../core/text';
+import { completeAddress, hiddenTarget, plainAddress } from '../../../core/text';
 import { openLink } from '../../../core/window/links';
 
 export const openExternalLink = (address: string): Promise<void> => openLink(completeAddress(address));
@@ -26,7 +26,7 @@ export function ExternalLink({ href = '', words = '', children, ...rest }: Exter
         'text-brand underline decoration-brand-line underline-offset-2 hover:decoration-brand',
         TITLE_ON_FOCUS,
       )}
-      title={href && completeAddress(href)}
+      title={href && plainAddress(href)}
       {...rest}
       href={href}
       onClick={(event) => {
