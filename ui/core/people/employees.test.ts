@@ -65,6 +65,8 @@ it.each([
   'Owen Treharne\u3164',
   'Owen\u034f Treharne',
   'ＯＷＥＮ  Treharne',
+  'Ow\u0435n Treharne',
+  '0wen Tr\u00e9harne',
 ])('tells a colleague apart who is called %j', async (name) => {
   answer.mockImplementation(() => Response.json([OWEN, { id: 4, name, email: 'other@tarnfield.test' }]));
   const { result } = renderHook(() => useNamesakeHint(4, name));

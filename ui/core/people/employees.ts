@@ -86,7 +86,19 @@ export function useCompanyEmployees(enabled: boolean): { people: PersonOption[] 
   return { people, ...(error && { retry: () => void reload() }) };
 }
 
-const seen = (name: string): string => asSeen(name).replace(/\s/g, '').toLowerCase();
+/** Cyrillic and Greek letters, and below each the Latin one that looks like it. */
+const FOREIGN = 'АВЕКМНОРСТУХІЈЅаеорсухіјѕԁӏΑΒΕΖΗΙΚΜΝΟΡΤΥΧανορυ';
+const LATIN = 'ABEKMHOPCTYXIJSaeopcyxijsdlABEZHIKMNOPTYXavopu';
+
+/** Names that hardly anyone can tell apart give one text: "Ines" and "lnes", which begins with a small L. */
+const seen = (name: string): string =>
+  asSeen(name)
+    .normalize('NFD')
+    .replace(/[\p{M}\s]/gu, '')
+    .replace(/./gu, (letter) => LATIN[FOREIGN.indexOf(letter)] ?? letter)
+    .replace(/[I1|]/g, 'l')
+    .replaceAll('0', 'o')
+    .toLowerCase();
 
 /** What tells somebody from a colleague of the same name: their address, else what they do. */
 export function useNamesakeHint(id: number, name: string): string | undefined {
