@@ -56,22 +56,24 @@ test('an employee of two companies chooses one in the sign-in window', async () 
   await main.getByText('Godavari Rivers').waitFor();
 });
 
-test('nothing that was shown in a session is left in the cache for whoever comes next', async () => {
+test('nothing that was shown in a session, or opens it, is left on the disk for whoever comes next', async () => {
   await signIn(INES);
   const main = await signedInAs('Ines Halvorsen');
+  const asking = main.waitForRequest((request) => 'authorization' in request.headers());
   await main.getByRole('link', { name: 'Chat' }).click();
+  const token = (await asking).headers().authorization?.replace('Bearer ', '') ?? '';
   await main.getByRole('textbox', { name: 'Message', exact: true }).waitFor();
   const filesWith = (text: string) =>
     readdirSync(app.userData, { recursive: true, withFileTypes: true })
-      .filter((entry) => entry.isFile() && /Cache/.test(entry.parentPath))
+      .filter((entry) => entry.isFile())
       .map((entry) => join(entry.parentPath, entry.name))
       .filter((file) => readFileSync(file).includes(text));
   // The signed address of a picture, and the key that signs.
   await expect.poll(() => filesWith('X-Amz-Signature').length).toBeGreaterThan(0);
   const { data } = await app.controls.as<Profile>(INES, 'GET', '/profile');
-  expect(filesWith(data.storageSettings.secret)).toEqual([]);
   await signOut();
   await expect.poll(() => filesWith('X-Amz-Signature')).toEqual([]);
+  for (const secret of [token, data.storageSettings.secret]) expect(filesWith(secret)).toEqual([]);
   await signIn(INES);
   await signedInAs('Ines Halvorsen');
 });

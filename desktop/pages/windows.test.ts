@@ -37,6 +37,7 @@ class FakeWindow extends EventEmitter {
   }
 }
 
+vi.mock('../utils/storage-key', () => ({ storageKey: () => '0f' }));
 vi.mock('electron', () => ({
   app: { getAppPath: () => '/opt/rivive', isPackaged: false },
   get BrowserWindow() {

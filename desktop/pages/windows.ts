@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import { toArgument } from '../preload/page-setup';
 import { getServers, isDevelopment } from '../utils/environment';
+import { storageKey } from '../utils/storage-key';
 import { within } from '../utils/within';
 import { home, isOwnPage, pageAddress } from './addresses';
 import { followOutside } from './links';
@@ -101,6 +102,7 @@ const pageSetup = () => ({
   home,
   servers: getServers(),
   cpuCores: cpus().length,
+  storageKey: storageKey(),
 });
 
 /** Shows a window once its page is painted, or after 2 s if the page is slow or broken. */

@@ -4,7 +4,12 @@ import type { DesktopBridge, EventChannel, InvokeChannel, SubscribableEvent } fr
 import { makeBridge } from './bridge-object';
 import { fromArguments, toArgument } from './page-setup';
 
-const setup = { home: 'rivive://app/', servers: { api: 'https://api.test' }, cpuCores: 8 };
+const setup = {
+  home: 'rivive://app/',
+  servers: { api: 'https://api.test' },
+  cpuCores: 8,
+  storageKey: '0f',
+};
 
 let ipc: EventEmitter & { invoke: ReturnType<typeof vi.fn> };
 let bridge: DesktopBridge;

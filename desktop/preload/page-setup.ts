@@ -6,6 +6,7 @@ export interface PageSetup {
   home: string;
   servers: ServerAddresses;
   cpuCores: number;
+  storageKey: string;
 }
 
 const SWITCH = '--rivive-page=';

@@ -53,6 +53,9 @@ export const REPLACEABLE: readonly string[] = [
   'invoicing_projects',
 ];
 
+/** What opens something at the company, and the employee's bank account. It is not to be read after the sign-out. */
+export const SECRETS: readonly string[] = [SESSION.authToken, 'image_cache', 'invoicing_invoices'];
+
 /**
  * What an employee has written and not sent begins like this. Whose it is stands in the name, as the ids of the company and
  * the employee, or in the value, as `companyId` and `employeeId`. They did not end a session that is refused, and find it

@@ -1,10 +1,12 @@
-import { REPLACEABLE } from './keys';
+import { REPLACEABLE, SECRETS } from './keys';
+import { seal, unseal } from './seal';
 
 /** Local storage that never throws: it may be full, refused or hold what another version wrote. */
 export const local = {
   get(key: string): string | null {
     try {
-      return localStorage.getItem(key);
+      const kept = localStorage.getItem(key);
+      return kept && SECRETS.includes(key) ? unseal(kept) : kept;
     } catch {
       return null;
     }
@@ -12,9 +14,10 @@ export const local = {
 
   /** Returns whether the value was kept. */
   set(key: string, value: string): boolean {
+    const kept = SECRETS.includes(key) ? seal(value) : value;
     for (const spare of REPLACEABLE.includes(key) ? [''] : [...REPLACEABLE, '']) {
       try {
-        localStorage.setItem(key, value);
+        localStorage.setItem(key, kept);
         return true;
       } catch (error) {
         if (spare) local.remove(spare);
