@@ -1,4 +1,5 @@
 import { DEFAULT_FILE_SIZE_LIMITS } from '../config';
+import { inTurn } from '../data/in-turn';
 
 const MIB = 1_048_576;
 
@@ -60,18 +61,25 @@ function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanvasRende
 /** Pixels of the longer side: twice those of the largest tile, for dense screens. */
 const TILE = 640;
 
+/** A page of photographs would take gigabytes at once. */
+const takeTurn = inTurn(4);
+
 /**
- * A copy of a picture for a tile, or the picture itself where that is small enough or moves. The browser holds whatever it
- * shows with all its pixels, and long after it has gone.
+ * A copy of a picture that has at most so many pixels on its longer side, by default for a tile, or the picture itself where
+ * that is small enough or moves. The browser holds whatever it shows with all its pixels, and long after it has gone.
  */
-export async function smallCopy(picture: Blob): Promise<Blob> {
+export async function smallCopy(picture: Blob, longest = TILE): Promise<Blob> {
   if (!/^image\/(jpeg|png|webp)$/.test(picture.type) || (await isMoving(picture))) return picture;
-  const pixels = await createImageBitmap(picture);
-  if (Math.max(pixels.width, pixels.height) <= TILE) {
-    pixels.close();
-    return picture;
-  }
-  return drawWithin(pixels, TILE).canvas.convertToBlob({ type: 'image/webp', quality: 0.85 });
+  return takeTurn(async () => {
+    const pixels = await createImageBitmap(picture);
+    if (Math.max(pixels.width, pixels.height) <= longest) {
+      pixels.close();
+      return picture;
+    }
+    // A photograph is written ten times as quickly so; others may be see-through.
+    const type = picture.type === 'image/jpeg' ? picture.type : 'image/webp';
+    return drawWithin(pixels, longest).canvas.convertToBlob({ type, quality: 0.85 });
+  });
 }
 
 async function draw(file: File, longest: number): Promise<OffscreenCanvas> {

@@ -116,6 +116,7 @@ export function ImageGallery({
           <ZoomableImage
             key={position}
             url={url}
+            smaller={getCachedSmallPicture(image.src) ?? undefined}
             alt={image.alt}
             view={view}
             onView={setView}

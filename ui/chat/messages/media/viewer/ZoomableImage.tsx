@@ -1,6 +1,7 @@
 import { Copy, Download, ImageOff } from 'lucide-react';
 import { type PointerEvent, useEffectEvent, useState } from 'react';
 import { ContextMenu, cn, DotSpinner, MenuItem } from '../../../../core/controls';
+import { useFitted } from './use-fitted';
 import type { PictureView } from './zoom';
 import { zoomTo } from './zoom';
 
@@ -9,6 +10,8 @@ const WHEEL_STEP = 0.2;
 interface ZoomableImageProps {
   /** The address to load from; empty while there is none. */
   url: string;
+  /** That of a smaller copy, which shows until the picture does. */
+  smaller?: string;
   alt?: string;
   view: PictureView;
   onView(view: PictureView): void;
@@ -18,11 +21,22 @@ interface ZoomableImageProps {
 }
 
 /** A picture that fills its place and can be enlarged and moved in it. */
-export function ZoomableImage({ url, alt, view, onView, onFailed, onCopy, onDownload }: ZoomableImageProps) {
+export function ZoomableImage({
+  url,
+  smaller,
+  alt,
+  view,
+  onView,
+  onFailed,
+  onCopy,
+  onDownload,
+}: ZoomableImageProps) {
   /** Where the pointer would be if the picture stood in its middle. */
   const [dragStart, setDragStart] = useState<{ x: number; y: number } | null>(null);
   const { zoom, rotation, x, y } = view;
   const isTurned = rotation % 180 !== 0;
+  const fitted = useFitted(url, smaller);
+  const shown = zoom > 1 ? url : fitted;
 
   const turnWheel = useEffectEvent((event: WheelEvent) => {
     event.preventDefault();
@@ -69,9 +83,9 @@ export function ZoomableImage({ url, alt, view, onView, onFailed, onCopy, onDown
         onPointerUp={() => setDragStart(null)}
         onPointerCancel={() => setDragStart(null)}
       >
-        {url ? (
+        {shown ? (
           <img
-            src={url}
+            src={shown}
             alt={alt || 'Gallery image'}
             draggable={false}
             onError={onFailed}
