@@ -110,6 +110,7 @@ test('a change names only what it changes', async () => {
   expect(sent()).toEqual(['GET', '/tasks/A%2FB-7', undefined]);
   await projectService.getProjectTasks(41, { page: 1, assignee: 'me', search: '' });
   expect(sent()).toEqual(['GET', '/projects/41/tasks?page=1&assignee=me', undefined]);
+  fetchMock.mockImplementation(async () => Response.json({ status: true, data: { project_id: 41 } }));
   expect(await projectService.getProject(41)).toMatchObject({ members: [], teams: [], labels: [] });
 });
 

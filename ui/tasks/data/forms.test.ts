@@ -174,6 +174,7 @@ test.each<[string, () => Promise<unknown>, unknown]>([
   ['the trash', () => getTrash(), { status: true, trash: [] }],
   ['the projects', () => getMyProjects(), { status: true, data: { projects: [RIVER] } }],
   ['a project', () => getProject(41), { status: true, project: RIVER }],
+  ['a project one deeper', () => getProject(41), { status: true, data: { project: RIVER } }],
   ['the tasks of a project', () => getProjectTasks(41, {}), { status: true, data: { items: [] } }],
 ])('fails where %s came in a form that nobody knows, and names it in the log', async (_, ask, body) => {
   answer.mockReturnValue(body);

@@ -167,7 +167,14 @@ export const companyProjectsIn = (body: unknown) => ({
     (body as { meta?: { can_create_projects?: boolean } }).meta?.can_create_projects !== false,
 });
 
-export const createdProjectIn = (body: unknown): ProjectSummary => summaryOf(dataIn<ServerProject>(body));
+/** The one project that an answer brings. */
+function projectDataIn(body: unknown): ServerProject {
+  const project = dataIn<ServerProject>(body);
+  if (!(project.project_id ?? project.id)) throw new UnexpectedForm(body);
+  return project;
+}
+
+export const createdProjectIn = (body: unknown): ProjectSummary => summaryOf(projectDataIn(body));
 
 export const optionsIn = (body: unknown): ProjectOptions => dataIn(body);
 
@@ -182,7 +189,7 @@ export function normalizeProject({ lead, members, ...project }: ServerProject): 
   };
 }
 
-export const projectIn = (body: unknown): Project => normalizeProject(dataIn(body));
+export const projectIn = (body: unknown): Project => normalizeProject(projectDataIn(body));
 
 interface ServerTaskPage {
   pagination?: { last_page?: number; total?: number };

@@ -57,15 +57,15 @@ const keyOf = (id: number | undefined) => ['project', id];
 const FRESH_MS = 10_000;
 
 /** A project, which is loaded while somebody shows it; the error is about a missing one only. */
-export function useProject(id: number | undefined): { project?: Project; error: string | null } {
-  const { error } = useAnswer({
+export function useProject(id: number | undefined) {
+  const { error, reload } = useAnswer({
     queryKey: keyOf(id),
     queryFn: () => loadProject(Number(id)),
     staleTime: FRESH_MS,
     enabled: id !== undefined,
   });
   const project = useStore(store, (projects) => projects.get(Number(id)));
-  return { project, error: project ? null : error };
+  return { project, error: project ? null : error, reload };
 }
 
 /** A project as it is shown, if somebody has opened it. */

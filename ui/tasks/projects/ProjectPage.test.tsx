@@ -108,6 +108,14 @@ test('who is no member is told so', async () => {
   expect(screen.getByRole('button', { name: 'Back to my tasks' })).toBeTruthy();
 });
 
+test('a project that could not be loaded is asked for again', async () => {
+  await open({}, new Refused(500, { message: 'Not now' }));
+  expect(await screen.findByText("Couldn't open this project")).toBeTruthy();
+  sent = serve({ '/projects/41': { status: true, data: project } });
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  expect(await screen.findByLabelText('Project name')).toBeTruthy();
+});
+
 test('a refused description stays to be sent again', async () => {
   await open();
   let answer: unknown = new Refused(500, { message: 'Not now' });

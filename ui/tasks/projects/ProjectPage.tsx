@@ -24,8 +24,10 @@ const ProjectSkeleton = () => (
   </Loading>
 );
 
-function ProjectRefusal({ text }: { text: string }) {
+function ProjectRefusal({ text, onRetry }: { text: string; onRetry(): void }) {
   const isForMembers = /not a member|permission/i.test(text);
+  const back = { label: 'Back to my tasks', onClick: () => navigate('/tasks') };
+  const retry = { label: 'Try again', onClick: onRetry, primary: true };
   return (
     <div className="grid flex-1 place-items-center pb-16">
       <EmptyStateCard
@@ -33,7 +35,7 @@ function ProjectRefusal({ text }: { text: string }) {
         title={isForMembers ? "You're not in this project" : "Couldn't open this project"}
         text={text}
         tone={isForMembers || text.includes('403') ? 'neutral' : 'error'}
-        actions={[{ label: 'Back to my tasks', onClick: () => navigate('/tasks'), primary: true }]}
+        actions={isForMembers ? [{ ...back, primary: true }] : [back, retry]}
       />
     </div>
   );
@@ -45,7 +47,7 @@ interface ProjectPageProps extends Omit<ComponentProps<typeof ProjectOverview>, 
 
 /** The overview of a project, or why there is none. */
 export function ProjectPage({ project: id, ...overview }: ProjectPageProps) {
-  const { project, error } = useProject(id);
+  const { project, error, reload } = useProject(id);
   if (project) return <ProjectOverview key={id} project={project} {...overview} />;
-  return error ? <ProjectRefusal text={error} /> : <ProjectSkeleton />;
+  return error ? <ProjectRefusal text={error} onRetry={() => void reload()} /> : <ProjectSkeleton />;
 }
