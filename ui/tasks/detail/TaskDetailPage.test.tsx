@@ -69,6 +69,27 @@ it('keeps a title with every letter, until it is given up', async () => {
   expect([kept(), screen.getByRole('button', { name: 'Gauge' }).textContent]).toEqual(['', 'Gauge']);
 });
 
+it.each([
+  ['leaves it', '', 0],
+  ['sees both where they have written as well', ' 4', 1],
+])('whoever has the title open while a colleague changes it %s', async (_, typed, notes) => {
+  const theirs = { ...gauge, title: 'River gauge' };
+  const sent = serve({ '/tasks/1': { status: true, data: theirs } });
+  const page = (task: Task) => (
+    <AuthContext value={signedIn(1) as AuthContextValue}>
+      <TaskDetailPage task={task} onClose={() => {}} />
+    </AuthContext>
+  );
+  const { rerender } = render(page(gauge));
+  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.keyboard(typed || '{End}');
+  rerender(page(theirs));
+  await userEvent.keyboard('{Enter}');
+  await screen.findByRole('button', { name: typed ? 'Gauge 4' : 'River gauge' });
+  if (notes) await screen.findByText(/Somebody else has changed this meanwhile/);
+  expect(sent.filter(({ method }) => method === 'PUT')).toEqual([]);
+});
+
 it('closes with Escape, but not while somebody writes', async () => {
   serve({});
   const onClose = vi.fn();
