@@ -70,7 +70,9 @@ export const taskService = {
     const tasks = new Map<number, Task>();
     for (let page = 1; ; page++) {
       const query = { status: columnKeyOf(status), page, per_page: PAGE };
-      const column = (await request(`${TASKS}/board`, { query, read: boardIn }))[status];
+      // Nobody has asked for these pages, and would miss them: what may pass by itself is tried again.
+      const patient = { service: 'Tasks', _noToast: true };
+      const column = (await request(`${TASKS}/board`, { query, read: boardIn, ...patient }))[status];
       const known = tasks.size;
       for (const task of column?.tasks ?? []) tasks.set(task.id, task);
       if (!column?.hasMore || tasks.size === known) return [...tasks.values()];

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAnswer } from '../../core/data/queries';
 import { loadProjectTasks, PROJECT_TASKS } from '../data/board/loading';
-import { listOfProject, type ProjectQuestion } from '../data/board/state';
+import { COLUMNS, listOfProject, type ProjectQuestion, type TasksState, tasksIn } from '../data/board/state';
 import { useTasks } from '../data/board/store';
 import type { TasksRoute } from './route';
 import { groupsOf, loadedTasks, sectionsOf } from './sections';
@@ -48,6 +48,19 @@ function useProjectTasks({ project = 0, search }: TasksRoute, view: View) {
   };
 }
 
+/** Tasks of a large project that are not loaded, and own ones that could not be; what is on its way comes in a moment. */
+function countMissing(state: TasksState, question: ProjectQuestion | undefined): number {
+  if (question) {
+    const { total = 0, ids = [] } = listOfProject(state, question) ?? {};
+    return Math.max(0, total - ids.length);
+  }
+  const failed = COLUMNS.filter((column) => state.columns[column].rest === 'failed');
+  return failed.reduce(
+    (sum, column) => sum + Math.max(0, state.columns[column].total - tasksIn(state, column).length),
+    0,
+  );
+}
+
 /** The tasks that the screen shows, counted and in their order. The overview of a project counts all of them. */
 export function useLists(route: TasksRoute) {
   const chosen = useView((now) => now);
@@ -64,8 +77,7 @@ export function useLists(route: TasksRoute) {
   );
   const groups = useMemo(() => groupsOf(sections, { tab, display }), [sections, tab, display]);
   const loaded = useMemo(() => loadedTasks(state, question), [state, question]);
-  /** With those of a large project that are not loaded. */
-  const total = Math.max(loaded.length, (question && listOfProject(state, question)?.total) ?? 0);
+  const total = loaded.length + countMissing(state, question);
   return { sections, groups, loaded, total, projectTasks: tasks, board: state.board };
 }
 

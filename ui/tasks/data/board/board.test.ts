@@ -224,8 +224,14 @@ test('an event has the board loaded again while somebody looks, and a failure le
 
   vi.stubGlobal('fetch', async () => new Response('', { status: 500 }));
   await loadBoard();
-  await loadRestOf('todo');
-  expect([tasksStore.getState().board, titles().length]).toEqual(['loaded', 2]);
+  const rest = loadRestOf('todo');
+  // What may pass by itself is tried again before it counts.
+  await vi.advanceTimersByTimeAsync(500);
+  expect(tasksStore.getState().columns.todo.rest).toBe('loading');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await rest;
+  const { board, columns } = tasksStore.getState();
+  expect([board, columns.todo.rest, titles().length]).toEqual(['loaded', 'failed', 2]);
 });
 
 test('a new task stands at the top of its column without a priority that nobody chose', async () => {
