@@ -38,6 +38,8 @@ const jumpsWhileScrollingUp = (page: Page, step: number): Promise<number> =>
   }, step);
 
 const PHOTOGRAPHS = 60;
+/** So many of them are looked at in full. */
+const LOOKED_AT = 8;
 const LUNCH = 507;
 
 /** Twelve million pixels, as a telephone takes them. */
@@ -65,7 +67,7 @@ async function memoryOf(page: Page): Promise<number> {
   return Math.max(...held) / 1024;
 }
 
-/** What the page holds when somebody has read back to the first of many photographs. */
+/** What the page holds when somebody has read back to the first of many photographs, and looked at some. */
 async function photographs(): Promise<Row[]> {
   if (process.platform !== 'linux') return [];
   const company = await startCompanyWithInterface();
@@ -94,6 +96,13 @@ async function photographs(): Promise<Row[]> {
   while (!(await page.getByText('Picture 1', { exact: true }).count())) {
     await list.evaluate((viewport) => viewport.scrollBy(0, -viewport.clientHeight / 2));
     await page.waitForTimeout(500);
+  }
+  for (let number = 1; number <= LOOKED_AT; number++) {
+    await page.getByAltText(`photograph-${number}.jpg`).click();
+    await page.getByRole('dialog').getByAltText(`photograph-${number}.jpg`).waitFor();
+    await page.waitForTimeout(1000);
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
   await page.waitForTimeout(3000);
   const value = await memoryOf(page);
