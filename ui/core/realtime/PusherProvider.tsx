@@ -45,6 +45,45 @@ function storedConfig(): PusherConfig | null {
   }
 }
 
+interface ConnectionOfSession {
+  token: string;
+  employeeId: number;
+  companyId: number;
+  notices: ResumeNotices;
+  onSocket(id: string | null): void;
+  onOpen(connection: Connection | null): void;
+}
+
+/**
+ * Opens the connection of a session as soon as the page is at rest, until the returned operation ends it. It stands outside
+ * the component: the client holds what is made here, and in there that would hold the former client, and this the one before.
+ */
+function connectSession({ token, onOpen, ...settings }: ConnectionOfSession): () => void {
+  let ended = false;
+  let opened: Connection | undefined;
+  settings.notices.interrupted();
+  const connect = async () => {
+    const [{ createPusherClient }, { openConnection }] = await loadPart(() =>
+      Promise.all([import('./client'), import('./connection')]),
+    );
+    const holdersOf = (name: string) => opened?.subscriptions.holdersOf(name) ?? 0;
+    if (ended) return;
+    opened = openConnection(createPusherClient(token, storedConfig(), holdersOf), settings);
+    onOpen(opened);
+  };
+  const stayAway = whenAtRest(() =>
+    connect().catch((error) =>
+      console.error(`[Pusher][User:${settings.employeeId}] The client could not be loaded:`, error),
+    ),
+  );
+  return () => {
+    ended = true;
+    stayAway();
+    opened?.close();
+    onOpen(null);
+  };
+}
+
 interface PusherProviderProps {
   user: { id: number; company_id?: number } | null;
   token: string | null;
@@ -74,30 +113,14 @@ export function PusherProvider({ user, token, loginCompleted, children }: Pusher
     }
     console.log(`[Pusher][User:${employeeId}] Starting Pusher connection (company: ${companyId})`);
     wasOpen.current = true;
-    let ended = false;
-    let opened: Connection | undefined;
-    notices.interrupted();
-    const connect = async () => {
-      const [{ createPusherClient }, { openConnection }] = await loadPart(() =>
-        Promise.all([import('./client'), import('./connection')]),
-      );
-      const holdersOf = (name: string) => opened?.subscriptions.holdersOf(name) ?? 0;
-      if (ended) return;
-      const client = createPusherClient(token, storedConfig(), holdersOf);
-      opened = openConnection(client, { employeeId, companyId, notices, onSocket: setSocketId });
-      setConnection(opened);
-    };
-    const stayAway = whenAtRest(() =>
-      connect().catch((error) =>
-        console.error(`[Pusher][User:${employeeId}] The client could not be loaded:`, error),
-      ),
-    );
-    return () => {
-      ended = true;
-      stayAway();
-      opened?.close();
-      setConnection(null);
-    };
+    return connectSession({
+      token,
+      employeeId,
+      companyId,
+      notices,
+      onSocket: setSocketId,
+      onOpen: setConnection,
+    });
   }, [token, employeeId, companyId, loginCompleted, notices]);
 
   const functions = useMemo(() => channelFunctions(connection, employeeId), [connection, employeeId]);
