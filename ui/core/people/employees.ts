@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { fetchAnswer, invalidate, useAnswer } from '../data/queries';
 import { listen } from '../events';
 import { type Fields, listIn, request } from '../request';
-import { asSeen } from '../text';
+import { asSeen, plainLetters } from '../text';
 
 /** Somebody who works in this workspace. */
 export interface CompanyEmployee {
@@ -92,13 +92,13 @@ const LATIN = 'ABEKMHOPCTYXIJSaeopcyxijsdlABEZHIKMNOPTYXavopu';
 
 /** Names that hardly anyone can tell apart give one text: "Ines" and "lnes", which begins with a small L. */
 const seen = (name: string): string =>
-  asSeen(name)
-    .normalize('NFD')
-    .replace(/[\p{M}\s]/gu, '')
-    .replace(/./gu, (letter) => LATIN[FOREIGN.indexOf(letter)] ?? letter)
-    .replace(/[I1|]/g, 'l')
-    .replaceAll('0', 'o')
-    .toLowerCase();
+  plainLetters(
+    asSeen(name)
+      .replace(/\s/g, '')
+      .replace(/./gu, (letter) => LATIN[FOREIGN.indexOf(letter)] ?? letter)
+      .replace(/[I1|]/g, 'l')
+      .replaceAll('0', 'o'),
+  );
 
 /** What tells somebody from a colleague of the same name: their address, else what they do. */
 export function useNamesakeHint(id: number, name: string): string | undefined {
