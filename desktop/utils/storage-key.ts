@@ -6,12 +6,19 @@ import { keptText } from './kept-text';
 
 const file = () => join(app.getPath('userData'), 'storage-key');
 
+/** All windows need the same one, also where no file can be written. */
+let present: string | undefined;
+
 /** With it, pages encrypt what opens something at the company before they keep it in local storage. */
-export const storageKey = (): string =>
-  keptText(file(), () => randomBytes(32).toString('hex'), 'The key of the storage was not kept:', 64);
+export function storageKey(): string {
+  const make = () => randomBytes(32).toString('hex');
+  present ??= keptText(file(), make, 'The key of the storage was not kept:', 64);
+  return present;
+}
 
 /** Nobody can read any more what was encrypted until now, although Chromium may still have it on the disk. */
 export function forgetStorageKey(): void {
+  present = undefined;
   try {
     rmSync(file(), { force: true });
   } catch (error) {
