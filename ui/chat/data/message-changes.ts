@@ -143,7 +143,9 @@ export async function deleteMessage(chat: ChatId, id: string): Promise<void> {
     const now = await whatServerHas(chat, id, (last) => ({ ...last, is_deleted: false, message, reactions }));
     if (!now?.is_deleted) {
       const reason = (error as Error).message || 'Failed to delete message';
-      return alertDialog({ title: `Error deleting message: ${reason}` });
+      // The message stands there again, whether or not anybody has read this.
+      void alertDialog({ title: `Error deleting message: ${reason}` });
+      return;
     }
   }
   // The files of a forwarded message are those of the original.

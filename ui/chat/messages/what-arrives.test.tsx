@@ -2,7 +2,7 @@ import { act, render } from '@testing-library/react';
 import type { Editor } from '@tiptap/react';
 import type { ReactNode } from 'react';
 import { expect, it } from 'vitest';
-import { randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
+import { randomPlainText, randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
 import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { randomFrom } from '../../core/text/random';
 import { prepareSendText } from './composer/send-text';
@@ -56,6 +56,13 @@ it.each(['typed', 'pasted'] as const)(
     }
   },
 );
+
+it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they were %s', (way) => {
+  for (let seed = 1; seed <= 40; seed += 1) {
+    const text = randomPlainText(randomFrom(seed * 7919));
+    expect(inField('', (editor) => WRITING[way](editor, text)).lines).toEqual([text]);
+  }
+});
 
 it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);

@@ -161,11 +161,30 @@ const PIECES = [
     '&amp;',
     '\\',
   ],
+  ...['\n  ', '\n    ', '\n\t', '\n# ', '\n- ', '\n5. ', '\n> ', '**bold** '],
   ...['readme.md', 'https://a.test/x_y', 'www.a.test', '[x]', 'a|b'],
 ];
 /** What people write, and what only looks like formatting. */
 export const randomText = (random: Random): string =>
   several(random, 12, () => pick(random, PIECES)).join('');
+
+const LOOKS_FORMATTED = [
+  ...['SELECT * FROM a;', '*.js', '2 * 3 * 4', '*/5 * * * *', '*args, **kwargs', 'x ** 2', 'snake_case_name'],
+  ...[
+    '__init__',
+    '~5%',
+    'B. Brown',
+    'A) soup',
+    'Sales ↓ 5%',
+    'می‌خواهم',
+    'readme.md',
+    '(see below)',
+    'a_b * c_d',
+  ],
+];
+/** Signs that format nothing: all of them stay where they were written. */
+export const randomPlainText = (random: Random): string =>
+  several(random, 6, () => pick(random, LOOKS_FORMATTED)).join(' ');
 
 /** The ways in which a text comes into a field. */
 export const WRITING = {

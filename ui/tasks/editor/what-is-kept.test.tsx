@@ -2,7 +2,7 @@ import { act, render } from '@testing-library/react';
 import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
 import { expect, it } from 'vitest';
-import { randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
+import { randomPlainText, randomText, seen, WRITING } from '../../core/rich-text/written-and-seen';
 import { randomFrom } from '../../core/text/random';
 import { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
 
@@ -24,5 +24,12 @@ it.each(['typed', 'pasted'] as const)('a description shows later what was %s in 
     const text = randomText(randomFrom(seed * 7919));
     const { saved, lines } = inField('', (editor) => WRITING[way](editor, text));
     expect({ text, saved, lines: inField(saved).lines }).toEqual({ text, saved, lines });
+  }
+});
+
+it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they were %s', (way) => {
+  for (let seed = 1; seed <= 40; seed += 1) {
+    const text = randomPlainText(randomFrom(seed * 7919));
+    expect(inField('', (editor) => WRITING[way](editor, text)).lines).toEqual([text]);
   }
 });
