@@ -3,7 +3,9 @@ import { toast } from '../../core/toast';
 import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
+import { failedIn } from '../data/state/outbox';
 import { numberOf } from '../data/state/timeline';
+import { useChats } from '../data/store';
 import type { useMessages } from '../data/use-messages';
 import { useThreadDrafts } from '../messages/composer/drafts';
 import type { GroupMember } from '../messages/text/people';
@@ -40,7 +42,15 @@ export function useMessageListContext({
   onOpenPicture,
 }: Inputs): MessageListContext {
   const openedThread = useView(({ thread }) => thread?.id);
-  const threadDrafts = useThreadDrafts(partnerIn(id.conversationId ?? '', userId), id.groupId, openedThread);
+  const drafts = useThreadDrafts(partnerIn(id.conversationId ?? '', userId), id.groupId, openedThread);
+  // A reply that could not be sent is found like one that was not finished. Texts can be compared.
+  const unsent = useChats(({ outbox }) =>
+    failedIn(outbox, id)
+      .map(({ chat: { threadOf } }) => threadOf)
+      .filter((thread) => thread !== openedThread)
+      .join(),
+  );
+  const threadDrafts = useMemo(() => [...drafts, ...unsent.split(',')], [drafts, unsent]);
   const { pins, pin, unpin } = usePins(id);
   const actionsOf = useMessageActions(chat, onOpenPicture);
   const actionsFor = useMemo(

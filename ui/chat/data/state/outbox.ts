@@ -50,9 +50,11 @@ export function newestKnown(state: ChatState, chat: ChatId): number | undefined 
   return newestOf(timeline) || (latest === 'none' ? 0 : undefined);
 }
 
-/** Whether a chat holds a message that waits for the employee to send it again. */
-export const hasFailed = (outbox: readonly OutboxEntry[], chat: ChatId): boolean =>
-  outbox.some((entry) => entry.state === 'failed' && chatKey(entry.chat) === chatKey(chat));
+/** What waits in a chat, and in the threads of its messages, for the employee to send it again. */
+export const failedIn = (outbox: readonly OutboxEntry[], chat: ChatId): readonly OutboxEntry[] =>
+  outbox.filter(
+    (entry) => entry.state === 'failed' && chatKey({ ...entry.chat, threadOf: undefined }) === chatKey(chat),
+  );
 
 /** The clocks of the server and of this computer are seldom further apart. */
 export const CLOCKS_APART = 120_000;

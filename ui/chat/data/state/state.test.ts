@@ -17,7 +17,7 @@ import {
   WITH_OWEN,
 } from './fixtures';
 import { deleted, edited, messageArrived, messageChanged, messageRead } from './messages';
-import { accepted, moved, withPending, written } from './outbox';
+import { accepted, failedIn, moved, withPending, written } from './outbox';
 import { copiesFound, latestLoaded } from './pages';
 
 const KEY = 'dm_dm_101_103';
@@ -180,4 +180,13 @@ test('a message counts once, and only where the server has not counted it', () =
     expect(state.conversations?.[0]?.lastMessage).toBe('Message 7');
     expect(list(happened([chatRead(WITH_OWEN, INES), notice(7)], state))?.[0]).toEqual(['Owen', undefined]);
   }
+});
+
+test('what was not sent is found by its chat, also where it answers a message there', () => {
+  const failed = entry('temp-1', 'Hello', { state: 'failed' });
+  const { chat } = failed;
+  const reply = entry('temp-2', 'Yes', { state: 'failed', chat: { ...chat, threadOf: '7' } });
+  const elsewhere = entry('temp-3', 'No', { state: 'failed', chat: { groupId: 5 } });
+  const outbox = [failed, reply, elsewhere, entry('temp-4', 'On its way')];
+  expect(failedIn(outbox, chat)).toEqual([failed, reply]);
 });

@@ -1,7 +1,7 @@
 import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
-import { hasFailed } from '../../data/state/outbox';
+import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
@@ -54,7 +54,7 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, ta
   const isKept = (entry: Entry) =>
     isOpen(entry) ||
     (entry.type === 'group' && joined?.includes(entry.id) === true) ||
-    hasFailed(outbox, chatOfEntry(entry, currentUserId));
+    failedIn(outbox, chatOfEntry(entry, currentUserId)).length > 0;
   const { pinned, channels, directMessages, former } = sectionsOf(lists, tab, search, statusOf, isKept);
   const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
   // The open channel is to be found in the list.

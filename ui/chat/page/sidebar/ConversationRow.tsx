@@ -2,7 +2,7 @@ import { BellOff, CircleAlert, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
-import { hasFailed } from '../../data/state/outbox';
+import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useChats } from '../../data/store';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
@@ -99,7 +99,7 @@ export const ConversationRow = memo(function ConversationRow({
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
-  const isUnsent = useChats(({ outbox }) => hasFailed(outbox, { groupId, conversationId }));
+  const isUnsent = useChats(({ outbox }) => failedIn(outbox, { groupId, conversationId }).length > 0);
   const { isTyping } = useTypingIndicator(
     isHeard && !end ? { groupId, conversationId, currentUserId: me } : { currentUserId: me },
   );
