@@ -29,8 +29,9 @@ test('a mention is read in the bell, and a search leads on from there', async ()
   await main.keyboard.press('ArrowDown');
   await main.keyboard.press('Enter');
   await untilOn(main, 'Chat');
-  await bell(before).waitFor();
-  expect(await unread()).toBe(before);
+  // An earlier mention stands above it: anyone who has read one in its chat need not be told of it.
+  await bell(before - 1).waitFor();
+  await expect.poll(unread).toBe(before - 1);
 
   await main.keyboard.press('Alt+1');
   await untilOn(main, 'Dashboard');

@@ -11,6 +11,13 @@ globalThis.fetch = async (input) => {
 };
 navigator.sendBeacon = () => true;
 
+/** Nothing comes into sight without a layout. */
+globalThis.IntersectionObserver = class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+} as unknown as typeof IntersectionObserver;
+
 afterEach(cleanup);
 
 /** There is no layout here, and a long list draws only what there is room for. */

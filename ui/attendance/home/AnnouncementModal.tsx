@@ -1,5 +1,6 @@
 import { Megaphone } from 'lucide-react';
 import { Button, Dialog, DialogClose, DialogTitle, reachByKeyboard } from '../../core/controls';
+import { watchSight } from '../../core/window/in-sight';
 import type { Announcement } from '../state/records';
 import { AnnouncementText } from './AnnouncementText';
 
@@ -9,7 +10,7 @@ interface AnnouncementModalProps {
 }
 
 export function AnnouncementModal({ announcement, onClose }: AnnouncementModalProps) {
-  const { title, description, time_ago, created_by_name } = announcement;
+  const { id, title, description, time_ago, created_by_name } = announcement;
   return (
     <Dialog open onClose={onClose} className="flex max-h-[90dvh] max-w-120 flex-col">
       <header className="flex items-center gap-3 pr-8">
@@ -23,7 +24,13 @@ export function AnnouncementModal({ announcement, onClose }: AnnouncementModalPr
       </header>
       {/* Reaches into the dialog's padding, so that the bar stands beside the text. */}
       <div ref={reachByKeyboard} className="scroll-y -mr-4 mt-5 min-h-0 pr-2">
-        <h3 className="text-base font-semibold wrap-anywhere">{title}</h3>
+        <h3
+          ref={watchSight}
+          data-subject={`announcement_${id}`}
+          className="text-base font-semibold wrap-anywhere"
+        >
+          {title}
+        </h3>
         {description && <AnnouncementText html={description} />}
         {created_by_name && (
           <p className="mt-4 border-t border-line pt-3 text-xs text-faint">

@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
+import { watchSight } from '../../core/window/in-sight';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
@@ -137,7 +138,11 @@ export function MessageArea({
   }
 
   const shown = hasRows ? (
-    <div className="relative flex min-h-0 flex-1 flex-col">
+    <div
+      ref={watchSight}
+      data-subject={id.groupId && `group_${id.groupId}`}
+      className="relative flex min-h-0 flex-1 flex-col"
+    >
       <MessageRegion ref={region}>
         <MessageList
           list={list}

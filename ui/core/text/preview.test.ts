@@ -5,6 +5,7 @@ const words = (length: number) => 'word '.repeat(40).slice(0, length);
 
 it.each([
   ['<p>Tea&nbsp;&amp;\n biscuits</p><p>at &lt;four&gt;</p>', 'Tea & biscuits at <four>'],
+  ['In the <strong>kitchen</strong>, <br/>at <a href="/four">four</a>.', 'In the kitchen, at four.'],
   ['x'.repeat(140), 'x'.repeat(140)],
   ['x'.repeat(141), `${'x'.repeat(140)}…`],
   [`${words(149)}`, `${words(139)}…`],

@@ -11,8 +11,12 @@ export function shorten(text: string): string {
   return `${(lastBreak > LAST_BREAK ? start.slice(0, lastBreak) : start).replace(/[\s.,;:!-]+$/, '')}…`;
 }
 
+/** These stand within a line, and may begin or end in the middle of a word. */
+const INLINE = /<\/?(a|b|code|del|em|i|mark|s|small|span|strong|sub|sup|u)\b[^>]*>/gi;
+
 /** The beginning of a text in HTML, such as an announcement's, in one plain line. */
 export function previewOf(html: string): string {
-  const { body } = new DOMParser().parseFromString(html.replace(/<[^>]*>/g, ' '), 'text/html');
+  const text = html.replace(INLINE, '').replace(/<[^>]*>/g, ' ');
+  const { body } = new DOMParser().parseFromString(text, 'text/html');
   return shorten(body.textContent ?? '');
 }

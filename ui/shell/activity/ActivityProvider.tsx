@@ -29,6 +29,7 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
         ...ends,
         listen('pusher:new_activity', (event) => feed.receive(event.activity ?? event)),
         listen('pusher:resumed', () => feed.refresh()),
+        listen('subjects:seen', (subjects) => feed.noteSeen(subjects)),
       ];
     });
     return () => {

@@ -115,9 +115,40 @@ test('what is read, unread and deleted counts at once, and a refusal takes it ba
     expect([shown(), unread()]).toEqual([['3 read', '2', '1 read'], 8]);
   }
   expect(mark.mock.calls).toEqual([
-    [[3], 'read'],
-    [[3, 1], 'unread'],
+    [[3], 'read', true],
+    [[3, 1], 'unread', true],
   ]);
+});
+
+test('what is seen elsewhere is read here, and nothing else', async () => {
+  const mark = vi.spyOn(activityRequests, 'setActivitiesReadState').mockImplementation(async (ids) => ({
+    ids: [...ids],
+    notFoundIds: [],
+    updatedCount: ids.length,
+  }));
+  const about = (id: number, data: Partial<Activity['data']>) =>
+    feed.receive({ ...activity(id), data: { type: '', ...data } });
+  about(11, { message_id: 41, group_id: 501 });
+  about(12, { message_id: 41, group_id: 501, thread_id: 5, reply_id: 46 });
+  about(13, { message_id: 41, group_id: 501, thread_id: 5 });
+  about(14, { message_id: 47, task_id: 118 });
+  about(15, { task_id: 118 });
+  about(16, { meeting_id: 9, event_id: 8 });
+  about(17, { announcement_id: 77 });
+  about(18, { group_id: 501 });
+  const read = async (...subjects: string[]) => {
+    mark.mockClear();
+    await feed.noteSeen(subjects);
+    return mark.mock.calls.flatMap(([ids]) => ids);
+  };
+  expect(await read('message_41', 'message_40')).toEqual([11]);
+  expect(await read('message_41')).toEqual([]);
+  expect(await read('reply_46', 'task_118')).toEqual([15, 12]);
+  expect(await read('event_8', 'announcement_77', 'group_501')).toEqual([18, 17, 16]);
+
+  // Kept for later, though it is still on the screen.
+  await feed.setRead([11], false);
+  expect(await read('message_41')).toEqual([]);
 });
 
 test('another workspace’s count is taken over, and a strange one of this brings the list up to date', async () => {

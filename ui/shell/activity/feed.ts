@@ -1,7 +1,8 @@
 import { createStore } from 'zustand/vanilla';
-import { type Activity, activityRequests, type WorkspaceUnread } from '../../chat';
+import { type Activity, type ActivityTarget, activityRequests, type WorkspaceUnread } from '../../chat';
 import { coalesce } from '../../core/data/coalesce';
 import { liveList, type Update } from '../../core/data/live-list';
+import { lookAgain } from '../../core/window/in-sight';
 
 const PAGE_SIZE = 13;
 
@@ -16,6 +17,19 @@ const withTitle = ({ title, message, data, ...activity }: Activity): Activity =>
   data: { ...data, type: data?.type ?? '' },
 });
 
+/** What the entry tells of, as the screens name it that show it. */
+function subjectOf(target: ActivityTarget): string | undefined {
+  const { reply_id, thread_id, message_id, group_id, task_id, announcement_id } = target;
+  const event_id = target.event_id ?? target.meeting_id;
+  if (reply_id) return `reply_${reply_id}`;
+  // The message above a thread does not show what was written below it.
+  if (message_id) return thread_id ? undefined : `message_${message_id}`;
+  if (announcement_id) return `announcement_${announcement_id}`;
+  if (task_id) return `task_${task_id}`;
+  if (event_id) return `event_${event_id}`;
+  return group_id ? `group_${group_id}` : undefined;
+}
+
 /** What happened that concerns one employee in one workspace, and how much is unread in each of theirs. */
 export class ActivityFeed {
   readonly list = liveList<Activity>(PAGE_SIZE, async (page, per_page) => {
@@ -25,6 +39,8 @@ export class ActivityFeed {
   /** Counts by the workspace's id. */
   readonly unread = createStore<Record<number, number>>(() => ({}));
   readonly #workspace: number;
+  /** Marked as unread by the employee, who may have seen what they tell of. */
+  readonly #keptUnread = new Set<number>();
   /** Tells apart the counts that do not know of what was counted here since. */
   #changes = 0;
 
@@ -34,6 +50,7 @@ export class ActivityFeed {
 
   readonly refresh = async (): Promise<void> => {
     await Promise.all([this.list.refresh(), this.#refreshUnread()]);
+    lookAgain();
   };
 
   /** One event may arrive by several channels, and some only tell that something has changed. */
@@ -42,6 +59,15 @@ export class ActivityFeed {
     if (this.#loaded.some(({ id }) => id === activity.id)) return;
     this.list.update((activities) => [withTitle(activity), ...activities]);
     if (!activity.is_read) this.#count(1);
+    lookAgain();
+  }
+
+  /** The employee has seen these elsewhere, and need not be told of them any longer. */
+  async noteSeen(subjects: readonly string[]): Promise<void> {
+    const ids = this.#loaded
+      .filter(({ id, data }) => subjects.includes(subjectOf(data) ?? '') && !this.#keptUnread.has(id))
+      .map(({ id }) => id);
+    await this.#mark(ids, true, false);
   }
 
   /** A count that differs from what stands here tells that something was read, or deleted, on another device. */
@@ -52,11 +78,16 @@ export class ActivityFeed {
 
   /** A single one is sent as many are, too: there it is no failure that the server has it no more. */
   async setRead(ids: readonly number[], isRead: boolean): Promise<void> {
+    for (const id of ids) this.#keptUnread[isRead ? 'delete' : 'add'](id);
+    await this.#mark(ids, isRead);
+  }
+
+  async #mark(ids: readonly number[], isRead: boolean, isAsked = true): Promise<void> {
     const changed = this.#loaded
       .filter(({ id, is_read }) => ids.includes(id) && is_read !== isRead)
       .map(({ id }) => id);
     if (changed.length === 0) return;
-    const send = () => activityRequests.setActivitiesReadState(changed, isRead ? 'read' : 'unread');
+    const send = () => activityRequests.setActivitiesReadState(changed, isRead ? 'read' : 'unread', isAsked);
     await this.#change(isRead ? -changed.length : changed.length, mark(isRead, changed), send);
   }
 

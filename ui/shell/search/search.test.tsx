@@ -40,10 +40,6 @@ function openAt(route: string): void {
 }
 
 beforeEach(() => {
-  globalThis.IntersectionObserver ??= class {
-    observe() {}
-    disconnect() {}
-  } as unknown as typeof IntersectionObserver;
   vi.spyOn(taskService, 'getCompanyEmployees').mockResolvedValue([
     { id: 101, name: 'Ines Halvorsen' },
     { id: 103, name: 'Owen Treharne' },

@@ -12,6 +12,7 @@ import {
 import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
 import { useAuthContext } from '../../core/session';
+import { watchSight } from '../../core/window/in-sight';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import { TaskTimeline } from '../activity/TaskTimeline';
 import { sendTaskLabels } from '../data/board/label-changes';
@@ -154,7 +155,7 @@ function TaskPage(props: TaskDetailPageProps) {
       className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface outline-none [animation:card-in_var(--spring-page)]"
     >
       <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
-      <div className="flex min-h-0 flex-1">
+      <div ref={watchSight} data-subject={`task_${id}`} className="flex min-h-0 flex-1">
         <div className="min-w-0 flex-1 scroll-y">
           <div className="sticky top-0 z-sticky flex justify-end bg-surface pt-4 pr-4 pb-3 pl-6">
             <Popover open={isPanelOpen} onOpenChange={setPanelOpen}>

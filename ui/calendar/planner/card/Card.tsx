@@ -1,6 +1,7 @@
 import { ArrowLeft, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
+import { watchSight } from '../../../core/window/in-sight';
 import { CardForm } from './CardForm';
 import { CardReading } from './CardReading';
 import { chooseType, type PlannerCard } from './card';
@@ -107,6 +108,8 @@ export function Card({
         </div>
       ) : (
         <div
+          ref={watchSight}
+          data-subject={item && `event_${item.id}`}
           className={cn(
             'transition-[translate,opacity] duration-base',
             wasDescribing && 'starting:-translate-x-7.5 starting:opacity-0',

@@ -23,6 +23,8 @@ export interface ActivityTarget {
   type: string;
   message_id?: Id;
   thread_id?: Id;
+  /** For a reply, `message_id` is the message that it answers. */
+  reply_id?: Id;
   group_id?: Id | null;
   reactor_id?: Id;
   mentioner_id?: Id;
@@ -61,7 +63,7 @@ const BULK_SIZE = 100;
 async function sendInBulk(
   url: string,
   ids: readonly number[],
-  notice: string,
+  notice: string | undefined,
   take: (portion: number[], answer: BulkAnswer['data'] | null) => void,
 ): Promise<void> {
   for (let start = 0; start < ids.length; start += BULK_SIZE) {
@@ -102,11 +104,13 @@ export const activityRequests = {
       notice: 'Failed to mark all activities as read',
     }),
 
-  async setActivitiesReadState(ids: readonly number[], state: 'read' | 'unread') {
+  /** A change that nobody has asked for fails quietly. */
+  async setActivitiesReadState(ids: readonly number[], state: 'read' | 'unread', isAsked = true) {
     const result = { ids: [] as number[], notFoundIds: [] as number[], updatedCount: 0 };
     const url =
       state === 'read' ? CHAT_ENDPOINTS.BULK_READ_ACTIVITIES : CHAT_ENDPOINTS.BULK_UNREAD_ACTIVITIES;
-    await sendInBulk(url, ids, `Failed to mark activities as ${state}`, (portion, answer) => {
+    const notice = isAsked ? `Failed to mark activities as ${state}` : undefined;
+    await sendInBulk(url, ids, notice, (portion, answer) => {
       result.ids.push(...(answer ? listOr(answer.ids, portion) : []));
       result.notFoundIds.push(...(answer ? listOr(answer.not_found_ids, []) : portion));
       result.updatedCount += Number(answer?.updated_count) || 0;

@@ -3,6 +3,7 @@ import { memo, type PointerEvent, useId, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
+import { watchSight } from '../../../core/window/in-sight';
 import { numberOf } from '../../data/state/timeline';
 import { contentOf } from './content';
 import { ForwardedBlock } from './ForwardedBlock';
@@ -145,7 +146,9 @@ function Item(given: MessageItemProps) {
 
   return (
     <article
+      ref={watchSight}
       data-message-id={id}
+      data-subject={`${message.isThreadMessage ? 'reply' : 'message'}_${id}`}
       id={`${named}-row`}
       // Read out whole when the arrow keys lead to it, also by whom it is where their picture is left out.
       aria-label={`${sender.name} ${message.time ?? ''}`}
