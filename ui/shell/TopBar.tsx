@@ -12,9 +12,12 @@ export function TopBar() {
   return (
     <header className="z-frame col-span-2 flex items-center gap-3 pr-3 select-none">
       <WorkspaceSwitcher />
-      <div className="mx-auto w-full max-w-105" data-walkthrough="search">
+      <div className="flex-1" />
+      <div className="w-105 min-w-40 shrink-99" data-walkthrough="search">
         {isTaskList ? <TaskSearch /> : <CompanySearch />}
       </div>
+      {/* As wide as a toast, which stands here. */}
+      <div className="min-w-85 flex-1" />
       <div className="flex items-center gap-1.5 [anchor-name:--top-corner]" data-top-corner="">
         <BreakSign />
         <NotificationsBell />

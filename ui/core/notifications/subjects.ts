@@ -58,10 +58,12 @@ const messageParts = (notice: MessageNotice) => {
   return { ...partsOf(notice), chat: taskId || (threadId && !messageId) ? undefined : chat };
 };
 
-/** Where it stands, unless it was written to the employee alone. */
+/** Where it stands, unless it was written to the employee alone: what has no name here yet must not look like that. */
 function placeOf({ taskId, groupId }: MessageNotice): string {
-  const name = taskId ? answers.nameOfTask(taskId) : groupId && answers.nameOfGroup(groupId);
-  return name ? ` in ${taskId ? '' : '#'}${isolated(name)}` : '';
+  if (taskId) return ` in ${isolated(answers.nameOfTask(taskId) ?? 'a task')}`;
+  if (!groupId) return '';
+  const name = answers.nameOfGroup(groupId);
+  return name ? ` in #${isolated(name)}` : ' in a channel';
 }
 
 /**

@@ -74,18 +74,18 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
   [
     'pusher:incoming_message',
     { ...inChannel, message_preview: 'Tea, @7?' },
-    'Owen | Tea, @Ines? | message_41',
+    'Owen in a channel | Tea, @Ines? | message_41',
   ],
   [
     'pusher:incoming_message',
     { ...direct, message: { type: 'image', message: 'chat/weir.png' } },
     'Owen | Sent a photo | message_42',
   ],
-  ['pusher:new_task_message', { ...inTask, message_preview: 'Done' }, 'Owen | Done | message_43'],
+  ['pusher:new_task_message', { ...inTask, message_preview: 'Done' }, 'Owen in a task | Done | message_43'],
   [
     'pusher:mention_notification',
     { ...inChannel, message_preview: '@7 @8' },
-    'Owen mentioned you | @Ines @8 | message_41',
+    'Owen mentioned you in a channel | @Ines @8 | message_41',
   ],
   [
     'pusher:reaction_notification',
@@ -141,9 +141,9 @@ it('knows a message by its words where an event leaves out which one it is, and 
   fire('pusher:incoming_message', { ...unnumbered, message_id: 52 });
   await settled();
   expect(shown()).toEqual([
-    'Owen mentioned you | Tea? | message_41',
-    'Owen | Milk? | message_Owen_Milk?',
-    'Owen | Tea? | message_52',
+    'Owen mentioned you in a channel | Tea? | message_41',
+    'Owen in a channel | Milk? | message_Owen_Milk?',
+    'Owen in a channel | Tea? | message_52',
   ]);
 });
 
@@ -152,7 +152,7 @@ it('tells a message once, though it comes three times and mentions the employee'
   fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
   fire('pusher:mention_notification', { ...inChannel, message_preview: 'Tea?' });
   await settled();
-  expect(shown()).toEqual(['Owen | Tea? | message_41']);
+  expect(shown()).toEqual(['Owen in a channel | Tea? | message_41']);
 });
 
 it('tells a reply once that is told as a reply, a message and a mention, and leads to its thread', async () => {
@@ -164,7 +164,14 @@ it('tells a reply once that is told as a reply, a message and a mention, and lea
   fire('pusher:incoming_message', { group_id: 501, sender_id: 3, message: { id: 46, thread_id: 5 } });
   await settled();
   expect(show.mock.calls).toEqual([
-    [expect.objectContaining({ title: 'Owen mentioned you', groupId: 501, messageId: 45, threadId: 5 })],
+    [
+      expect.objectContaining({
+        title: 'Owen mentioned you in a channel',
+        groupId: 501,
+        messageId: 45,
+        threadId: 5,
+      }),
+    ],
   ]);
 });
 
@@ -204,7 +211,7 @@ it('a kind that is off says nothing, and a mention still comes when messages are
   fire('pusher:incoming_message', { ...inChannel, message_preview: 'Tea?' });
   fire('pusher:mention_notification', { ...inChannel, message_preview: 'Tea?' });
   await settled();
-  expect(shown()).toEqual(['Owen mentioned you | Tea? | message_41']);
+  expect(shown()).toEqual(['Owen mentioned you in a channel | Tea? | message_41']);
   expect(FakeNotification.shown[0]?.options).toMatchObject({ silent: true, requireInteraction: true });
 
   setNotificationChoice('muteAll', true);
@@ -267,7 +274,7 @@ it('the desktop application shows a message with its chat, where it can be answe
   await settled();
   const chat = { conversationId: 'dm_3_7', groupId: undefined, isGroup: false, messageId: 42 };
   expect(show.mock.calls).toEqual([[{ ...chat, title: 'Owen', body: 'Tea?', silent: false }]]);
-  expect(shown()).toEqual(['Owen | Done | message_43']);
+  expect(shown()).toEqual(['Owen in a task | Done | message_43']);
 });
 
 it.each<[Parameters<typeof notificationService.showThreadReply>, string]>([

@@ -221,6 +221,9 @@ test('an event has the board loaded again while somebody looks, and a failure le
   fire('pusher:task_created', {});
   await vi.advanceTimersByTimeAsync(1000);
   expect(asked).toHaveLength(2);
+  fire('pusher:new_activity', { activity: { data: { type: 'task_assigned', task_id: 4 } } });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(asked).toHaveLength(3);
 
   vi.stubGlobal('fetch', async () => new Response('', { status: 500 }));
   await loadBoard();

@@ -155,7 +155,10 @@ const TOLD_BY_ACTIVITY =
   /^task_((un)?assigned|edited|updated|deleted|member_(added|removed))$|^group_(deleted|member_(added|removed))$/;
 
 listen('pusher:new_activity', (event) => {
-  if (TOLD_BY_ACTIVITY.test(activityOf(event).type)) refreshTasks();
+  const { type } = activityOf(event);
+  if (TOLD_BY_ACTIVITY.test(type)) refreshTasks();
+  // What is said about a new task is told by its name, whichever screen is open.
+  if (type === 'task_assigned' && tasksStore.getState().board === 'loaded') void refresh();
 });
 
 /** Once somebody else has changed a task, its status is what the server says. */
