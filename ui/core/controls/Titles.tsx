@@ -29,15 +29,15 @@ const titled = (target: EventTarget | null): HTMLElement | undefined => {
   return found instanceof HTMLElement ? found : undefined;
 };
 
-/** What there is to say of an element. A text that can be read where it stands is not said again. */
-function titleOf(element: HTMLElement): string {
-  const title = element.title || (isIcon(element) && element.getAttribute('aria-label')) || '';
+/** What there is to say of an element with this title. A text that can be read where it stands is not said again. */
+function tooltipOf(element: HTMLElement, title: string): string {
+  const text = title || (isIcon(element) && element.getAttribute('aria-label')) || '';
   const isRead =
-    element.textContent?.replace(/\s/g, '') === title.replace(/\s/g, '') &&
+    element.textContent?.replace(/\s/g, '') === text.replace(/\s/g, '') &&
     [element, ...element.querySelectorAll('*')].every(
       ({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth,
     );
-  return isRead || element.matches('[aria-expanded=true]') ? '' : title;
+  return isRead || element.matches('[aria-expanded=true]') ? '' : text;
 }
 
 /**
@@ -76,9 +76,13 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
     clearTimeout(timer);
     show(undefined);
   };
-  const showSoon = (title: Shown) => {
+  /** Measures nothing before that: the pointer passes many titles on its way. */
+  const showSoon = (element: HTMLElement, title: string, x?: number) => {
     hide();
-    if (title.text) timer = window.setTimeout(show, PATIENCE, title);
+    timer = window.setTimeout(() => {
+      const text = tooltipOf(element, title);
+      if (text) show({ text, element, x });
+    }, PATIENCE);
   };
   const leave = () => {
     if (!over) return;
@@ -93,15 +97,14 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
       leave();
       if (!element) return;
       over = element;
-      const text = titleOf(element);
+      const { title } = element;
       giveBack = takeTitle(element);
-      showSoon({ text, element, x });
+      showSoon(element, title, x);
     },
     pointerout: ({ relatedTarget }) => !relatedTarget && leave(),
     focusin({ target }) {
       const element = titled(target);
-      if (element === target && element?.matches(':focus-visible'))
-        showSoon({ text: titleOf(element), element });
+      if (element === target && element?.matches(':focus-visible')) showSoon(element, element.title);
     },
     focusout: hide,
     pointerdown: hide,
