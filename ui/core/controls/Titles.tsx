@@ -17,7 +17,7 @@ const EDGE = 8;
 const WIDE = 160;
 
 /** A small button that shows only an icon is titled by its name. */
-const SMALL = 48;
+const SMALL = 60;
 const ICON = ':is(button, a)[aria-label]';
 const isIcon = (element: HTMLElement): boolean =>
   element.matches(ICON) &&

@@ -69,7 +69,7 @@ export function ChatHeader({
           // The lists say who it is.
           <Skeleton className="size-6 rounded-sm" />
         )}
-        <h1 className="truncate text-lg font-semibold">
+        <h1 title={name} className="truncate text-lg font-semibold">
           {open ? (
             <button type="button" onClick={open} className="block max-w-full truncate">
               {name}

@@ -137,7 +137,9 @@ export const ConversationRow = memo(function ConversationRow({
           {entry.type === 'dm' && hasNamesake ? (
             <PersonName id={entry.employeeId} name={name} />
           ) : (
-            <span className="block truncate">{name}</span>
+            <span title={name} className="block truncate">
+              {name}
+            </span>
           )}
           {end && section === 'pinned' && <span className="block text-xs">{end.label}</span>}
         </span>
