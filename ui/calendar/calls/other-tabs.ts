@@ -1,4 +1,8 @@
-/** To an employee the tabs of a browser are one device: who talks in one of them is not called in the others. */
+/**
+ * To an employee the tabs of a browser are one device: what was declined in one goes away in all, and who talks in one is
+ * not called in the others.
+ */
+const DECLINED = 'declined calls';
 const LOCK = 'rivive-in-call';
 
 /** Tells the other tabs that this one takes part in a call, until the function that it gives back is called. */
@@ -16,4 +20,11 @@ export function holdCall(): () => void {
 export async function isCallHeld(): Promise<boolean> {
   const { held } = (await navigator.locks?.query()) ?? {};
   return held?.some(({ name }) => name === LOCK) ?? false;
+}
+
+/** Tells the other tabs which calls are declined here, and hears it from them. */
+export function shareDeclined(heard: (id: number) => void) {
+  const tabs = new BroadcastChannel(DECLINED);
+  tabs.onmessage = ({ data }) => heard(data);
+  return { tell: (id: number) => tabs.postMessage(id), close: () => tabs.close() };
 }

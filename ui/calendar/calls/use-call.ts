@@ -6,7 +6,7 @@ import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { CallEngine } from './engine';
 import { ChannelLine } from './line';
-import { holdCall, isCallHeld } from './other-tabs';
+import { holdCall, isCallHeld, shareDeclined } from './other-tabs';
 import type { CallAnswered, CallEnded, CallInitiated } from './records';
 
 /** The one call of this window, joined to the signed-in employee and to the realtime connection. */
@@ -28,10 +28,9 @@ export function useCall(showsEnd: boolean) {
   useEffect(() => () => engine.abandon(), [engine, employeeId]);
 
   useEffect(() => {
-    const otherTabs = new BroadcastChannel('declined calls');
-    otherTabs.onmessage = ({ data }) => engine.declined(data);
-    engine.tellDeclined = (id) => otherTabs.postMessage(id);
-    return () => otherTabs.close();
+    const { tell, close } = shareDeclined((id) => engine.declined(id));
+    engine.tellDeclined = tell;
+    return close;
   }, [engine]);
 
   useEffect(() => listen('pusher:resumed', () => void engine.lookAgain()), [engine]);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ClearButton, MenuNote, MenuRow, useListCursor } from '../../core/controls';
 import { holdsWords } from '../../core/text';
 import { CalendarDay, formatInZone } from '../../core/time';
+import { useLayer } from '../../core/window/layers';
 import type { CalendarEvent } from '../data/records';
 
 const MOST = 7;
@@ -36,6 +37,7 @@ export function SearchEvents({ events, period, now, zone, onFind }: SearchEvents
     onChoose: onFind,
   });
   const isOpen = search.trim() !== '';
+  useLayer(isOpen, () => setSearch(''));
   return (
     <div className="absolute bottom-7.5 left-1/2 z-panel w-90 max-w-[95%] -translate-x-1/2">
       {isOpen && (
