@@ -1,5 +1,5 @@
 import './pieces/springs.css';
-import { useEffect } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import { openBoard } from './data/board/loading';
 import { useProjectLists } from './data/project-lists';
 import { BulkActionBar } from './screen/bulk/BulkActionBar';
@@ -11,6 +11,16 @@ import { TasksContent } from './screen/TasksContent';
 import { useLists } from './screen/use-lists';
 import { useScreenKeys } from './screen/use-screen-keys';
 import { clearSelection, enterScreen } from './screen/view';
+
+/**
+ * Whether the keyboard passes the list by, as a task covers it. The whole list is styled anew for that, which can wait until
+ * the task is seen.
+ */
+function useCovered(isTaskOpen: boolean): boolean {
+  const [isSeen, setSeen] = useState(false);
+  useEffect(() => startTransition(() => setSeen(isTaskOpen)), [isTaskOpen]);
+  return isTaskOpen && isSeen;
+}
 
 /** The employee's own tasks, those of a project, its overview or the trash, as the address says. */
 export function Tasks() {
@@ -24,10 +34,10 @@ export function Tasks() {
   const task = useOpenTask(route);
   useScreenKeys(route);
   useLiveTask(task);
+  const isCovered = useCovered(task !== undefined);
   return (
     <div className="relative flex h-full flex-col">
-      {/* An open task covers it. */}
-      <div inert={task !== undefined} className="contents">
+      <div inert={isCovered} className="contents">
         <Header route={route} lists={lists} projects={projects} />
         <TasksContent route={route} lists={lists} />
         <BulkActionBar tasks={lists.groups.flatMap(({ tasks }) => tasks)} />

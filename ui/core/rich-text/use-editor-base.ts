@@ -1,3 +1,4 @@
+import './editor.css';
 import { Placeholder } from '@tiptap/extensions';
 import type { ParseOptions } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
@@ -109,6 +110,7 @@ export function useEditorBase({
   const keepUntilShown = useLateShow();
   const editor = useEditor({
     ...rest,
+    injectCSS: false,
     extensions: [
       StarterKit.configure({
         // It would add a line below lists, which then is part of the text.
