@@ -78,6 +78,9 @@ const SETTLING = 1000;
 /** How many screenfuls a list glides past; over a longer way nobody could read anything. */
 const GLIDE = 3;
 
+/** How many pixels of a list are drawn before it has told its height, in which most lists show the rest. */
+const FIRST = 300;
+
 /** How many entries are drawn beyond either edge, once what is seen stands there. */
 const BEYOND = 6;
 
@@ -146,6 +149,7 @@ export function VirtualList<T>({
       return height;
     },
     getItemKey,
+    initialRect: { width: 0, height: FIRST },
     // Rows of the right place are there before the first picture; their true heights then bring them to the pixel.
     initialOffset: () => {
       const index = typeof startAt === 'object' ? indexOf(startAt.anchorId) : -1;
