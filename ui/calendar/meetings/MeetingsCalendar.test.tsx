@@ -82,6 +82,15 @@ test('a meeting is going on from its start to its end', () => {
   expect(deriveMeetingStatus(Number.NaN, 30, 0)).toBe('scheduled');
 });
 
+it('calls a day today only while it is', async () => {
+  open();
+  const tabs = () => screen.getAllByRole('tab').map(({ textContent }) => textContent);
+  await screen.findByText('You Have 1 Meeting Today');
+  expect(tabs()).toEqual(['Today (1)', 'Tomorrow (0)']);
+  await press('Wednesday, March 11');
+  expect(tabs()).toEqual(['Mar 11 (0)', 'Today (1)']);
+});
+
 it('keeps the instant of a meeting that is saved unchanged, whatever the zones', async () => {
   open();
   const day = await screen.findByRole('region', { name: 'Meetings of the day' });
