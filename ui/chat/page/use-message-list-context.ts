@@ -58,10 +58,10 @@ export function useMessageListContext({
       ...actionsOf(message),
       onPin: () => pin(message),
       onUnpin: () => unpin(message.id),
-      onForward: () => askWhereToForward(message),
+      onForward: () => askWhereToForward(message, members),
       onReplyInThread: () => replyInThread(message),
     }),
-    [actionsOf, pin, unpin],
+    [actionsOf, members, pin, unpin],
   );
   return useMemo(
     () => ({

@@ -1,13 +1,15 @@
-import { render, screen } from '@testing-library/react';
+import { render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { RequestError } from '../../../core/request';
 import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
+import type { ChatMessage } from '../../data/records/message';
 import { AddPeopleModal } from './AddPeopleModal';
 import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
-import { forwardChoices } from './forwarding';
+import { askWhereToForward, forwardChoices } from './forwarding';
+import { useOpenDialog } from './open-dialog';
 
 const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
 const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
@@ -104,4 +106,10 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   await userEvent.click(button('Forward'));
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(onForward).toHaveBeenLastCalledWith([{ group_id: 1 }, { receiver_id: 1 }], undefined);
+});
+
+it('names in the dialog also whom an edit has added to the message', () => {
+  askWhereToForward({ id: '7', message: '**Ask** @102' } as ChatMessage, [OWEN, HANA]);
+  const { result } = renderHook(useOpenDialog);
+  expect(result.current).toEqual({ kind: 'forward', messageId: 7, preview: 'Ask @Hana Sakamoto' });
 });

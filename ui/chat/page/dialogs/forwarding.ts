@@ -7,13 +7,17 @@ import { type DmConversation, type GroupConversation, isFormer } from '../../dat
 import { lineOf } from '../../data/records/line';
 import type { ChatMessage } from '../../data/records/message';
 import { numberOf } from '../../data/state/timeline';
+import { mentionIdsToNames } from '../../messages/item/edit-mentions';
 import { wordsOf } from '../../messages/text/markdown';
+import type { GroupMember } from '../../messages/text/people';
 import { openDialog } from './open-dialog';
 
 /** Asks where a message is to go. The server must have it. */
-export function askWhereToForward(message: ChatMessage): void {
+export function askWhereToForward(message: ChatMessage, groupMembers: readonly GroupMember[]): void {
   const messageId = numberOf(message.id);
-  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(wordsOf(lineOf(message))) });
+  // Whom an edit has added is not in the message's own list.
+  const { text } = mentionIdsToNames(lineOf(message), { mentions: message.mentions_data, groupMembers });
+  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(wordsOf(text)) });
   else
     toast.error("Can't forward yet", 'This message is still sending. Try again in a moment.', {
       duration: 4000,
