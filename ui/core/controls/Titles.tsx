@@ -1,5 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { TOOLTIP } from './Tooltip';
+
+/** Stands here since every window begins with this file: `Tooltip` brings the kit along. */
+export const TOOLTIP =
+  'inline-flex min-h-7 max-w-72 items-center gap-2 rounded-md bg-ink px-2.5 py-1 text-xs text-white';
 
 interface Shown {
   text: string;

@@ -1,8 +1,6 @@
 import { Tooltip as Kit } from 'radix-ui';
 import type { ComponentProps, ReactElement, ReactNode } from 'react';
-
-export const TOOLTIP =
-  'inline-flex min-h-7 max-w-72 items-center gap-2 rounded-md bg-ink px-2.5 py-1 text-xs text-white';
+import { TOOLTIP } from './Titles';
 
 /** What a tooltip says, with the key that does the same. */
 export function TooltipText({ text, keys }: { text: ReactNode; keys?: string }) {
