@@ -120,18 +120,19 @@ export function activities(now: Date): Activity[] {
   };
   const { messages, threads } = writtenChats(now);
   const groups = channels(now);
+  /** A reply is found at the message that it answers. */
+  const shownAt = ({ thread }: Message) => threads.find(({ id }) => id === thread)?.parent;
 
   const mentions = messages.flatMap((message) => {
     const group = groups.find(({ id }) => id === message.group);
-    const parent = threads.find(({ id }) => id === message.thread)?.parent;
-    return mentionsOf(message, nameOf(message.sender), group, parent).map((told) => ({
+    return mentionsOf(message, nameOf(message.sender), group, shownAt(message)).map((told) => ({
       ...told,
       at: message.at,
     }));
   });
   const reactions = messages.flatMap((message) =>
     message.reactions.map(({ employee, emoji }) => ({
-      ...reactionTo(message, employee, nameOf(employee), emoji),
+      ...reactionTo(message, employee, nameOf(employee), emoji, shownAt(message)),
       at: minutesAfter(message.at, 1),
     })),
   );

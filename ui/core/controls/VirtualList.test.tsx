@@ -135,3 +135,27 @@ it('stays at the entry to which it was told to go while others join above', () =
   list.update(messages(-100, 1000));
   expect(list.place(400)).toBe(120);
 });
+
+it('arrives also when something stops the glide there, unless the reader has moved on', () => {
+  vi.useFakeTimers();
+  const list = show();
+  const { viewport, scrollToKey } = list.list.current as VirtualListHandle;
+  const glide = vi.fn();
+  Object.assign(viewport, {
+    scrollTo({ top = 0, behavior }: ScrollToOptions) {
+      if (behavior === 'smooth') glide();
+      else list.scrollTo(top);
+    },
+  });
+  const glideTo = (item: number) => act(() => void scrollToKey(item, 100, { smooth: true }));
+  const wait = () => act(() => void vi.advanceTimersByTime(1000));
+  glideTo(20);
+  expect([glide.mock.calls.length, viewport.scrollTop]).toEqual([1, 0]);
+  wait();
+  expect(list.place(20)).toBe(100);
+  glideTo(10);
+  act(() => void viewport.dispatchEvent(new Event('wheel', { bubbles: true })));
+  wait();
+  expect(list.place(20)).toBe(100);
+  vi.useRealTimers();
+});

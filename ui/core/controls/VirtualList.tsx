@@ -207,7 +207,9 @@ export function VirtualList<T>({
         align,
         behavior: smooth ? glideOver(target - (list.scrollOffset ?? 0)) : 'auto',
       });
-      goal.current = { id, offset, until: performance.now() + SETTLING, isGliding: smooth };
+      const aimed = { id, offset, until: performance.now() + SETTLING, isGliding: smooth };
+      goal.current = aimed;
+      if (smooth) setTimeout(() => goal.current === aimed && endGlide(), SETTLING);
       fromEnd.current = Number.POSITIVE_INFINITY;
       return true;
     },
@@ -218,6 +220,10 @@ export function VirtualList<T>({
     // The element itself knows it first, and is asked while it scrolls.
     isAtEnd: () => !viewport.current || distanceFromEnd(viewport.current) <= END,
   };
+  /** An entry above that turns out higher than estimated stops the browser's glide on its way. */
+  const endGlide = useEffectEvent(() => {
+    if (goal.current) handle.scrollToKey(goal.current.id, goal.current.offset);
+  });
   useImperativeHandle(ref, () => ({ ...handle, viewport: viewport.current as HTMLElement }));
 
   const openAtStart = useEffectEvent(() => {

@@ -31,6 +31,7 @@ function tell(): void {
 
 /** Something has come that may be about what is in sight already. */
 export function lookAgain(): void {
+  observer ??= start();
   clearTimeout(timer);
   timer = setTimeout(tell, SEEING_MS);
 }
