@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { Id } from '../../../bridge';
 import { fire } from '../../core/events';
-import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel, usePusher } from '../../core/realtime';
+import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { nowIso } from '../../core/time';
 import { isSameId } from './records/sender';
 import { typist } from './typing';
@@ -65,7 +65,7 @@ export function useTypingIndicator(inputs: Inputs) {
       typist((isTyping) => {
         const open = channel && getChannel(channel);
         if (!open || !currentUserId || !currentUserName) return;
-        open.trigger(PUSHER_EVENTS.CLIENT_TYPING, {
+        open.trigger('client-typing', {
           user_id: currentUserId,
           userId: currentUserId,
           user_name: currentUserName,
@@ -86,7 +86,7 @@ export function useTypingIndicator(inputs: Inputs) {
     setHeard((now) => ({ scope, users: next(now.scope === scope ? now.users : []) }));
 
   useChannel(channel, {
-    [PUSHER_EVENTS.CLIENT_TYPING](event: TypingEvent) {
+    'client-typing'(event: TypingEvent) {
       const userId = event.user_id ?? event.userId;
       const thread = event.thread_id ?? event.threadId;
       if (String(thread ?? '') !== String(threadId ?? '')) return;

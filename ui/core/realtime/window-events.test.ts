@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { PUSHER_EVENTS } from './names';
 import { relay } from './window-events';
 
 let fired: [string, unknown][];
@@ -13,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-const broadcast = PUSHER_EVENTS.BROADCAST_NOTIFICATION;
+const broadcast = 'Illuminate\\Notifications\\Events\\BroadcastNotificationCreated';
 
 it.each([
   ['message.read', { message_id: 4 }, 'pusher:message_read', { message_id: 4 }],

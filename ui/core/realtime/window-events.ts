@@ -1,6 +1,5 @@
 import { fire, type WindowEvents } from '../events';
 import { normalizePayload } from '../request';
-import { PUSHER_EVENTS } from './names';
 import type {
   ActivityEvent,
   AnnouncementEvent,
@@ -26,45 +25,45 @@ declare module '../events' {
 type PusherEvent = Extract<keyof WindowEvents, `pusher:${string}`>;
 
 const WINDOW_EVENTS = new Map<string, PusherEvent>([
-  [PUSHER_EVENTS.INCOMING_MESSAGE, 'pusher:incoming_message'],
-  [PUSHER_EVENTS.NEW_CHAT_NOTIFICATION, 'pusher:incoming_message'],
-  [PUSHER_EVENTS.NEW_MESSAGE, 'pusher:new_message'],
-  [PUSHER_EVENTS.MESSAGE_EDITED, 'pusher:message_edited'],
-  [PUSHER_EVENTS.MESSAGE_DELETED, 'pusher:message_deleted'],
+  ['incoming_message', 'pusher:incoming_message'],
+  ['new_chat_notification', 'pusher:incoming_message'],
+  ['new_message', 'pusher:new_message'],
+  ['message_edited', 'pusher:message_edited'],
+  ['message_deleted', 'pusher:message_deleted'],
   ['message_pinned', 'pusher:message_pinned'],
   ['message_unpinned', 'pusher:message_unpinned'],
-  [PUSHER_EVENTS.MESSAGE_READ, 'pusher:message_read'],
-  [PUSHER_EVENTS.MESSAGE_READ_DOT, 'pusher:message_read'],
-  [PUSHER_EVENTS.MESSAGE_UNREAD, 'pusher:message_unread'],
-  [PUSHER_EVENTS.MESSAGE_UNREAD_DOT, 'pusher:message_unread'],
-  [PUSHER_EVENTS.UNREAD_SYNC, 'pusher:unread_sync'],
-  [PUSHER_EVENTS.UNREAD_SYNC_ALT, 'pusher:unread_sync'],
-  [PUSHER_EVENTS.MESSAGE_EVENT, 'pusher:message_event'],
+  ['message_read', 'pusher:message_read'],
+  ['message.read', 'pusher:message_read'],
+  ['message_unread', 'pusher:message_unread'],
+  ['message.unread', 'pusher:message_unread'],
+  ['chat.unread.sync', 'pusher:unread_sync'],
+  ['chat_unread_sync', 'pusher:unread_sync'],
+  ['message_event', 'pusher:message_event'],
   ['reaction_added', 'pusher:message_event'],
   ['reaction_removed', 'pusher:message_event'],
-  [PUSHER_EVENTS.THREAD_CREATED, 'pusher:thread_created'],
-  [PUSHER_EVENTS.THREAD_REPLY, 'pusher:thread_reply'],
-  [PUSHER_EVENTS.THREAD_NOTIFICATION, 'pusher:thread_notification'],
-  [PUSHER_EVENTS.MENTION_NOTIFICATION, 'pusher:mention_notification'],
-  [PUSHER_EVENTS.REACTION_NOTIFICATION, 'pusher:reaction_notification'],
-  [PUSHER_EVENTS.GROUP_NOTIFICATION, 'pusher:group_notification'],
-  [PUSHER_EVENTS.MEMBER_REMOVED, 'pusher:member_removed'],
-  [PUSHER_EVENTS.TASK_ASSIGNED, 'pusher:task_assigned'],
-  [PUSHER_EVENTS.TASK_CREATED, 'pusher:task_created'],
-  [PUSHER_EVENTS.TASK_UPDATED, 'pusher:task_updated'],
-  [PUSHER_EVENTS.TASK_DELETED, 'pusher:task_deleted'],
-  [PUSHER_EVENTS.TASK_MEMBER_CHANGED, 'pusher:task_member_changed'],
+  ['thread_created', 'pusher:thread_created'],
+  ['thread_reply', 'pusher:thread_reply'],
+  ['thread_notification', 'pusher:thread_notification'],
+  ['mention_notification', 'pusher:mention_notification'],
+  ['reaction_notification', 'pusher:reaction_notification'],
+  ['group_notification', 'pusher:group_notification'],
+  ['pusher_internal:member_removed', 'pusher:member_removed'],
+  ['TaskAssigned', 'pusher:task_assigned'],
+  ['TaskCreated', 'pusher:task_created'],
+  ['task.updated', 'pusher:task_updated'],
+  ['task.deleted', 'pusher:task_deleted'],
+  ['task.member.changed', 'pusher:task_member_changed'],
   ['new_task_message', 'pusher:new_task_message'],
   ['task_chat_cleared', 'pusher:task_chat_cleared'],
-  [PUSHER_EVENTS.PROJECT_CREATED, 'pusher:project_event'],
-  [PUSHER_EVENTS.PROJECT_UPDATED, 'pusher:project_event'],
-  [PUSHER_EVENTS.PROJECT_MEMBERS_CHANGED, 'pusher:project_event'],
-  [PUSHER_EVENTS.PROJECT_DELETED, 'pusher:project_event'],
-  [PUSHER_EVENTS.NEW_ACTIVITY, 'pusher:new_activity'],
-  [PUSHER_EVENTS.ANNOUNCEMENT_CREATED, 'pusher:announcement_created'],
-  [PUSHER_EVENTS.EMPLOYEE_PROFILE_UPDATED, 'pusher:employee_profile_updated'],
+  ['project.created', 'pusher:project_event'],
+  ['project.updated', 'pusher:project_event'],
+  ['project.members_changed', 'pusher:project_event'],
+  ['project.deleted', 'pusher:project_event'],
+  ['new_activity', 'pusher:new_activity'],
+  ['announcement_created', 'pusher:announcement_created'],
+  ['employee_profile_updated', 'pusher:employee_profile_updated'],
   ['employee_presence_updated', 'pusher:employee_presence_updated'],
-  [PUSHER_EVENTS.COMPANY_PROFILE_UPDATED, 'pusher:company_profile_updated'],
+  ['company_profile_updated', 'pusher:company_profile_updated'],
 ]);
 
 /** Some changes come as a broadcast notification, which says in its `type` what happened. */
@@ -92,7 +91,7 @@ function placeOf(channel: string, { group_id, conversation_id }: Payload): Paylo
 /** Fires the window event that stands for a server event, if there is one. */
 export function relay(event: string, payload: unknown, channel = ''): void {
   const given = normalizePayload(payload) as Payload | undefined;
-  const isBroadcast = event === PUSHER_EVENTS.BROADCAST_NOTIFICATION;
+  const isBroadcast = event === 'Illuminate\\Notifications\\Events\\BroadcastNotificationCreated';
   const name = isBroadcast ? BROADCASTS.get(given?.type) : WINDOW_EVENTS.get(event);
   if (!name) return;
   const isProject = name === 'pusher:project_event';

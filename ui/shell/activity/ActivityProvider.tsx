@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { listen } from '../../core/events';
 import { loadPart } from '../../core/on-demand';
-import { PUSHER_CHANNELS, PUSHER_EVENTS, useChannel } from '../../core/realtime';
+import { PUSHER_CHANNELS, useChannel } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
 import { whenAtRest } from '../../core/window/at-rest';
 import { isMainWindow } from '../../core/window/kind';
@@ -41,7 +41,7 @@ export function ActivityProvider({ children }: { children: ReactNode }) {
 
   const personId = employee?.workspace_user_id;
   useChannel(feed && personId ? PUSHER_CHANNELS.crossWorkspaceUser(personId) : null, {
-    [PUSHER_EVENTS.CROSS_WORKSPACE_ACTIVITY]: (count: Parameters<ActivityFeed['receiveCount']>[0]) =>
+    cross_workspace_activity: (count: Parameters<ActivityFeed['receiveCount']>[0]) =>
       feed?.receiveCount(count),
   });
 
