@@ -15,6 +15,15 @@ declare module '../core/events' {
   }
 }
 
+/** After each of these a list of tasks may be out of date. */
+export const TASK_NEWS = [
+  'pusher:task_assigned',
+  'pusher:task_created',
+  'pusher:task_updated',
+  'pusher:task_deleted',
+  'pusher:task_member_changed',
+] as const;
+
 interface Person {
   id?: Id;
   name?: string;

@@ -3,27 +3,18 @@ import { useCalendarEvents } from '../../calendar';
 import { invalidate, useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
 import { CalendarDay } from '../../core/time';
-import { taskService } from '../../tasks';
+import { activityOf, TASK_NEWS, taskService } from '../../tasks';
 import { useShiftZone } from '../state/work-date';
 import { meetingsOfDay } from './meetings';
 import { latestTaskEntries } from './tasks';
 
 const TASKS = 'home tasks';
 
-for (const event of [
-  'pusher:task_assigned',
-  'pusher:task_created',
-  'pusher:task_updated',
-  'pusher:task_deleted',
-  'pusher:task_member_changed',
-] as const)
-  listen(event, () => invalidate(TASKS));
+for (const event of TASK_NEWS) listen(event, () => invalidate(TASKS));
 
 // Of some changes only the employee's own activity tells.
 listen('pusher:new_activity', (event) => {
-  const activity = event.activity ?? event;
-  const type = activity.data?.type ?? activity.type ?? '';
-  if (type.startsWith('task')) invalidate(TASKS);
+  if (activityOf(event).type.startsWith('task')) invalidate(TASKS);
 });
 
 /** The employee's tasks; `list` is there once they were loaded. */

@@ -5,7 +5,7 @@ import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/data/work
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
 import { onReturn } from '../../../core/window/returns';
-import { activityOf, taskIdOf } from '../../events';
+import { activityOf, TASK_NEWS, taskIdOf } from '../../events';
 import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { taskService } from '../service';
@@ -129,14 +129,7 @@ export function refreshTasks(): void {
   invalidateAnswers(...PROJECT_TASKS);
 }
 
-for (const event of [
-  'pusher:task_assigned',
-  'pusher:task_created',
-  'pusher:task_updated',
-  'pusher:task_deleted',
-  'pusher:task_member_changed',
-] as const)
-  listen(event, refreshTasks);
+for (const event of TASK_NEWS) listen(event, refreshTasks);
 
 listen('pusher:task_deleted', (event) => applyChange(taskGone(taskIdOf(event))));
 
