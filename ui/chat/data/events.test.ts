@@ -69,8 +69,8 @@ const thread = () => {
   return row && 'thread_count' in row && [row.thread_count, row.thread_participants?.[0]?.name];
 };
 const entry = () => {
-  const { name, unreadCount, lastMessage } = chatStore.getState().conversations?.[0] ?? {};
-  return [name, unreadCount, lastMessage];
+  const { name, unreadCount } = chatStore.getState().conversations?.[0] ?? {};
+  return [name, unreadCount];
 };
 
 /** Each event in every form in which the server tells it, and what it makes of the chats. */
@@ -90,7 +90,7 @@ const TOLD: [name: string, seen: () => unknown, expected: unknown, forms: Told[]
   [
     'the notice of a message',
     entry,
-    ['Owen T.', 1, 'Message 8'],
+    ['Owen T.', 1],
     [
       ['incoming_message', { ...NOTICE, conversation_id: 'dm_101_103', message_id: 8 }, MINE],
       ['new_chat_notification', { ...NOTICE, conversation_id: 103, message_id: '8' }, MINE],
@@ -257,5 +257,5 @@ test.each(
 test('two notices without a number are two messages', () => {
   for (const message_preview of ['One', 'Two'])
     relay('incoming_message', { ...NOTICE, conversation_id: 103, message_preview }, MINE);
-  expect(entry()).toEqual(['Owen T.', 2, 'Two']);
+  expect(entry()).toEqual(['Owen T.', 2]);
 });

@@ -36,7 +36,7 @@ import {
   NO_CHATS,
   UNKNOWN_CHAT,
 } from './state/chats';
-import { chatRead, chatUnread, inEntry, messageNoticed, previewChanged } from './state/contacts';
+import { chatRead, chatUnread, inEntry, messageNoticed } from './state/contacts';
 import {
   cleared,
   deleted,
@@ -200,7 +200,6 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
     const text = event.new_content ?? event.new_message ?? event.message ?? '';
     inNamed(event, (chat, id) => messageChanged(chat, id, edited(text)));
     inNamed(event, (chat, id) => pinsEdited(chat, id, text));
-    inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
 
   'pusher:message_deleted'(event) {
@@ -214,7 +213,6 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
           ? messageChanged(thread, id, deleted)
           : (state) => state,
       );
-    inNamed(event, (chat, id) => previewChanged(chat, me(), id));
   },
 
   'pusher:task_chat_cleared'({ group_id, task_id, cleared_before_id }) {

@@ -89,14 +89,9 @@ export const conversationOperations = {
   },
 
   /** The employee has written in a chat. */
-  moveToTop(conversationId?: string | null, groupId?: Id | null, text = ''): void {
+  moveToTop(conversationId?: string | null, groupId?: Id | null): void {
     const chat = groupId ? { groupId: Number(groupId) } : { conversationId: conversationId ?? '' };
-    applyChange((state) =>
-      inEntry(state, chat, me(), ({ lastMessage }) => ({
-        lastMessage: text || lastMessage,
-        lastMessageTime: nowIso(),
-      })),
-    );
+    applyChange((state) => inEntry(state, chat, me(), () => ({ lastMessageTime: nowIso() })));
   },
 
   addGroup: (group: GroupConversation): void =>

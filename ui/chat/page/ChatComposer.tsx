@@ -52,7 +52,7 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
         onSendMessage={(text, options) => {
           stopTyping();
           void chat.sendMessage(text, options);
-          conversationOperations.moveToTop(conversationId, groupId, text);
+          conversationOperations.moveToTop(conversationId, groupId);
         }}
       />
     </div>

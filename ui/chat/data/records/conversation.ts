@@ -5,15 +5,15 @@ interface Conversation {
   name: string;
   /** An object key or an address, or empty. */
   avatar: string;
-  lastMessage: string;
   /** As the server writes it, or empty. */
   lastMessageTime: string;
   /** Absent when everything is read. */
   unreadCount?: number;
   isPinned: boolean;
   isMuted: boolean;
-  /** The time of the last message that the server's count knew of. Later ones are counted here, each once. */
+  /** Time and text of the last message that the server's count knew of. Later ones are counted here, each once. */
   countedUntil?: string;
+  countedText?: string;
   /** The later messages. */
   counted?: readonly CountedMessage[];
 }
@@ -90,9 +90,9 @@ export function dmConversationOf(row: ContactRow): DmConversation {
     employeeId: Number(row.id),
     name: row.name || 'Unknown',
     avatar: row.profile_image || row.profile_img_url || row.image || '',
-    lastMessage: row.last_message || '',
     lastMessageTime: time,
     countedUntil: time,
+    countedText: row.last_message || '',
     ...unread(row.unread_count),
     online: row.online ?? false,
     isPinned: row.is_pinned ?? false,
@@ -110,9 +110,9 @@ export function groupConversationOf(row: GroupRow): GroupConversation {
     groupId: row.id,
     name: row.name || 'Channel',
     avatar: row.image || '',
-    lastMessage: row.last_message?.message || '',
     lastMessageTime: time,
     countedUntil: time,
+    countedText: row.last_message?.message || '',
     ...unread(row.unread_count),
     created_by: row.created_by || row.creator_id || row.createdBy,
     ...(row.admin_id && { admin_id: row.admin_id }),

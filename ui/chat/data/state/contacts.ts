@@ -1,4 +1,4 @@
-/** The lists of conversations and channels: their order, their previews and what is unread. */
+/** The lists of conversations and channels: their order and what is unread. */
 import {
   type CountedMessage,
   type DmConversation,
@@ -6,10 +6,8 @@ import {
   isFormer,
   isTaskChatGroup,
 } from '../records/conversation';
-import { lineOf } from '../records/line';
-import { isSystemMessage } from '../records/message';
 import { instantOf } from '../records/times';
-import { type Change, type ChatId, type ChatState, chatIn, chatKey } from './chats';
+import type { Change, ChatId, ChatState } from './chats';
 
 type Entry = DmConversation | GroupConversation;
 
@@ -97,7 +95,7 @@ export const messageNoticed =
       const isKnown =
         counted.some((one) => one.id === id) ||
         instantOf(time) < (instantOf(entry.countedUntil) || 0) ||
-        (time === entry.countedUntil && preview === entry.lastMessage);
+        (time === entry.countedUntil && preview === entry.countedText);
       if (isKnown) return undefined;
       const now = { id, time };
       return {
@@ -105,7 +103,7 @@ export const messageNoticed =
         ...(avatar && { avatar }),
         counted: [...counted, now].slice(-REMEMBERED),
         // The time that the entry shows may be this computer's.
-        ...(counted.every((one) => isLater(now, one)) && { lastMessage: preview, lastMessageTime: time }),
+        ...(counted.every((one) => isLater(now, one)) && { lastMessageTime: time }),
         ...(isUnread && { unreadCount: (entry.unreadCount ?? 0) + 1 }),
       };
     });
@@ -121,18 +119,6 @@ export const chatUnread =
   (chat: ChatId, me: number): Change =>
   (state) =>
     inEntry(state, chat, me, ({ unreadCount }) => (unreadCount ? undefined : { unreadCount: 1 }));
-
-/** The latest message of a chat may read otherwise now, or was taken back. */
-export const previewChanged =
-  (chat: ChatId, me: number, messageId: string): Change =>
-  (state) => {
-    const last = chatIn(state, chatKey(chat)).timeline.findLast((item) => !isSystemMessage(item));
-    if (!last || isSystemMessage(last) || last.id !== messageId) return state;
-    const preview = lineOf(last);
-    return inEntry(state, chat, me, ({ lastMessage }) =>
-      lastMessage === preview ? undefined : { lastMessage: preview },
-    );
-  };
 
 /** What the list says to be unread: nothing in chats that are muted or over. Those of tasks are counted there. */
 export function unreadTotal({ conversations = [], groups = [] }: ChatState): number {

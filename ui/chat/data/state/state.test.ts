@@ -121,7 +121,7 @@ test('a message stands once though its time is before that of an earlier one, an
     const notices = order.map(({ id, created_at }) => notice(Number(id), { time: created_at }));
     const state = happened([...order.map(arrives), ...notices], start);
     expect(texts(state)).toEqual(['Message 5', 'Message 7', 'Message 6']);
-    expect(state.conversations?.[0]).toMatchObject({ unreadCount: 3, lastMessage: 'Message 6' });
+    expect(state.conversations?.[0]).toMatchObject({ unreadCount: 3, lastMessageTime: late.created_at });
   }
 });
 
@@ -177,7 +177,7 @@ test('a message counts once, and only where the server has not counted it', () =
       ['Owen', 4],
       ['Hana', undefined],
     ]);
-    expect(state.conversations?.[0]?.lastMessage).toBe('Message 7');
+    expect(state.conversations?.[0]?.lastMessageTime).toBe(message(7).created_at);
     expect(list(happened([chatRead(WITH_OWEN, INES), notice(7)], state))?.[0]).toEqual(['Owen', undefined]);
   }
 });
