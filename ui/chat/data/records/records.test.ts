@@ -160,6 +160,8 @@ test('a reply in a thread', () => {
     avatar: 'h.png',
     status: 'sent',
   });
+  const files = { ...reply, message: 'Sent 2 files.', attachments: [file('a.pdf'), file('b.pdf')] };
+  expect(transformThreadMessage(files)).toMatchObject({ message: '', attachments: [{}, {}] });
   expect(transformThreadMessage({ ...reply, deleted_at: '2026-03-02 09:00:00' })).toMatchObject({
     message: 'This message was deleted',
     status: 'read',

@@ -1,12 +1,12 @@
 import { filled } from './filled';
-import { isBodyFile, mediaOf } from './media';
+import { mediaOf } from './media';
 import { normalizeMentions } from './mentions';
 import type { ChatMessage } from './message';
 import { reactionsOf } from './reactions';
 import { pictureOf } from './sender';
 import type { ServerChatMessage, ServerThreadReply } from './server';
 import { formatTime } from './times';
-import { DELETED_TEXT } from './transform-message';
+import { DELETED_TEXT, visibleMessageText } from './transform-message';
 
 /** The record that the threads keep of a reply. */
 export function transformThreadMessage(reply: ServerThreadReply): ChatMessage {
@@ -34,7 +34,7 @@ export function transformThreadMessage(reply: ServerThreadReply): ChatMessage {
   if (media.voiceNote && typeof reply.duration === 'string') media.voiceNote.duration = reply.duration;
   return {
     ...written,
-    message: isBodyFile(message) ? '' : (reply.message ?? ''),
+    message: visibleMessageText(message),
     status: 'sent',
     is_edited: reply.is_edited ?? false,
     is_deleted: false,

@@ -4,10 +4,6 @@ import { isLegacyVideoFile } from '../attachments/file-kinds';
 import { isByAssistant } from '../text/agents';
 import type { MessageItemProps } from './types';
 
-/** What the server writes where somebody sent files without a word. */
-const PLACEHOLDER =
-  /^sent (?:an?|\d+) (?:voice(?: messages?)?|images?|photos?|videos?|files?|attachments?|gifs?|stickers?)\.?$/i;
-
 const VOICE_CAPTION =
   /^(?:\d{1,2}:\d\d(?::\d\d)?|\d+(?:\.\d+)?\s*s(?:ecs?|econds?)?|(?:🎤\s*)?(?:voice note|(?:voice|audio)(?: message)?))$/iu;
 
@@ -28,8 +24,6 @@ export function contentOf(props: MessageItemProps) {
   const attachments = voiceNote ? given.filter((attachment) => !isVoiceAttachment(attachment)) : given;
   const pictures = attachments.filter(({ type }) => type === 'image');
   const video = videoAttachment && !isLegacyVideoFile(videoAttachment.fileName || videoAttachment.src);
-  const hasFiles =
-    given.length > 0 || Boolean(imageAttachment || videoAttachment || fileAttachment || voiceNote);
   const isCaption = voiceNote !== undefined && isVoiceCaptionText(message);
   // Some forwarded messages hold the text that was passed on, others what was written with it.
   const isQuoted =
@@ -40,7 +34,7 @@ export function contentOf(props: MessageItemProps) {
     attachments,
     pictures,
     hasWords,
-    showsText: hasWords && !isQuoted && !(hasFiles && PLACEHOLDER.test(message.trim())),
+    showsText: hasWords && !isQuoted,
     hasImage: imageAttachment !== undefined || pictures.length > 0,
     hasPlayableVideo: video === true || attachments.some(isPlayable),
     /**

@@ -25,11 +25,7 @@ test('the address that the assistant names is opened for nobody, not even for a 
   expect(messages.map(opensLinks)).toEqual([true, false, false]);
 });
 
-const FILE = { file_url: 'https://files.test/a.png', type: 'image' };
 test.each([
-  ['Sent 3 files.', { attachments: [FILE] }, false],
-  ['Sent 3 files.', {}, true],
-  ['Sent 3 files to you', { attachments: [FILE] }, true],
   ['0:42', { voiceNote: { audioUrl: 'a.webm' } }, false],
   ['0:42', {}, true],
   ['Look', { isForwarded: true, forwardedFrom: { originalMessage: 'Look' } }, false],
