@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
     const path = address.slice(address.indexOf('/employee')).replace(/\?_=.*/, '');
     sent.push(body ? [method, path, JSON.parse(String(body))] : [method, path]);
-    return Response.json({ data: {} });
+    return Response.json({ data: { id: 3 } });
   });
 });
 

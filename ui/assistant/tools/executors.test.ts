@@ -76,6 +76,15 @@ test('catching up reads the eight fullest chats, and fifteen messages of each at
   expect(new Set(chats).size).toBe(8);
 });
 
+test('the list of chats says what was said last as people read it', async () => {
+  const hana = { id: 4, name: 'Hana', last_message: '@9, 2\u2060*3 *isn’t* 5' };
+  answer({
+    '/chat/contacts': { data: { groups: [], contacts: [hana] } },
+    '/company-employees': { data: [{ id: 9, name: 'Omar Reyes' }] },
+  });
+  expect((await run('list_chats')).text).toContain('Hana — last: "@Omar Reyes, 2*3 *isn’t* 5"');
+});
+
 test.each<[string, ToolInput?]>([
   ['list_chats'],
   ['catch_up'],
@@ -126,7 +135,7 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [
     'update_project',
     { project_id: 4, key: 'NEW', status: 'done' },
-    { '/projects/4': { data: { project_key: 'OLD', status_key: 'archived' } } },
+    { '/projects/4': { data: { id: 4, project_key: 'OLD', status_key: 'archived' } } },
     [
       ['PUT', '/projects/4', { key: 'NEW', status: 'done' }],
       ['PUT', '/projects/4', { key: 'OLD', status: 'in_progress' }],

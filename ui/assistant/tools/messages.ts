@@ -1,6 +1,7 @@
 /** Chat messages as the tools show them to the model. */
 import { contentsOf, type MessageAttachment, messagesPage, transformMessage } from '../../chat';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { loadMentions } from './mentions';
 import { joined } from './phrases';
 import { apiPath, assistantGet } from './request';
@@ -40,7 +41,7 @@ export async function messageReader(): Promise<(sent: Row) => ReadMessage> {
   return (sent) => {
     const { message = sent.reply_message } = sent;
     const read = transformMessage({ ...sent, message } as Parameters<typeof transformMessage>[0]);
-    const said = decode(stripHtmlToText(read.message), sent.mentions_data);
+    const said = decode(stripHtmlToText(withoutMarksOfText(read.message)), sent.mentions_data);
     const files = contentsOf(read).map(nameFile);
     return {
       id: firstNumber(sent.id, sent.message_id) ?? Number.NaN,

@@ -116,7 +116,7 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
     { message: 'without an id' },
     {
       id: 9,
-      message: 'Look',
+      message: 'Look at 2\u2060*3',
       type: 'attachment',
       attachments: [
         { type: 'pdf', file_url: '9/b.pdf', file_name: 'b.pdf' },
@@ -130,7 +130,7 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
   expect(second).toBe(
     '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4  [message id 8]',
   );
-  expect(third).toContain('Look [file: b.pdf] [image: c.png]  [message id 9]');
+  expect(third).toContain('Look at 2*3 [file: b.pdf] [image: c.png]  [message id 9]');
   expect(note).toContain('Describe them as "asked Rivive to …"');
 });
 

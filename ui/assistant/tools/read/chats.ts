@@ -24,7 +24,7 @@ const readDirect = (chat: Row) => ({
   id: firstNumber(row(chat.participant).id, chat.employee_id, chat.employeeId, chat.id),
   name: stripHtmlToText(chat.name ?? row(chat.participant).name),
   unread: firstNumber(chat.unread_count) ?? 0,
-  last: stripHtmlToText(row(chat.last_message).message ?? chat.last_message).slice(0, 60),
+  last: firstText(row(chat.last_message).message, chat.last_message),
 });
 
 /** Everybody with whom the employee writes. */
@@ -37,6 +37,7 @@ const chatLists = (signal?: AbortSignal): Promise<{ groups: Row[]; people: Row[]
 
 const listChats: ToolExecutor = async (_, { signal }) => {
   const { groups, people } = await chatLists(signal);
+  const read = await messageReader();
   const channels = groups
     .filter(
       ({ is_deleted, membership_status }) => !is_deleted && (membership_status ?? 'active') === 'active',
@@ -54,7 +55,7 @@ const listChats: ToolExecutor = async (_, { signal }) => {
     .filter(({ name }) => name)
     .map(
       ({ id, name, unread, last }) =>
-        `  - ${name}${unread ? ` (${unread} unread)` : ''}${when(last, (text) => ` — last: "${text}"`)}${ids({ person: id })}`,
+        `  - ${name}${unread ? ` (${unread} unread)` : ''}${when(last, (message) => ` — last: "${read({ message }).said.slice(0, 60)}"`)}${ids({ person: id })}`,
     );
   return {
     text: [
