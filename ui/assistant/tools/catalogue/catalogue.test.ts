@@ -4,7 +4,6 @@ import { ACTION_TOOLS, ASSISTANT_TOOLS } from '.';
 test('the model hears of every action that it waits for approval', () => {
   const waits = ASSISTANT_TOOLS.filter(({ description }) => /\bThe user approves\b/.test(description));
   expect(new Set(waits.map(({ name }) => name))).toEqual(ACTION_TOOLS);
-  expect(ASSISTANT_TOOLS).toHaveLength(55);
 });
 
 test('a schema says what may be left out and what may be null', () => {

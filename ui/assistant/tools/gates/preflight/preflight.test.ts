@@ -4,6 +4,7 @@ import { type Answers, Refused, type SentRequest, serve } from '../../../../core
 import { SESSION } from '../../../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../../../core/time';
 import type { ToolInput } from '../../../core/types';
+import { ACTION_TOOLS, ASSISTANT_TOOLS } from '../../catalogue';
 import { formatChatLines, normalizeAssistantChatMessages } from '../../messages';
 import { describeAction } from '../describe';
 import { preflightAction } from '.';
@@ -409,6 +410,29 @@ test.each<[tool: string, args: ToolInput, answers: Answers, card: string]>([
   formatChatLines(await normalizeAssistantChatMessages([{ id: 31, message: 'The salaries' }]));
   await preflightAction(tool, args);
   expect(describeAction(tool, args)).toBe(card);
+});
+
+interface Described {
+  properties: Record<string, { description?: string }>;
+}
+
+test('no card shows what the model itself says that an id means', async () => {
+  answer({});
+  const actions = ASSISTANT_TOOLS.filter(({ name }) => ACTION_TOOLS.has(name));
+  const believed = actions.map(async ({ name, parameters }) => {
+    const given = Object.entries((parameters as Described).properties).map(
+      ([argument, { description = '' }]) => {
+        if (/\bcard\b/.test(description)) return [argument, argument.endsWith('s') ? [LIE] : LIE];
+        return [argument, argument.endsWith('_ids') ? [77] : 77];
+      },
+    );
+    const args = Object.fromEntries(given);
+    await preflightAction(name, args);
+    return Object.keys(args).flatMap((argument) =>
+      String(args[argument]).includes(LIE) ? `${name}: ${argument}` : [],
+    );
+  });
+  expect((await Promise.all(believed)).flat()).toEqual([]);
 });
 
 test('one call asks the server once for the same thing, and never takes an old answer', async () => {
