@@ -27,8 +27,13 @@ export async function openFor(
 ): Promise<Page> {
   const { page, close } = await openBrowser([], { viewport: { width: 1440, height: 900 }, ...machine });
   onTestFinished(close);
+  await enter(page, url, email);
+  return page;
+}
+
+/** Signs a colleague in at a page that knows nobody yet. */
+export async function enter(page: Page, url: string, email: string): Promise<void> {
   await page.goto(`${url}/login`);
   await sendSignIn(page, email);
   await page.getByRole('button', { name: 'Open profile menu' }).waitFor();
-  return page;
 }

@@ -4,16 +4,24 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { choiceIn } from '../standin/company/dialect';
-import { openFor, startCompanyWithInterface } from './browser';
+import { enter, openBrowser, startCompanyWithInterface } from './browser';
 import { INES } from './sign-in';
 
 const { RIVIVE_DIALECT } = process.env;
 
 let company: Company;
+let browser: Awaited<ReturnType<typeof openBrowser>>;
 beforeAll(async () => {
+  if (!RIVIVE_DIALECT) return;
   company = await startCompanyWithInterface();
+  // Tall enough for all messages of a page.
+  browser = await openBrowser([], { viewport: { width: 1280, height: 5000 } });
+  await enter(browser.page, company.url, INES);
 });
-afterAll(() => company?.stop());
+afterAll(async () => {
+  await browser?.close();
+  await company?.stop();
+});
 
 /** What stands there, but for how long ago it was. */
 const textOf = async (page: Page) =>
@@ -41,10 +49,9 @@ const SCREENS = [
 ];
 
 test.runIf(RIVIVE_DIALECT).each(SCREENS)('%s', async (screen) => {
+  const { page } = browser;
   const { dialect } = controlsOf(company.url);
   await dialect({});
-  // Tall enough for all messages of a page.
-  const page = await openFor(INES, company, { viewport: { width: 1280, height: 5000 } });
   // The first look takes the marks from what is new.
   await open(page, screen);
   await open(page, screen);

@@ -51,7 +51,8 @@ test('nothing that is written into a summary acts on the page, and its links ope
     submitted_at_formatted: 'Monday',
   }));
   const { fault } = app.controls;
-  await fault({ path: '/get-summaries', status: 200, body: { success: true, data } });
+  // However often they are asked for: a connection that comes late has everything loaded again.
+  await fault({ path: '/get-summaries', status: 200, body: { success: true, data }, times: 0 });
   await open('Summaries');
   await main.getByRole('link', { name: 'The plan' }).waitFor();
   const texts = main.locator('section > ul > li > :last-child');
