@@ -74,7 +74,6 @@ export function makeBridge(
       electron: process.versions.electron,
     },
     servers: setup.servers,
-    storageKey: setup.storageKey,
     getAssetPath,
     invoke: async (channel: RequestChannel, ...args: unknown[]) => {
       if (!INVOKE_CHANNELS.some((offered) => offered === channel)) {

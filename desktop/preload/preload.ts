@@ -1,7 +1,8 @@
 import { contextBridge, ipcRenderer } from 'electron';
-import { BRIDGE_NAME, VERSION_BRIDGE_NAME, type VersionBridge } from '../../bridge';
+import { BRIDGE_NAME, STORAGE_BRIDGE_NAME, VERSION_BRIDGE_NAME, type VersionBridge } from '../../bridge';
 import { makeBridge } from './bridge-object';
 import { fromArguments } from './page-setup';
+import { sealWith } from './seal';
 
 const setup = fromArguments(process.argv);
 
@@ -15,4 +16,5 @@ if (setup && location.href.startsWith(setup.home)) {
   };
   contextBridge.exposeInMainWorld(BRIDGE_NAME, bridge);
   contextBridge.exposeInMainWorld(VERSION_BRIDGE_NAME, versions);
+  contextBridge.exposeInMainWorld(STORAGE_BRIDGE_NAME, sealWith(setup.storageKey));
 }

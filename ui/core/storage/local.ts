@@ -1,12 +1,20 @@
+import type { StorageBridge } from '../../../bridge';
 import { REPLACEABLE, SECRETS } from './keys';
-import { seal, unseal } from './seal';
+
+declare global {
+  interface Window {
+    /** Of the desktop application alone. */
+    riviveStorage?: StorageBridge;
+  }
+}
 
 /** Local storage that never throws: it may be full, refused or hold what another version wrote. */
 export const local = {
   get(key: string): string | null {
     try {
       const kept = localStorage.getItem(key);
-      return kept && SECRETS.includes(key) ? unseal(kept) : kept;
+      const bridge = kept && SECRETS.includes(key) && window.riviveStorage;
+      return bridge ? bridge.unseal(kept) : kept;
     } catch {
       return null;
     }
@@ -14,7 +22,8 @@ export const local = {
 
   /** Returns whether the value was kept. */
   set(key: string, value: string): boolean {
-    const kept = SECRETS.includes(key) ? seal(value) : value;
+    // A browser goes on having on the disk, for as long as it likes, what was removed here.
+    const kept = (SECRETS.includes(key) && window.riviveStorage?.seal(value)) || value;
     for (const spare of REPLACEABLE.includes(key) ? [''] : [...REPLACEABLE, '']) {
       try {
         localStorage.setItem(key, kept);
