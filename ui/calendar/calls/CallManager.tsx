@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useLocation } from 'react-router';
 import { confirmDialog } from '../../core/controls';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
@@ -55,6 +56,13 @@ export function CallManager() {
     if (request?.calleeIds) engine.startCall(request).catch(() => {});
   });
   useEffect(() => listen(START_CALL_EVENT, (request) => start(request)), []);
+
+  // Anyone who presses a notice wants to see what it leads to, and the call lies over it.
+  const giveWay = useEffectEvent(() => phase === 'active' && setMinimized(true));
+  const { key } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the way to another place
+  useEffect(() => void giveWay(), [key]);
+  useEffect(() => listen('chat:deep-link', () => giveWay()), []);
 
   if (phase !== 'active' && isMinimized) setMinimized(false);
 

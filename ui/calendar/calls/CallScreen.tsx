@@ -4,6 +4,7 @@ import { type ComponentProps, type ReactNode, useEffect } from 'react';
 import { Button, cn, focusPanel } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { useLayer } from '../../core/window/layers';
+import { coverWindow } from '../../core/window/looking';
 import { holdTyping } from '../../core/window/typed-ahead';
 import { CallParticipantTile, SPEAKING } from './CallParticipantTile';
 import { type CallState, callStatusText, countCall, describeCallEnd, formatCallDuration } from './call';
@@ -176,6 +177,7 @@ export function CallScreen(props: CallScreenProps) {
     if (phase === 'active') onMinimize();
     if (phase === 'ended') onDismissEnded();
   });
+  useEffect(() => (isOpen ? coverWindow() : undefined), [isOpen]);
   // Nobody expects it over the text that they are writing.
   useEffect(() => (phase === 'ended' ? holdTyping() : undefined), [phase]);
   return (

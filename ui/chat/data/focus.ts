@@ -1,4 +1,5 @@
 import type { Id } from '../../../bridge';
+import { isLookedAt } from '../../core/window/looking';
 import { isFormer } from './records/conversation';
 import { isSameId } from './records/sender';
 import { type ChatId, chatKey } from './state/chats';
@@ -43,7 +44,7 @@ export const chatFocusState = {
   isChatAtBottom: (): boolean => isAtBottom,
 
   isOpenThreadFocused: (parentMessageId?: Id | null): boolean =>
-    isSameId(parentMessageId, openThread) && document.hasFocus(),
+    isSameId(parentMessageId, openThread) && isLookedAt(),
 
   /** A conversation of two is also known by the one who writes in it. */
   isOpenChatFocused(groupId?: Id | null, conversationId?: Id | null, senderId?: Id | null): boolean {
@@ -53,7 +54,7 @@ export const chatFocusState = {
       groupId && openChat.groupId
         ? isSameId(groupId, openChat.groupId)
         : Boolean(conversationId && open) && (isSameId(conversationId, open) || isWith(senderId));
-    return isOpen && document.hasFocus();
+    return isOpen && isLookedAt();
   },
 
   isMutedChat(groupId?: Id | null, senderId?: Id | null): boolean {

@@ -1,6 +1,7 @@
 /** Tells the server what the employee has read. */
 import { networkManager } from '../../core/network';
 import { RequestError } from '../../core/request';
+import { isLookedAt } from '../../core/window/looking';
 import { chatNow } from './answers';
 import { chatFocusState, isShown } from './focus';
 import { messageRequests } from './requests/messages';
@@ -55,5 +56,5 @@ export async function tellRead(chat: ChatId): Promise<void> {
 
 /** Something has come to a chat on the screen: anyone who is at its end has read it. */
 export function noteSeen(chat: ChatId): void {
-  if (isShown(chat) && document.hasFocus() && chatFocusState.isChatAtBottom()) void tellRead(chat);
+  if (isShown(chat) && isLookedAt() && chatFocusState.isChatAtBottom()) void tellRead(chat);
 }

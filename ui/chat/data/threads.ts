@@ -2,6 +2,7 @@
 import { coalesce } from '../../core/data/coalesce';
 import { StaleAnswer } from '../../core/data/workspace';
 import { fire } from '../../core/events';
+import { isLookedAt } from '../../core/window/looking';
 import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import type { ServerThreadReply, ThreadInfo } from './records/server';
@@ -61,7 +62,7 @@ export async function loadThread(id: ChatId): Promise<void> {
 /** The employee has seen the thread. */
 export function markThreadSeen(id: ChatId): void {
   const { thread } = chatNow(id);
-  if (thread && document.hasFocus()) threadRequests.markThreadAsRead(thread.id).catch(() => {});
+  if (thread && isLookedAt()) threadRequests.markThreadAsRead(thread.id).catch(() => {});
 }
 
 /** Opens the thread of a message: what is known of it shows while the server is asked. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listen } from '../events';
 import { lookAgain, watchSight } from './in-sight';
+import { coverWindow } from './looking';
 
 let tell: IntersectionObserverCallback;
 vi.stubGlobal(
@@ -44,8 +45,13 @@ test('what stays on the screen is seen once the employee looks at it', () => {
   vi.runAllTimers();
   expect(seen).not.toHaveBeenCalled();
 
+  const uncover = coverWindow();
   focus.mockReturnValue(true);
   window.dispatchEvent(new Event('focus'));
+  vi.runAllTimers();
+  expect(seen).not.toHaveBeenCalled();
+
+  uncover();
   vi.advanceTimersByTime(900);
   expect(seen).not.toHaveBeenCalled();
   vi.advanceTimersByTime(100);

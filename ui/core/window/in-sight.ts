@@ -4,6 +4,7 @@
  */
 import { fire } from '../events';
 import { isMainWindow } from './kind';
+import { isLookedAt, onLooking } from './looking';
 
 declare module '../events' {
   interface WindowEvents {
@@ -24,7 +25,7 @@ let mainWindow: BroadcastChannel | undefined;
 
 function tell(): void {
   const subjects = [...inSight].map(({ dataset }) => dataset.subject ?? '');
-  if (subjects.length === 0 || !document.hasFocus()) return;
+  if (subjects.length === 0 || !isLookedAt()) return;
   if (isMainWindow) fire('subjects:seen', subjects);
   else mainWindow?.postMessage(subjects);
 }
@@ -39,7 +40,7 @@ export function lookAgain(): void {
 function start(): IntersectionObserver {
   mainWindow = new BroadcastChannel('subjects in sight');
   if (isMainWindow) mainWindow.onmessage = ({ data }) => fire('subjects:seen', data);
-  window.addEventListener('focus', lookAgain);
+  onLooking(lookAgain);
   return new IntersectionObserver(
     (changes) => {
       for (const { target, intersectionRatio, intersectionRect } of changes) {

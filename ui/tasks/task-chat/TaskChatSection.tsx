@@ -21,6 +21,7 @@ import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
+import { isLookedAt } from '../../core/window/looking';
 import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
 import type { Task } from '../data/records';
 import { markTaskChatRead } from './read';
@@ -76,7 +77,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
 
   useEffect(() => {
     answerNotices({
-      isOpenTaskChatFocused: (open) => String(open) === String(taskId) && document.hasFocus(),
+      isOpenTaskChatFocused: (open) => String(open) === String(taskId) && isLookedAt(),
     });
     return () => answerNotices({ isOpenTaskChatFocused: () => false });
   }, [taskId]);

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { listen } from '../../../core/events';
 import { useOnlineStatus } from '../../../core/network';
+import { isLookedAt, onLooking } from '../../../core/window/looking';
 import type { TimelineItem } from '../../data/records/message';
 import type { ChatId } from '../../data/state/chats';
 import { conversationOperations } from '../../data/use-conversations';
@@ -8,14 +9,6 @@ import { answered, BEGINNING, followed, kept, read, returned, visited } from './
 
 /** Anyone who is at the end of a chat for so long has read it. */
 const READING_TIME = 1000;
-
-function onFocusChange(changed: () => void): () => void {
-  const ended = new AbortController();
-  for (const event of ['focus', 'blur']) window.addEventListener(event, changed, { signal: ended.signal });
-  return () => ended.abort();
-}
-
-const useIsFocused = (): boolean => useSyncExternalStore(onFocusChange, () => document.hasFocus());
 
 interface Inputs {
   chat: ChatId;
@@ -31,7 +24,7 @@ interface Inputs {
 /** Follows the reader of one chat: what is new to them, and when they have read it. */
 export function useReading({ chat, rows, me, unread, isAtEnd, onRead }: Inputs) {
   const [before, setReading] = useState(BEGINNING);
-  const isSeen = useIsFocused() && isAtEnd;
+  const isSeen = useSyncExternalStore(onLooking, isLookedAt) && isAtEnd;
   const reading = followed(before, rows, { me, unread, isSeen });
   if (reading !== before) setReading(reading);
   const { hasRead, missed, firstNew } = reading;
