@@ -32,4 +32,9 @@ export function setupAppHandlers(): void {
 
 /** The server allows an account one device per platform, so the id has to survive updates. */
 export const getDeviceId = (folder: string): string =>
-  keptText(join(folder, 'device-id.txt'), randomUUID, 'app:getDeviceInfo — failed to persist device id:', 8);
+  keptText(
+    join(folder, 'device-id.txt'),
+    randomUUID,
+    'app:getDeviceInfo — failed to persist device id:',
+    /^[^\0]{8,}$/,
+  );

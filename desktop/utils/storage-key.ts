@@ -12,7 +12,7 @@ let present: string | undefined;
 /** With it, pages encrypt what opens something at the company before they keep it in local storage. */
 export function storageKey(): string {
   const make = () => randomBytes(32).toString('hex');
-  present ??= keptText(file(), make, 'The key of the storage was not kept:', 64);
+  present ??= keptText(file(), make, 'The key of the storage was not kept:', /^[0-9a-f]{64}$/);
   return present;
 }
 
