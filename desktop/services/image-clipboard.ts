@@ -1,5 +1,5 @@
 /** Copies pictures to the system's clipboard. A failure leaves the clipboard as it was. */
-import { ClipboardItem, clipboard, type NativeImage, nativeImage } from 'electron';
+import { ClipboardItem, clipboard, type NativeImage } from 'electron';
 import type { BridgeResult } from '../../bridge';
 import { toBytes } from '../utils/bytes';
 import { decodeImage } from '../utils/decode-image';
@@ -15,7 +15,8 @@ export async function copyDataUrl(dataUrl: unknown): Promise<BridgeResult> {
     console.error('❌ [CLIPBOARD] Invalid data URL: does not start with data:image/');
     return { success: false, error: 'Invalid data URL format' };
   }
-  await copy(nativeImage.createFromDataURL(dataUrl), 'Failed to create image from data URL');
+  const bytes = Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64');
+  await copy(decodeImage(bytes), 'Failed to create image from data URL');
   console.log('✅ [CLIPBOARD] Image copied to clipboard successfully');
   return { success: true };
 }

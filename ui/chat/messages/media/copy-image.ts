@@ -7,6 +7,9 @@ export interface CopyNotice {
   description: string;
 }
 
+/** They take 400 MB once they are drawn. A small file can hold many more. */
+const MAX_PIXELS = 100_000_000;
+
 type Source = string | Promise<string>;
 
 function failWith(message: string): () => never {
@@ -25,8 +28,14 @@ async function fetchPicture(source: Source): Promise<Blob> {
 
 async function drawPicture(picture: Blob, failure: string): Promise<HTMLCanvasElement> {
   const image = new Image();
+  const isThere = new Promise((loaded, failed) => {
+    image.onload = loaded;
+    image.onerror = failed;
+  });
   image.src = URL.createObjectURL(picture);
   try {
+    await isThere.catch(failWith(failure));
+    if (image.naturalWidth * image.naturalHeight > MAX_PIXELS) failWith('The picture is too large to copy')();
     await image.decode().catch(failWith(failure));
     const canvas = document.createElement('canvas');
     canvas.width = image.naturalWidth || image.width;
