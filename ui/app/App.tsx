@@ -1,5 +1,4 @@
 import { Z_INDEX } from '../core/config';
-import { Titles } from '../core/controls';
 import { OfflineNotice, useOnlineStatus } from '../core/network';
 import { PusherProvider } from '../core/realtime';
 import { useAuthContext } from '../core/session';
@@ -36,7 +35,6 @@ export function App() {
   return (
     <PusherProvider user={user} token={token} loginCompleted={loginCompleted}>
       <Notices />
-      <Titles />
       <AppRouter />
     </PusherProvider>
   );

@@ -42,6 +42,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     signedOut: true,
   },
   {
+    load: async () => (await import('../core/controls/Titles')).Titles,
+    windows: 'every',
+    signedOut: true,
+  },
+  {
     load: async () => (await import('../shell/notices/DiagnosticPanelToggle')).DiagnosticPanelToggle,
     windows: 'every',
     signedOut: true,

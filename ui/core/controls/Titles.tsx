@@ -1,8 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-
-/** Stands here since every window begins with this file: `Tooltip` brings the kit along. */
-export const TOOLTIP =
-  'inline-flex min-h-7 max-w-72 items-center gap-2 rounded-md bg-ink px-2.5 py-1 text-xs text-white';
+import { TOOLTIP } from './floating';
 
 interface Shown {
   text: string;
@@ -93,6 +90,10 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
     giveBack();
     hide();
   };
+  const showFocused = (target: EventTarget | null) => {
+    const element = titled(target);
+    if (element === target && element?.matches(':focus-visible')) showSoon(element, element.title);
+  };
   const listeners: { [K in keyof DocumentEventMap]?: (event: DocumentEventMap[K]) => void } = {
     pointerover({ target, pointerType, clientX: x }) {
       const element = pointerType === 'touch' ? undefined : titled(target);
@@ -105,10 +106,7 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
       showSoon(element, title, x);
     },
     pointerout: ({ relatedTarget }) => !relatedTarget && leave(),
-    focusin({ target }) {
-      const element = titled(target);
-      if (element === target && element?.matches(':focus-visible')) showSoon(element, element.title);
-    },
+    focusin: ({ target }) => showFocused(target),
     focusout: hide,
     pointerdown: hide,
     keydown: hide,
@@ -116,6 +114,8 @@ function followTitles(show: (title: Shown | undefined) => void): () => void {
   };
   const entries = Object.entries(listeners) as [string, EventListener][];
   for (const [name, listener] of entries) document.addEventListener(name, listener, true);
+  // The keyboard may have come somewhere before this was loaded.
+  showFocused(document.activeElement);
   return () => {
     leave();
     hide();

@@ -1,6 +1,6 @@
 import { Tooltip as Kit } from 'radix-ui';
 import type { ComponentProps, ReactElement, ReactNode } from 'react';
-import { TOOLTIP } from './Titles';
+import { TOOLTIP } from './floating';
 
 /** What a tooltip says, with the key that does the same. */
 export function TooltipText({ text, keys }: { text: ReactNode; keys?: string }) {

@@ -28,3 +28,7 @@ export const CONTAINED = { onClick: (event: SyntheticEvent) => event.stopPropaga
 /** Menus and popovers. */
 export const FLOATING =
   'z-menu max-h-(--radix-popper-available-height) max-w-(--radix-popper-available-width) animate-rise overflow-y-auto rounded-lg bg-surface shadow-md outline-none';
+
+/** The look of a tooltip. */
+export const TOOLTIP =
+  'inline-flex min-h-7 max-w-72 items-center gap-2 rounded-md bg-ink px-2.5 py-1 text-xs text-white';

@@ -50,7 +50,6 @@ export { DotSpinner, Dots, SquareSpinner } from './Spinners';
 export * from './States';
 export { SwitchRow } from './SwitchRow';
 export * from './Tabs';
-export { Titles } from './Titles';
 export { Tooltip } from './Tooltip';
 export { UnreadCount, UnreadDot } from './UnreadCount';
 export { useCopy } from './use-copy';
