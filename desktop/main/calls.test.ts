@@ -19,7 +19,9 @@ class FakeWindow extends EventEmitter {
   setAlwaysOnTop = vi.fn();
   setVisibleOnAllWorkspaces = vi.fn();
   isMinimized = () => false;
+  isFocused = vi.fn(() => false);
   show = vi.fn();
+  showInactive = vi.fn();
   focus = vi.fn();
   isDestroyed = () => this.isGone;
   constructor(
@@ -75,6 +77,17 @@ it('rings for the latest call only, at the top of the screen', async () => {
   ]);
   expect(await request('showRingWindow', undefined)).toEqual({ success: false, error: 'callId required' });
   expect(ringing()).toEqual([]);
+});
+
+it.each([
+  ['takes the keyboard from other applications', false],
+  ['leaves the keyboard to anyone who is typing in the main window', true],
+])('%s', async (_, isTyping) => {
+  shell.main?.isFocused.mockReturnValue(isTyping);
+  await request('showRingWindow', { callId: 1 });
+  shell.rings[0]?.emit('ready-to-show');
+  expect(shell.rings[0]?.focus).toHaveBeenCalledTimes(isTyping ? 0 : 1);
+  expect(shell.rings[0]?.showInactive).toHaveBeenCalledTimes(isTyping ? 1 : 0);
 });
 
 it.each([

@@ -53,6 +53,7 @@ const isComplete = (call: unknown): call is ActiveCall =>
 
 function openRingWindow(request: RingWindowRequest): BrowserWindow {
   const { workArea } = screen.getPrimaryDisplay();
+  const main = getMainWindow();
   const window = openPage(`/call-ring?${ringQuery(request)}`, {
     title: 'Incoming call',
     width: WIDTH,
@@ -73,7 +74,11 @@ function openRingWindow(request: RingWindowRequest): BrowserWindow {
   });
   window.setAlwaysOnTop(true, 'screen-saver');
   window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
-  window.once('ready-to-show', () => bringForward(window));
+  // The main window shows the call as well, and keeps what somebody goes on typing there for the text below.
+  window.once('ready-to-show', () => {
+    if (main?.isFocused()) window.showInactive();
+    else bringForward(window);
+  });
   // Any other page could not answer the call.
   window.webContents.on('will-navigate', (event) => {
     if (event.url.includes('call-ring')) return;
@@ -81,7 +86,6 @@ function openRingWindow(request: RingWindowRequest): BrowserWindow {
     closeRingWindow();
   });
   // Only the main window can answer the call.
-  const main = getMainWindow();
   main?.once('closed', closeRingWindow);
   window.once('closed', () => {
     main?.off('closed', closeRingWindow);

@@ -111,12 +111,15 @@ export class BrowserWindow
 
   /** A window created with `show: false` is visible all the same, as hiding it first would flicker. */
   show(): void {
-    if (!this.#isVisible) {
-      this.#isVisible = true;
-      this.#placement.setState(this.#state);
-      this.emit('show');
-    }
+    this.showInactive();
     this.focus();
+  }
+
+  showInactive(): void {
+    if (this.#isVisible) return;
+    this.#isVisible = true;
+    this.#placement.setState(this.#state);
+    this.emit('show');
   }
 
   hide(): void {

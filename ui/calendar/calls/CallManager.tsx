@@ -6,6 +6,7 @@ import { listen } from '../../core/events';
 import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
 import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
+import { holdTyping } from '../../core/window/typed-ahead';
 import { requestStartCall, START_CALL_EVENT, setInCall } from './in-call';
 import { getCallUiChoice } from './screens';
 import { useCall } from './use-call';
@@ -63,6 +64,12 @@ export function CallManager() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the way to another place
   useEffect(() => void giveWay(), [key]);
   useEffect(() => listen('chat:deep-link', () => giveWay()), []);
+
+  const isCovering = choice === 'modern' && phase !== 'idle' && !(phase === 'active' && isMinimized);
+  // Nobody expects a call over the text that they are writing. Each screen of it holds the keys anew: a press on the one before
+  // has let them go.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for the next screen
+  useEffect(() => (isCovering ? holdTyping() : undefined), [isCovering, phase]);
 
   if (phase !== 'active' && isMinimized) setMinimized(false);
 

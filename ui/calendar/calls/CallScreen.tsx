@@ -5,7 +5,6 @@ import { Button, cn, focusPanel } from '../../core/controls';
 import { useOnlineStatus } from '../../core/network';
 import { useLayer } from '../../core/window/layers';
 import { coverWindow } from '../../core/window/looking';
-import { holdTyping } from '../../core/window/typed-ahead';
 import { CallParticipantTile, SPEAKING } from './CallParticipantTile';
 import { type CallState, callStatusText, countCall, describeCallEnd, formatCallDuration } from './call';
 import { AnswerButtons, CallPicture, Ripples } from './pieces';
@@ -178,8 +177,6 @@ export function CallScreen(props: CallScreenProps) {
     if (phase === 'ended') onDismissEnded();
   });
   useEffect(() => (isOpen ? coverWindow() : undefined), [isOpen]);
-  // Nobody expects it over the text that they are writing.
-  useEffect(() => (phase === 'ended' ? holdTyping() : undefined), [phase]);
   return (
     <Kit.Root open={isOpen}>
       <Kit.Portal>

@@ -3,6 +3,7 @@ import { type ComponentProps, type CSSProperties, useEffect, useEffectEvent } fr
 import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
+import { TYPING_MS } from '../../core/window/typed-ahead';
 
 /** Rings that spread behind a round picture, up to so many times its size. */
 export function Ripples({ to, className = 'bg-brand/50' }: { to: number; className?: string }) {
@@ -115,9 +116,6 @@ export function AnswerButtons({ onAccept, onDecline, disabled, className }: Answ
     </div>
   );
 }
-
-/** Anyone who is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
-const TYPING_MS = 1000;
 
 /** Enter accepts the call that rings, and Escape declines it. */
 export function useAnswerKeys({ onAccept, onDecline }: Pick<AnswerButtonsProps, 'onAccept' | 'onDecline'>) {

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Dialog, DialogTitle, Menu, MenuItem, SideDrawer } from '../controls';
-import { isAnythingOpen, useLayer } from './layers';
+import { isAnythingOpen, openLayer, useLayer } from './layers';
 
 const screenKey = vi.fn();
 beforeEach(() => window.addEventListener('keydown', screenKey));
@@ -143,4 +143,24 @@ it.each([
   render(<Panel onClose={close} />);
   fireEvent.keyDown(document.body, { key: 'Escape', ...details });
   expect(close).not.toHaveBeenCalled();
+});
+
+it('gives the focus back to the field over which one panel took the place of another', async () => {
+  render(
+    <>
+      <textarea />
+      <button type="button">Close</button>
+    </>,
+  );
+  const field = screen.getByRole('textbox');
+  field.focus();
+  const endCall = openLayer(() => {});
+  field.blur();
+  endCall();
+  const endNext = openLayer(() => {});
+  document.querySelector('button')?.focus();
+  await new Promise((done) => setTimeout(done));
+  document.querySelector('button')?.blur();
+  endNext();
+  await vi.waitFor(() => expect(document.activeElement).toBe(field));
 });

@@ -33,7 +33,13 @@ function giveFocusBack(layer: Layer | undefined): void {
  */
 export function openLayer(close: () => void, opener = document.activeElement): () => void {
   const around = opener?.parentElement?.closest('[tabindex]');
-  const layer = { close, opener, around, below: closed ?? layers.at(-1) };
+  // Where a layer takes the place of another nothing has the focus for a moment: then the one before knows where it was.
+  const layer = {
+    close,
+    opener: opener === document.body ? null : opener,
+    around,
+    below: closed ?? layers.at(-1),
+  };
   layers.push(layer);
   return () => {
     layers.splice(layers.indexOf(layer), 1);

@@ -20,6 +20,7 @@ beforeEach(() => {
     field.value += text;
     return true;
   };
+  forgetTyped();
   end = holdTyping();
 });
 
@@ -79,4 +80,22 @@ test('what was typed while something covered the window goes on in the text belo
   expect(type('!')).toEqual([true]);
   field.focus();
   await vi.waitFor(() => expect(field.value).toBe('Hi'));
+});
+
+test('what covers the window for long, or is followed by something else, loses no letter, and Enter answers it after a pause', async () => {
+  vi.useFakeTimers();
+  type('H', 'i');
+  vi.advanceTimersByTime(60_000);
+  expect(type('Enter')).toEqual([true]);
+  // Anyone who presses a button of it means no text with the next keys.
+  fireEvent.pointerDown(document.body);
+  expect(type('x')).toEqual([true]);
+  end();
+  end = holdTyping();
+  type('!');
+  vi.advanceTimersByTime(60_000);
+  end();
+  vi.useRealTimers();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi!'));
 });

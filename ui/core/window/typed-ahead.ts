@@ -4,9 +4,16 @@ import { isTypingIn } from './layers';
 /** Anyone who has not arrived so long after the last key has gone elsewhere. */
 const PATIENCE = 10_000;
 
+/** Anyone who is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
+export const TYPING_MS = 1000;
+
 let typed = '';
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
 let isOpen = false;
+/** Whether something lies over the window. However long it does, the text below it waits. */
+let isCovered = false;
+/** When the last key was held back. */
+let typedAt = 0;
 /** A press that is handed on, which is not to be caught again. */
 let given: KeyboardEvent | undefined;
 let heard: AbortController | undefined;
@@ -21,7 +28,7 @@ export function forgetTyped(): void {
 
 function waitOn(): void {
   clearTimeout(timer);
-  timer = setTimeout(forgetTyped, PATIENCE);
+  if (!isCovered) timer = setTimeout(forgetTyped, PATIENCE);
 }
 
 const isPress = (key: string, target: EventTarget | null): boolean =>
@@ -31,12 +38,15 @@ function press(event: KeyboardEvent): void {
   const { key, ctrlKey, metaKey, isComposing, repeat, target } = event;
   const isCommand = (ctrlKey || metaKey) && !event.getModifierState('AltGraph');
   if (event === given || isComposing || isCommand || isPress(key, target)) return;
+  // It answers what covers the window.
+  if (key === 'Enter' && isCovered && Date.now() - typedAt >= TYPING_MS) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
   else return;
   event.preventDefault();
   event.stopImmediatePropagation();
+  typedAt = Date.now();
   waitOn();
 }
 
@@ -74,12 +84,9 @@ async function give(): Promise<void> {
   forgetTyped();
 }
 
-/**
- * Keeps what is typed from now on, until `giveTyped`, or until the returned operation, with which keys go their own ways
- * again. Either gives it to the field.
- */
-export function holdTyping(): () => void {
-  forgetTyped();
+/** Keeps what is typed from now on, after what is kept already. Returns what lets keys go their own ways again. */
+function hold(): () => void {
+  heard?.abort();
   isOpen = false;
   heard = new AbortController();
   const { signal } = heard;
@@ -97,17 +104,33 @@ export function holdTyping(): () => void {
     { signal },
   );
   waitOn();
+  return () => catching.abort();
+}
+
+/**
+ * Keeps what is typed while something covers the window that nobody has asked for, until the returned operation gives it to
+ * the text below. What follows it at once, as the end of a call follows its ringing, keeps it further.
+ */
+export function holdTyping(): () => void {
+  isCovered = true;
+  typedAt = Date.now();
+  const letGo = hold();
+  const mine = heard;
   return () => {
-    if (signal.aborted) return;
-    catching.abort();
+    isCovered = false;
+    if (heard !== mine) return;
+    letGo();
+    waitOn();
     if (typed) giveTyped();
     else forgetTyped();
   };
 }
 
-/** Leads somebody to a field: what has the focus is left, and hears of no key any more. */
+/** Leads somebody to a field, until `giveTyped`: what has the focus is left, and hears of no key any more. */
 export function typeAhead(): void {
-  holdTyping();
+  forgetTyped();
+  isCovered = false;
+  hold();
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
