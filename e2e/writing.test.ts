@@ -83,3 +83,45 @@ test('a recording waits in its chat, is heard before it is sent, and goes out wi
     .poll(() => lastSent('/chat/send'))
     .toMatchObject({ message: 'Listen:', type: 'voice', duration: 1 });
 });
+
+/** Where something is written, what opens its field, and the field's name. */
+const FIELDS: [path: string, open: string | RegExp | undefined, field: string][] = [
+  ['/gpt', undefined, 'Message'],
+  ['/planner', /^New item on/, 'Title'],
+  ['/calendar', 'New Meeting', 'Meeting Title *'],
+  ['/tasks', 'New project', 'Project name'],
+];
+
+test('what is being written is there again when the page was loaded anew', async () => {
+  const { page } = await openChat('general');
+  for (const [path, open, name] of FIELDS) {
+    const field = page.getByRole('textbox', { name, exact: true });
+    const opener = page.getByRole('button', { name: open }).last();
+    const begin = async () => {
+      await field.or(opener).first().waitFor();
+      if (open && !(await field.isVisible())) await opener.click();
+    };
+    await page.goto(company.url + path);
+    await begin();
+    await field.fill(`Written on ${path}`);
+    await page.reload();
+    await begin();
+    await expect.poll(() => field.inputValue()).toBe(`Written on ${path}`);
+  }
+});
+
+test('anyone who writes while a colleague calls finds every letter once the call is over', async () => {
+  const { page, field } = await openChat('Hana Sakamoto');
+  const { as, isHeard } = controlsOf(company.url);
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  await field.click();
+  await page.keyboard.type('The gate ');
+  const { data } = await as<{ data: { call: { id: number } } }>(OWEN, 'POST', '/calls', {
+    callee_ids: [101],
+  });
+  await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
+  await page.keyboard.type('is open');
+  await as(OWEN, 'POST', `/calls/${data.call.id}/end`);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => field.innerText()).toBe('The gate is open');
+});

@@ -20,7 +20,7 @@ import { describeAssistantError } from '../core/describe-error';
 import { generateChatTitle, runAssistantTurn } from '../core/run';
 import { currentScope, type WorkspaceScope } from '../core/scope';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
-import { type AssistantDraft, joinDrafts, messageOf, NO_DRAFT } from './composer/draft';
+import { type AssistantDraft, joinDrafts, keepDraft, keptDraft, messageOf, NO_DRAFT } from './composer/draft';
 import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
 import { NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
 import { asShown, openStored, toStoredMessage } from './stored';
@@ -49,15 +49,23 @@ class Conversation {
     this.state.setState({ mode });
   };
 
-  readonly write = (changes: Partial<AssistantDraft>): void =>
-    this.state.setState(({ draft }) => ({ draft: { ...draft, ...changes } }));
+  readonly write = (changes: Partial<AssistantDraft>): void => {
+    const draft = { ...this.#now.draft, ...changes };
+    this.state.setState({ draft });
+    keepDraft(draft);
+  };
+
+  /** Shows what was being written when the page or the session ended. */
+  readonly writeOn = (): void => {
+    if (this.#now.draft === NO_DRAFT) this.state.setState({ draft: keptDraft() });
+  };
 
   /** Files may take a while to read. What is written meanwhile is another message, and follows this one. */
   readonly sendDraft = async (): Promise<void> => {
     const { draft } = this.#now;
     const visit = this.#visit;
     const { signal } = currentScope();
-    this.state.setState({ draft: NO_DRAFT });
+    this.write(NO_DRAFT);
     const reading = messageOf(draft);
     const sending = this.#sending.then(async () => {
       const { text, ...message } = await reading;

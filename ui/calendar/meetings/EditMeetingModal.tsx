@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
+import { mayDiscard } from '../../core/controls/use-unsaved';
 import { attempt } from '../../core/request';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi } from '../data/client';
@@ -66,15 +68,21 @@ function fieldsOf({ title, description, start, minutes, isRecorded, participantI
   };
 }
 
+const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
+
 /** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
 function useMeetingForm(meeting: Meeting) {
-  const [changes, setChanges] = useState<Partial<ReturnType<typeof fieldsOf>>>({});
+  const kept = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(
+    `meeting_${meeting.id}`,
+    () => ({}),
+    isWritten,
+  );
+  const { form: changes, change, forget } = kept;
   const fields = { ...fieldsOf(meeting), ...changes };
   // The time is meant on the clocks of the zone that stands below it.
   const isMoved = changes.time || changes.timezone;
   const start = isMoved ? momentOf(fields.time, fields.timezone) : meeting.start;
-  const change = (more: typeof changes) => setChanges((now) => ({ ...now, ...more }));
-  return { fields, start, change };
+  return { fields, isChanged: isWritten(changes), start, change, forget };
 }
 
 interface EditMeetingModalProps {
@@ -83,7 +91,7 @@ interface EditMeetingModalProps {
 }
 
 export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
-  const { fields, start, change } = useMeetingForm(meeting);
+  const { fields, isChanged, start, change, forget } = useMeetingForm(meeting);
   const [isSaving, setSaving] = useState(false);
   const { title, description, time, duration, timezone, isRecorded, participants } = fields;
   const { label, look, notice } = STATUSES[deriveMeetingStatus(start, Number(duration), useNow())];
@@ -105,10 +113,17 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
     });
     if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
+      forget();
       onClose();
     }
     setSaving(false);
     invalidateCalendar();
+  }
+
+  async function cancel(): Promise<void> {
+    if (isChanged && !(await mayDiscard())) return;
+    forget();
+    onClose();
   }
 
   return (
@@ -123,11 +138,11 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
       }
       text="Update meeting details"
       isBusy={isSaving}
-      onClose={onClose}
+      onClose={cancel}
       onSubmit={save}
       footer={
         <>
-          <Button variant="outline" disabled={isSaving} onClick={onClose}>
+          <Button variant="outline" disabled={isSaving} onClick={cancel}>
             Cancel
           </Button>
           <Button type="submit" working={isSaving}>

@@ -1,6 +1,8 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
+import { mayDiscard } from '../../core/controls/use-unsaved';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
@@ -45,6 +47,14 @@ const PLATFORMS: [Service, ReactNode][] = [
   ],
 ];
 
+interface Written {
+  title: string;
+  description: string;
+  participants: number[];
+}
+const NOTHING: Written = { title: '', description: '', participants: [] };
+const isWritten = ({ title, description }: Written): boolean => (title + description).trim() !== '';
+
 interface ScheduleFormProps {
   day: CalendarDay;
   /** With an account of their own. */
@@ -53,9 +63,8 @@ interface ScheduleFormProps {
 }
 
 export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
-  const [title, setTitle] = useState('');
-  const [description, setDescription] = useState('');
-  const [participants, setParticipants] = useState<number[]>([]);
+  const { form, change, forget } = useKeptForm('meeting', () => NOTHING, isWritten);
+  const { title, description, participants } = form;
   const [clock, setClock] = useState(() => offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock));
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
   const [duration, setDuration] = useState('30');
@@ -80,6 +89,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     try {
       await create(meeting);
       toast.success('Meeting scheduled successfully!');
+      forget();
       onClose();
     } catch (error) {
       tellRefusal(error);
@@ -89,16 +99,22 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     invalidateCalendar();
   }
 
+  async function cancel(): Promise<void> {
+    if (isWritten(form) && !(await mayDiscard())) return;
+    forget();
+    onClose();
+  }
+
   return (
     <MeetingDialog
       title="Schedule Meeting"
       text={CalendarDay.format(day, { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' })}
       isBusy={isCreating}
-      onClose={onClose}
+      onClose={cancel}
       onSubmit={schedule}
       footer={
         <>
-          <Button variant="outline" disabled={isCreating} onClick={onClose}>
+          <Button variant="outline" disabled={isCreating} onClick={cancel}>
             Cancel
           </Button>
           <Button type="submit" working={isCreating}>
@@ -113,7 +129,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
           required
           placeholder="e.g., Team Standup"
           value={title}
-          onChange={(event) => setTitle(event.currentTarget.value)}
+          onChange={(event) => change({ title: event.currentTarget.value })}
         />
       </Field>
       <Field label="Description">
@@ -121,11 +137,11 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
           rows={2}
           placeholder="What's this meeting about?"
           value={description}
-          onChange={(event) => setDescription(event.currentTarget.value)}
+          onChange={(event) => change({ description: event.currentTarget.value })}
         />
       </Field>
       <FieldGroup label="Participants" required>
-        <ParticipantPicker chosen={participants} onChange={setParticipants} />
+        <ParticipantPicker chosen={participants} onChange={(chosen) => change({ participants: chosen })} />
       </FieldGroup>
       <div className="flex flex-wrap gap-x-8 gap-y-4">
         <FieldGroup label="Time" required>

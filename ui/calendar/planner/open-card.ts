@@ -3,6 +3,8 @@ import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { isDuplicateToast } from '../../core/request';
+import { unsentKey } from '../../core/session';
+import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import type { CalendarEvent } from '../data/records';
 import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
@@ -31,13 +33,28 @@ const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCar
 
 let lastKey = 0;
 
+const keptKey = () => unsentKey('planner');
+
+/** What was being written when the page or the session ended. */
+function readKept(): OpenCard | null {
+  const kept = local.getJson<Pick<OpenCard, 'card' | 'before'>>(keptKey());
+  return kept ? { ...kept, key: ++lastKey } : null;
+}
+
+function keep(open: OpenCard | null): void {
+  if (open && isUnsaved(open.card, open.before))
+    local.setJson(keptKey(), { card: open.card, before: open.before });
+  else local.remove(keptKey());
+}
+
 export function createOpenCard() {
-  const store = createStore<{ open: OpenCard | null }>(() => ({ open: null }));
+  const store = createStore<{ open: OpenCard | null }>(() => ({ open: readKept() }));
   const { getState, setState } = store;
   /** Ends with the task that is under way. */
   let working: Promise<void> = Promise.resolve();
 
   store.subscribe(({ open }, { open: former }) => {
+    keep(open);
     const id = open?.card.item?.id;
     if (open?.key === former?.key && id === former?.card.item?.id) return;
     if (id) sessionStorage.setItem(VIEWED, String(id));
@@ -49,11 +66,15 @@ export function createOpenCard() {
     const { open } = getState();
     if (!open || !isUnsaved(open.card, open.before)) return true;
     if (open.working === 'save') return working.then(mayDrop);
-    return confirmDialog({
+    const asking = confirmDialog({
       title: open.card.item ? 'Discard your changes?' : `Discard this ${open.card.type}?`,
       text: 'What you have written is not saved yet.',
       action: 'Discard',
       danger: true,
+    });
+    return asking.then((isDropped) => {
+      if (isDropped) keep(null);
+      return isDropped;
     });
   }
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { askBeforeLeaving } from '../window/leaving';
 import { confirmDialog } from './ask';
 
-const mayDiscard = (): Promise<boolean> =>
+export const mayDiscard = (): Promise<boolean> =>
   confirmDialog({
     title: 'Discard your changes?',
     text: 'What you have written is not saved yet.',

@@ -2,6 +2,7 @@ import { Calendar, Folder, Lock } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { giveTyped } from '../../core/window/typed-ahead';
 import { labelsNamed, useTaskLabels } from '../data/labels';
@@ -23,7 +24,6 @@ import { ComposerDialog, ComposerForm } from './ComposerDialog';
 import { draftFields, draftProblem, type TaskDraft } from './draft';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill, ValuePill } from './pills';
 import { useAssignable } from './use-assignable';
-import { useKeptForm } from './use-kept-form';
 import { useProjectChoice } from './use-project-choice';
 
 interface TaskFormProps {

@@ -15,8 +15,8 @@ import {
 import { invalidate } from '../../core/data/queries';
 import { PeoplePicker } from '../../core/people';
 import { useAuthContext } from '../../core/session';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay } from '../../core/time';
-import { useKeptForm } from '../composer/use-kept-form';
 import type { ProjectSummary } from '../data/records';
 import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { countCodePoints, RichDescriptionEditor } from '../editor';

@@ -2,8 +2,8 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
-import { useKeptForm } from '../composer/use-kept-form';
 import { newProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 

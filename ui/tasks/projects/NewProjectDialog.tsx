@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
-import { useKeptForm } from '../composer/use-kept-form';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { newProject } from '../data/new-project';
 import { RichDescriptionEditor } from '../editor';

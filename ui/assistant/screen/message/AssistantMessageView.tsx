@@ -3,6 +3,7 @@ import { type ComponentProps, memo, type RefObject, useLayoutEffect, useRef, use
 import { MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
+import { isKept, useKeptForm } from '../../../core/session/use-kept-form';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
 import { ToolSteps } from '../run/ToolSteps';
@@ -63,23 +64,32 @@ function CopyAction({ text }: { text: string }) {
 const writeOn = (field: HTMLTextAreaElement | null) =>
   field?.setSelectionRange(field.value.length, field.value.length);
 
-function EditForm({
-  text,
-  onCancel,
-  onSend,
-}: {
+interface EditFormProps {
+  id: string;
   text: string;
   onCancel(): void;
   onSend(text: string): void;
-}) {
-  const [written, setWritten] = useState(text);
+}
+
+const editName = (id: string) => `assistant_edit_${id}`;
+const isWritten = ({ written }: { written?: string }): boolean => written !== undefined;
+
+function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
+  const { form, change, forget } = useKeptForm<{ written?: string }>(editName(id), () => ({}), isWritten);
+  const { written = text } = form;
   const trimmed = written.trim();
+  function cancel(): void {
+    forget();
+    onCancel();
+  }
   return (
     <form
       className="mb-3 w-full rounded-lg border border-edge transition-colors focus-within:border-quiet"
       onSubmit={(event) => {
         event.preventDefault();
-        if (trimmed) onSend(trimmed);
+        if (!trimmed) return;
+        forget();
+        onSend(trimmed);
       }}
     >
       <textarea
@@ -89,12 +99,12 @@ function EditForm({
         aria-label="Edit message"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
         value={written}
-        onChange={(event) => setWritten(event.currentTarget.value)}
+        onChange={(event) => change({ written: event.currentTarget.value })}
         onKeyDown={(event) => {
           if (event.nativeEvent.isComposing) return;
           if (event.key === 'Escape') {
             event.stopPropagation();
-            onCancel();
+            cancel();
           }
           if (event.key !== 'Enter' || event.shiftKey) return;
           event.preventDefault();
@@ -103,7 +113,7 @@ function EditForm({
         className="scroll-y block w-full resize-none px-3.5 pt-3 text-base outline-none xl:text-md"
       />
       <div className="flex justify-end gap-2 p-2">
-        <Button variant="outline" onClick={onCancel}>
+        <Button variant="outline" onClick={cancel}>
           Cancel
         </Button>
         <Button type="submit" disabled={!trimmed}>
@@ -150,10 +160,12 @@ interface AssistantMessageViewProps {
 
 function UserMessage({ message, onEdit }: AssistantMessageViewProps) {
   const { id, content, attachments = [] } = message;
-  const [isEditing, setEditing] = useState<boolean>();
+  // An edit that was left goes on.
+  const [isEditing, setEditing] = useState<boolean | undefined>(() => isKept(editName(id)) || undefined);
   if (isEditing)
     return (
       <EditForm
+        id={id}
         text={content}
         onCancel={() => setEditing(false)}
         onSend={(text) => {
