@@ -18,14 +18,31 @@ export function cleanFileName(name: string | null | undefined, otherwise = 'down
   );
 }
 
-/** The content of a stored file, given its key or any of its addresses. Fails when the store does not give it out. */
-export async function fetchStoredFile(source: string): Promise<Blob> {
+/** Loads an answer until it has so many bytes, and leaves the rest where it is. */
+async function beginningOf({ body }: Response, bytes: number): Promise<Blob> {
+  const reader = body?.getReader();
+  const pieces: Uint8Array<ArrayBuffer>[] = [];
+  for (let left = bytes; reader && left > 0; ) {
+    const { value, done } = await reader.read();
+    if (done) break;
+    pieces.push(value);
+    left -= value.length;
+  }
+  await reader?.cancel();
+  return new Blob(pieces).slice(0, bytes);
+}
+
+/**
+ * The content of a stored file, or so many bytes of it, given its key or any of its addresses. Fails when the store does not
+ * give it out.
+ */
+export async function fetchStoredFile(source: string, bytes?: number): Promise<Blob> {
   const address = (await imageCache.getImageUrl(source)) || source;
   // To anything else a browser's own server answers with the page.
   if (!/^(https?|blob|data):/.test(address)) throw new Error('Could not get file URL');
   const response = await fetch(address);
   if (!response.ok) throw new Error(`Failed to download file: ${response.status} ${response.statusText}`);
-  return response.blob();
+  return bytes === undefined ? response.blob() : beginningOf(response, bytes);
 }
 
 /** Tells that a file was saved, and shows it in its folder where there is one to show. */

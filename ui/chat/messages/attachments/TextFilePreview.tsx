@@ -18,19 +18,22 @@ interface TextFilePreviewProps {
   maxInitialLines?: number;
 }
 
-/** The text of a file; nothing while it loads, null when it cannot be had, until there is a network again. */
-function useTextOf(url: string): string | null | undefined {
-  const [loaded, setLoaded] = useState<{ url: string; text: string | null }>();
+/** Nobody has sent for the whole of a file by opening its chat, and its sender decides how large it is. */
+const MOST_BYTES = 5_000_000;
+
+/** The text of a file, or the beginning of a large one; nothing while it loads, null when it cannot be had, until there is a network again. */
+function useTextOf(url: string): { text?: string | null; isCut?: boolean } {
+  const [loaded, setLoaded] = useState<{ url: string; text: string | null; isCut?: boolean }>();
   const isOnline = useOnlineStatus();
   const isThere = loaded?.url === url && loaded.text !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a network that comes back is worth another try
   useEffect(() => {
     if (!url || isThere) return;
     let isShown = true;
-    const take = (text: string | null) => isShown && setLoaded({ url, text });
-    fetchStoredFile(url)
-      .then((file) => file.text())
-      .then(take, (error) => {
+    const take = (text: string | null, isCut?: boolean) => isShown && setLoaded({ url, text, isCut });
+    fetchStoredFile(url, MOST_BYTES)
+      .then(async (file) => take(await file.text(), file.size === MOST_BYTES))
+      .catch((error) => {
         console.error('❌ [TextFilePreview] Failed to load text file:', error);
         take(null);
       });
@@ -38,7 +41,7 @@ function useTextOf(url: string): string | null | undefined {
       isShown = false;
     };
   }, [url, isThere, isOnline]);
-  return loaded?.url === url ? loaded.text : undefined;
+  return loaded?.url === url ? loaded : {};
 }
 
 /** The first lines of a text file, and the others at the reader's wish. */
@@ -49,7 +52,7 @@ export function TextFilePreview({
   maxInitialLines = 10,
 }: TextFilePreviewProps) {
   const url = useImageUrl(fileUrl);
-  const text = useTextOf(url);
+  const { text, isCut } = useTextOf(url);
   const [isExpanded, setExpanded] = useState(false);
   const frame = useRef<HTMLElement>(null);
 
@@ -77,7 +80,7 @@ export function TextFilePreview({
         <span className="flex-1 truncate text-right text-faint">
           {text === undefined && 'Loading...'}
           {text === null && 'Failed to load preview'}
-          {text != null && `${countLines(shown)} of ${lines} lines`}
+          {text != null && `${countLines(shown)} of ${lines}${isCut ? '+' : ''} lines`}
         </span>
         <IconButton
           size="sm"

@@ -61,6 +61,21 @@ test('a file that is one long line shows its beginning', async () => {
   expect(container.textContent?.length).toBeLessThan(110_000);
 });
 
+test('of a file without an end only the beginning is loaded', async () => {
+  const piece = new TextEncoder().encode('drop\n'.repeat(200_000));
+  let isLeft = false;
+  const endless = new ReadableStream({
+    pull: (stream) => stream.enqueue(piece),
+    cancel: () => {
+      isLeft = true;
+    },
+  });
+  fetched.mockResolvedValue(new Response(endless));
+  render(<AttachmentGrid attachments={[file('river.txt')]} />);
+  expect(await screen.findByText('10 of 1000001+ lines')).toBeTruthy();
+  expect(isLeft).toBe(true);
+});
+
 test('a text file that the store refuses says so, and shows once there is a network again', async () => {
   fetched.mockResolvedValue(new Response('<Error>AccessDenied</Error>', { status: 403 }));
   render(<AttachmentGrid attachments={[file('notes.txt')]} />);
