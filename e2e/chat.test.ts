@@ -251,13 +251,14 @@ test('what happened before a window could hear of it is there once it can', asyn
   const sent = await as<{ data: { id: number } }>(OWEN, 'POST', '/chat/group/send', message);
   await entry(ines, name).click();
   await field(ines, name).waitFor();
-  const bell = () => ines.getByRole('button', { name: /^Notifications/ }).getAttribute('aria-label');
+  const bell = ines.getByRole('button', { name: /^Notifications, \d+ new$/ });
+  const news = async () => Number.parseInt((await bell.getAttribute('aria-label'))?.split(', ')[1] ?? '', 10);
 
   const authorisations = '/broadcasting/auth';
   await fault({ path: authorisations, status: 503, times: 0 });
   const since = new Date();
   await ines.reload();
-  await ines.getByRole('button', { name: 'Notifications, 7 new' }).waitFor();
+  const before = await news();
   await expect.poll(() => requests(authorisations, since)).not.toEqual([]);
   await as(OWEN, 'POST', `/chat/remove-members/${group.id}`, { employee_id: 101 });
   await as(OWEN, 'POST', '/chat/group/send', { group_id: 502, message: '@101 the ferry is late.' });
@@ -269,7 +270,7 @@ test('what happened before a window could hear of it is there once it can', asyn
   // Nobody asked for the chat that took its place: the keyboard goes on in its messages, not in its field.
   await ines.getByRole('article').and(ines.locator(':focus')).waitFor();
   await expect.poll(() => entry(ines, 'spring-site-visits').innerText()).toContain('Unread');
-  await expect.poll(bell).toBe('Notifications, 8 new');
+  await expect.poll(news).toBe(before + 1);
 
   // Anyone who is added again hears the channel again, also where it was open meanwhile.
   await ines.getByRole('button', { name: 'Former Channels' }).click();
