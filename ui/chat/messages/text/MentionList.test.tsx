@@ -9,7 +9,7 @@ it('tells two of one name apart by their addresses', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ data }));
   const users = data.map((person) => ({ ...person, avatar: '' }));
   render(<MentionList users={users} onSelectUser={() => {}} onClose={() => {}} canMentionAll />);
-  await screen.findByTitle('yusuf3@tarnfield.com');
+  await screen.findAllByTitle('yusuf3@tarnfield.com');
   expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual([
     'Yusuf Demirelyusuf3@tarnfield.com',
     'Yusuf Demirelyusuf4@tarnfield.com',
