@@ -18,10 +18,11 @@ export {
 } from './data/requests/activities';
 export type { Announcement } from './data/requests/announcements';
 export { requestSummaryDraft, transcribeAudio } from './data/requests/chatbot';
-export { messagesPage } from './data/requests/forms';
+export { chatReader } from './data/requests/reader';
 export { searchRequests } from './data/requests/search';
 export { type ChatSearchResult, matchIn, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
+export { taskChatService } from './data/requests/task-chats';
 export { type ChatId, chatKey } from './data/state/chats';
 export { partnerIn } from './data/state/contacts';
 export { chatOfTask, clearTaskChat, taskChatDetails, useHasMessages } from './data/task-chats';

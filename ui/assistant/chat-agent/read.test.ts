@@ -20,7 +20,7 @@ test.each([
   const replies = Array.from({ length: count }, (_, index) => ({ id: 101 + index, message: 'Yes' }));
   const last_page = Math.max(1, Math.ceil(count / 20));
   const pages = Array.from({ length: last_page }, (_, index) => [
-    `/chat/threads/8/replies?page=${index + 1}&per_page=20`,
+    `/chat/threads/8/replies?per_page=20&page=${index + 1}`,
     { data: { replies: { data: replies.slice(index * 20, index * 20 + 20), last_page } } },
   ]);
   serve({

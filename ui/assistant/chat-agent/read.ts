@@ -1,48 +1,38 @@
-import { messagesPage } from '../../chat';
+import { chatService, taskChatService } from '../../chat';
 import {
   type FlatChatMessage,
   fetchConversationMessages,
   normalizeAssistantChatMessages,
   rememberShown,
 } from '../tools/messages';
-import { apiPath, assistantGet } from '../tools/request';
-import { firstArray, firstNumber } from '../tools/values';
+import { forModel, reading } from '../tools/request';
 import type { ChatAgentTarget } from './brief';
-
-interface Row {
-  [field: string]: Row | undefined;
-}
 
 const CHAT_AGENT_READ_LIMIT = 20;
 
 /** The latest replies. They come page by page with the oldest first. */
-async function readReplies(thread: number, signal: AbortSignal): Promise<unknown[]> {
-  const path = apiPath`/employee/chat/threads/${thread}/replies`;
-  const read = async (page: number): Promise<Row> =>
-    (await assistantGet<Row>(`${path}?page=${page}&per_page=${CHAT_AGENT_READ_LIMIT}`, signal)).data ?? {};
+async function readReplies(thread: number | string, signal: AbortSignal): Promise<readonly unknown[]> {
+  const read = (page: number) =>
+    reading(chatService.getThreadReplies(thread, CHAT_AGENT_READ_LIMIT, page, forModel(signal)));
   const first = await read(1);
-  const last = firstNumber(first.replies?.last_page) ?? 1;
+  const { lastPage: last = 1 } = first;
   const pages = last > 1 ? await Promise.all([last - 1, last].map(read)) : [first];
-  return pages.flatMap((page) => firstArray(page.replies?.data, page.replies, page.data, page));
+  return pages.flatMap(({ items }) => items);
 }
 
 /** What began it stands first, however long it is. */
-async function readThread(parent: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
-  const path = apiPath`/employee/chat/messages/${parent}/thread`;
-  const { data = {} } = await assistantGet<Row>(path, signal);
-  const thread = data.thread ?? data;
-  const start = data.parent_message ?? data.message ?? thread.parent_message ?? thread.message;
-  const id = firstNumber(thread.id, data.thread_id);
-  const found = id ? await readReplies(id, signal).catch(() => []) : [];
-  const replies = found.length > 0 ? found : firstArray(data.reply_preview);
-  const latest = (await normalizeAssistantChatMessages(replies)).slice(1 - CHAT_AGENT_READ_LIMIT);
-  return [...(await normalizeAssistantChatMessages(start ? [start] : [])), ...latest];
+async function readThread(parentId: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
+  const { thread, parent, preview } = await reading(chatService.getMessageThread(parentId, forModel(signal)));
+  const found = thread ? await readReplies(thread.id, signal).catch(() => []) : [];
+  const replies = await normalizeAssistantChatMessages(found.length > 0 ? found : preview);
+  const start = await normalizeAssistantChatMessages(parent ? [parent] : []);
+  return [...start, ...replies.slice(1 - CHAT_AGENT_READ_LIMIT)];
 }
 
 async function readTaskChat(task: number, signal: AbortSignal): Promise<FlatChatMessage[]> {
-  const path = apiPath`/employee/tasks/${task}/chat/messages`;
-  const query = `?page=1&per_page=${CHAT_AGENT_READ_LIMIT}`;
-  const { messages } = await assistantGet(path + query, signal, messagesPage);
+  const { messages } = await reading(
+    taskChatService.getTaskChatMessages(task, CHAT_AGENT_READ_LIMIT, 1, forModel(signal)),
+  );
   return (await normalizeAssistantChatMessages(messages)).slice(-CHAT_AGENT_READ_LIMIT);
 }
 

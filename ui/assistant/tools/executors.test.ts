@@ -1,8 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fire } from '../../core/events';
-import { type Answers, profile, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { fire, listen } from '../../core/events';
+import { networkManager } from '../../core/network';
+import {
+  type Answers,
+  profile,
+  Refused,
+  type SentRequest,
+  serve,
+  signedIn,
+} from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
+import { toast } from '../../core/toast';
 import { currentScope } from '../core/scope';
 import type { ToolInput } from '../core/types';
 import { actionTools } from './act';
@@ -56,7 +65,7 @@ test.each([
   ['16:00', ' — exactly on time'],
   ['05:00', ' — 11h 0m before the shift start'],
 ])('anyone who checked in at %s did so%s', async (check_in, difference) => {
-  answer({ '/current-summary': { data: { check_in, current_status: 'Working', active_time: '20m' } } });
+  answer({ '/current-summary': { data: { is_checkedout: false, check_in, active_time: '20m' } } });
   const { text, summary } = await run('get_my_shift');
   expect(text).toContain(`${difference}. (Any grace period`);
   expect(text).toContain("Shift: 11:00 AM–6:30 PM (the team's shift is 16:00–23:30 in");
@@ -67,7 +76,7 @@ test('catching up reads the eight fullest chats, and fifteen messages of each at
   const groups = Array.from({ length: 12 }, (_, n) => ({ id: n + 1, name: `c${n}`, unread_count: n + 10 }));
   answer({
     '/chat/contacts': { data: { groups, contacts: [] } },
-    '/chat/group/messages/12': { data: { messages: { data: [{ id: 1, message: 'Ice!' }] } } },
+    '/chat/group/messages/12': { data: { messages: [{ id: 1, message: 'Ice!' }] } },
   });
   const { text, summary } = await run('catch_up');
   expect(summary).toBe('140 unread in 8 chats');
@@ -103,6 +112,47 @@ test.each<[string, ToolInput?]>([
     await expect(run(tool, input)).rejects.toThrow('Couldn’t read');
   },
 );
+
+test.each([
+  ['refuses', true],
+  ['cannot be reached', false],
+])(
+  'where the company %s, a tool that reads tells the model alone, and ends no session',
+  async (_, isOnline) => {
+    const refused = new Refused(401, { message: 'Not for you.' });
+    sent = serve(new Proxy({}, { get: () => refused }));
+    vi.spyOn(networkManager, 'isOnline', 'get').mockReturnValue(isOnline);
+    const told = vi.spyOn(toast, 'error').mockReturnValue();
+    const ended = vi.fn();
+    const stop = listen('auth:unauthorized', ended);
+    const input = { task_id: 7, project_id: 4, channel_id: 12, query: 'ice' };
+    const failing: string[] = [];
+    for (const tool of Object.keys(readTools)) {
+      await run(tool, input).catch(() => {});
+      if (told.mock.calls.length + ended.mock.calls.length > 0) failing.push(tool);
+      told.mockClear();
+      ended.mockClear();
+    }
+    stop();
+    expect(failing).toEqual([]);
+  },
+);
+
+test('a task is found by its number as people write it', async () => {
+  answer({ '/tasks/%237/chat/messages': { data: { messages: [] } } });
+  expect((await run('read_task_chat', { task_id: '#7' })).summary).toBe('No messages');
+  await expect(run('read_task_chat', { task_id: '7/clear' })).rejects.toThrow('There is no such id.');
+});
+
+test('what a tool reads ends with its turn', async () => {
+  const turn = new AbortController();
+  vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) => {
+    turn.abort();
+    signal?.throwIfAborted();
+    return Response.json({ data: { contacts: [] } });
+  });
+  await expect(readTools.list_chats({}, { ...currentScope(), signal: turn.signal })).rejects.toThrow();
+});
 
 test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   [

@@ -1,10 +1,10 @@
 /** Chat messages as the tools show them to the model. */
-import { contentsOf, type MessageAttachment, messagesPage, transformMessage } from '../../chat';
+import { chatReader, chatService, contentsOf, type MessageAttachment, transformMessage } from '../../chat';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { loadMentions } from './mentions';
-import { joined } from './phrases';
-import { apiPath, assistantGet } from './request';
+import { joined, row } from './phrases';
+import { forModel, reading } from './request';
 import { formatToolTime, toolTimeMs } from './times';
 import { firstNumber, firstText, stripHtmlToText } from './values';
 
@@ -18,8 +18,6 @@ export interface FlatChatMessage {
   isAgent: boolean;
   threadCount: number;
 }
-
-type Row = Record<string, unknown>;
 
 /** A message as it is read, whichever way the server has sent it. */
 export interface ReadMessage extends FlatChatMessage {
@@ -36,9 +34,10 @@ function nameFile({ type = '', file_name }: MessageAttachment): string {
 }
 
 /** Returns how to read a message: people are known by name only once they are loaded. */
-export async function messageReader(): Promise<(sent: Row) => ReadMessage> {
+export async function messageReader(): Promise<(message: unknown) => ReadMessage> {
   const { decode } = await loadMentions();
-  return (sent) => {
+  return (given) => {
+    const sent = row(given);
     const { message = sent.reply_message } = sent;
     const read = transformMessage({ ...sent, message } as Parameters<typeof transformMessage>[0]);
     const said = decode(stripHtmlToText(withoutMarksOfText(read.message)), sent.mentions_data);
@@ -63,7 +62,7 @@ export async function normalizeAssistantChatMessages(
 ): Promise<FlatChatMessage[]> {
   const read = await messageReader();
   return messages
-    .map((sent) => read((sent ?? {}) as Row))
+    .map(read)
     .filter(({ id }) => Number.isFinite(id))
     .sort((a, b) => toolTimeMs(a.at) - toolTimeMs(b.at) || a.id - b.id);
 }
@@ -94,13 +93,13 @@ export const CHAT_SUMMARY_HINT =
   '(If the user asked for a summary or catch-up: describe what was discussed — the main topics, decisions, problems and open questions — in a few sentences or short grouped bullets, naming who raised what. Do NOT go message by message. Only if they asked to list or show the messages, use a table: Time | Who | What. Never show ids.)';
 
 interface Conversation {
-  channelId?: number | string;
-  personId?: number | string;
+  channelId?: number;
+  personId?: number;
 }
 
 /** As many come after a message at once. */
 const AFTER = 15;
-const EVER = 'start_date=1970-01-01 00:00:00&end_date=9999-12-31 23:59:59';
+const EVER = { start_date: '1970-01-01 00:00:00', end_date: '9999-12-31 23:59:59' };
 
 /**
  * The newest messages of a channel or of the chat with a colleague, the oldest first. The first page of a chat counts as
@@ -111,22 +110,18 @@ export async function fetchConversationMessages(
   count: number,
   signal?: AbortSignal,
 ): Promise<FlatChatMessage[]> {
-  const path = channelId
-    ? apiPath`/employee/chat/group/messages/${channelId}`
-    : apiPath`/employee/chat/messages/${personId ?? ''}`;
-  const read = async (address: string): Promise<FlatChatMessage[]> => {
-    const { messages } = await assistantGet(address, signal, messagesPage);
-    return normalizeAssistantChatMessages(messages);
-  };
+  const asked = forModel(signal);
+  const chat = chatReader({ groupId: channelId, partner: personId }, asked);
+  const read = async (answer: Promise<{ messages: readonly unknown[] }>): Promise<FlatChatMessage[]> =>
+    normalizeAssistantChatMessages((await reading(answer)).messages);
   const pages = Array.from({ length: Math.max(1, Math.ceil(count / AFTER) - 1) }, (_, index) => index + 2);
-  const older = await Promise.all(pages.map((page) => read(`${path}?page=${page}&per_page=${AFTER}`)));
+  const older = await Promise.all(pages.map((page) => read(chat.page(page, AFTER))));
   const last = older[0]?.at(-1);
   // A short chat has no other page: all of it was written at some time.
-  const place = channelId ? `group_id=${channelId}` : `receiver_id=${personId}`;
-  const newest = await read(
-    last
-      ? `${path}?after_id=${last.id}&limit=${AFTER}`
-      : `/employee/chat/search-messages?${encodeURI(EVER)}&${place}`,
-  );
+  const place = channelId ? { group_id: channelId } : { receiver_id: personId };
+  const all = async () => ({
+    messages: await chatService.getMessagesBetweenDates({ ...EVER, ...place }, asked),
+  });
+  const newest = await read(last ? chat.after(last.id) : all());
   return [...older.reverse().flat(), ...newest].slice(-count);
 }

@@ -18,7 +18,7 @@ interface ResolvedName {
   candidates: Employee[];
 }
 
-export function resolvePersonName(name: string, employees: readonly Employee[]): ResolvedName {
+function resolvePersonName(name: string, employees: readonly Employee[]): ResolvedName {
   const query = normalizeNameForMatch(name);
   if (!query) return { candidates: [] };
   const words = query.split(' ');

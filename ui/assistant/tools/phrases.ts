@@ -37,5 +37,3 @@ export const ids = (named: Record<string, unknown>): string => {
 
 export const row = (value: unknown): Row =>
   typeof value === 'object' && value !== null ? (value as Row) : {};
-/** What an answer holds. */
-export const dataOf = (reply: unknown): Row => row(row(reply).data ?? reply);

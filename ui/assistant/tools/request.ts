@@ -3,8 +3,8 @@ import {
   extractValidationErrors,
   isNetworkError,
   OFFLINE_TEXT,
+  type RequestOptions,
   RequestTimeout,
-  request,
   sessionToken,
 } from '../../core/request';
 
@@ -16,22 +16,12 @@ export const NOT_KNOWN = 'No answer came, so it is not known whether this was do
 /** A number, or that of a task as people write it: "GF-118" or "#7". */
 const ID = /^(?:#|-|[a-z]\w*-)?\d+$/i;
 
-/** An id that may come from the model. No other text may stand in a path. */
+/** An id that may come from the model. No other text may be given to a service, which makes a path of it. */
 export function asId(value: unknown): string {
   const id = String(value ?? '');
   if (!ID.test(id)) throw new Error('There is no such id.');
   return id;
 }
-
-/**
- * An address whose values may come from the model: in the path only ids, and in the query each of them stays one value,
- * whatever it holds. `apiPath\`/employee/tasks/${id}/activity\``
- */
-export const apiPath = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
-  parts.reduce((path, part, index) => {
-    const value = values[index - 1];
-    return path + encodeURIComponent(path.includes('?') ? String(value) : asId(value)) + part;
-  });
 
 export function requireAuthToken(): string {
   const token = sessionToken();
@@ -39,12 +29,29 @@ export function requireAuthToken(): string {
   return token;
 }
 
+/**
+ * How a tool has the service of an area read: the model is told of a failure in the server's words, and the employee by no
+ * notice. The turn's signal ends it.
+ */
+export function forModel(signal?: AbortSignal): RequestOptions {
+  requireAuthToken();
+  return {
+    signal,
+    isQuiet: true,
+    endsSession: false,
+    _noRetry: true,
+    // Whatever the service makes of it, an answer that calls itself no success is a failure here.
+    accepts: undefined,
+    refusal: ({ data }) => {
+      const { message } = (data ?? {}) as { message?: string };
+      const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
+      return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
+    },
+  };
+}
+
 /** What came of a request. A failure is one sentence that the model can pass on. */
-async function inWords<Result>(
-  asked: Promise<Result>,
-  isChange: boolean,
-  signal?: AbortSignal,
-): Promise<Result> {
+async function inWords<Result>(asked: Promise<Result>, isChange: boolean): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tooLate = new Promise<never>((_, fail) => {
     timer = setTimeout(() => fail(new RequestTimeout()), PATIENCE_MS);
@@ -53,7 +60,7 @@ async function inWords<Result>(
     return await inThisWorkspace(Promise.race([asked, tooLate]));
   } catch (error) {
     const { name, message } = error as Error;
-    const isLate = signal?.aborted || name === 'RequestTimeout';
+    const isLate = name === 'AbortError' || name === 'RequestTimeout';
     const isCut = isNetworkError(error);
     if (isChange && (isLate || isCut) && message !== OFFLINE_TEXT) throw new Error(NOT_KNOWN);
     if (isLate) throw new Error(NOT_IN_TIME);
@@ -91,28 +98,4 @@ export async function changingOnce<Fields, Made>(
   const made = await changing(one.underWay);
   begun.delete(key);
   return made as Made;
-}
-
-/**
- * The body of an answer, where no service asks for it. Nothing is remembered: the employee, a colleague or another window may
- * have changed it a moment ago. `read` finds what was asked for in the answer. It fails where that is not there: nothing
- * found is an answer, too.
- */
-export async function assistantGet<Body = unknown>(
-  path: string,
-  signal?: AbortSignal,
-  read?: (answer: unknown) => Body,
-): Promise<Body> {
-  requireAuthToken();
-  const asked = request<Body>(path, {
-    signal,
-    read,
-    endsSession: false,
-    refusal: ({ data }) => {
-      const { message } = (data ?? {}) as { message?: string };
-      const faults = Object.values(extractValidationErrors(data) ?? {}).flat();
-      return new Error(message || faults.join(' ') || "Rivive's server couldn't do that.");
-    },
-  });
-  return inWords(asked, false, signal);
 }

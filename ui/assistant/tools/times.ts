@@ -27,7 +27,7 @@ const CLOCK = { hour: 'numeric', minute: '2-digit' } as const;
 const MINUTE = 60_000;
 const DAY_MINUTES = 1440;
 
-export const firstProfileShift = (): Shift | undefined =>
+const firstProfileShift = (): Shift | undefined =>
   local.getJson<{ shifts?: Shift[] }>(SESSION.profileData)?.shifts?.[0];
 
 export function shiftTimeZone(shift = firstProfileShift()): string | undefined {
@@ -83,7 +83,7 @@ export function toShiftWallTime(text?: string | null, isEnd = false): string | u
   return instant ? wallTimeAt(instant, shiftTimeZone()) : undefined;
 }
 
-export function minutesOfDayInZone(zone: string, instant: number | Date): number {
+function minutesOfDayInZone(zone: string, instant: number | Date): number {
   const [hours = 0, minutes = 0] = wallTimeAt(instant, zone).slice(11).split(':').map(Number);
   return hours * 60 + minutes;
 }

@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { chatService } from '../../chat';
 import { fire } from '../../core/events';
 import { SESSION } from '../../core/storage/keys';
 import { TIMEZONE_STORAGE_KEY } from '../../core/time';
 import { taskService } from '../../tasks';
 import { formatChatLines, normalizeAssistantChatMessages } from './messages';
 import { resolvePeople } from './names';
-import { apiPath, assistantGet, changing } from './request';
+import { asId, changing, forModel, reading } from './request';
 import {
   computeShiftWindow,
   formatMinutes,
@@ -25,7 +26,7 @@ beforeEach(() => {
   localStorage.setItem(TIMEZONE_STORAGE_KEY, JSON.stringify('America/New_York'));
   localStorage.setItem(SESSION.profileData, JSON.stringify({ shifts: [{ time_zone: 'Europe/Oslo' }] }));
   sent.length = 0;
-  answer = () => Response.json({ data: [] });
+  answer = () => Response.json({ data: { contacts: [] } });
   vi.stubGlobal('fetch', async (address: string, { method }: RequestInit) => {
     sent.push(`${method} ${address.slice(address.indexOf('/employee'))}`);
     return answer();
@@ -38,24 +39,15 @@ afterEach(() => {
 });
 
 test.each(['../chat/messages/delete/55?', '55/restore', '7?x=1', '..', '', 'undefined', 'GF-118 '])(
-  'no path leads to %j',
+  '%j is no id',
   (id) => {
-    expect(() => apiPath`/employee/tasks/${id}/activity`).toThrow('There is no such id.');
+    expect(() => asId(id)).toThrow('There is no such id.');
   },
 );
 
-test('an address holds ids, and in its query anything as the one value that it is', () => {
-  const addresses = [7, '-7', 'GF-118', '#7'].map((id) => apiPath`/tasks/${id}/chat?query=${'a&b=c/../?'}`);
-  expect(addresses.map((address) => address.replace('?query=a%26b%3Dc%2F..%2F%3F', ''))).toEqual([
-    '/tasks/7/chat',
-    '/tasks/-7/chat',
-    '/tasks/GF-118/chat',
-    '/tasks/%237/chat',
-  ]);
-});
+const read = () => reading(chatService.getContacts(forModel()));
 
 test('what is asked for again is asked anew, and a refusal is told in the words of the server', async () => {
-  const read = () => assistantGet('/employee/tasks/board');
   await read();
   await read();
   expect(sent).toHaveLength(2);
@@ -64,10 +56,10 @@ test('what is asked for again is asked anew, and a refusal is told in the words 
 });
 
 test('what the company that was left answers late is nothing for the next one', async () => {
-  const late = assistantGet('/employee/tasks/board');
+  const late = read();
   fire('workspace:changed');
   await expect(late).rejects.toThrow('The workspace changed');
-  await assistantGet('/employee/tasks/board');
+  await read();
   expect(sent).toHaveLength(2);
 });
 
@@ -79,7 +71,7 @@ test('of a change whose answer is lost nobody says that it was not done', async 
   answer = () => {
     throw new TypeError('Failed to fetch');
   };
-  await expect(assistantGet('/employee/tasks/7')).rejects.toThrow('Rivive cannot be reached.');
+  await expect(read()).rejects.toThrow('Rivive cannot be reached.');
   await expect(changing(taskService.deleteTask(7))).rejects.toThrow('it is not known');
 });
 

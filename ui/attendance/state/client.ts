@@ -1,12 +1,15 @@
-import { request } from '../../core/request';
+import { type RequestOptions, request } from '../../core/request';
 import {
   readAnnouncement,
   readAnnouncements,
   readOverview,
+  readPerformance,
+  readPerformanceReport,
   readProductivity,
   readSavedSummary,
   readSummary,
   readTopPerformer,
+  readWeeklyReport,
 } from './forms';
 import { forgetSummaryDraft } from './summary-draft';
 
@@ -20,16 +23,17 @@ export const attendanceApi = {
   endBreak: () => request('/employee/break/end', { method: 'POST', refusal: 'Failed to end break' }),
   checkOut: () => request('/employee/check-out', { method: 'POST', refusal: 'Check-out failed' }),
 
-  /** `isQuiet` where the employee did not ask for it, or is told of the failure anyway. */
-  getCurrentSummary: (isQuiet = false) =>
+  getCurrentSummary: (options?: RequestOptions) =>
     request('/employee/current-summary', {
-      notice: isQuiet ? undefined : 'Failed to load attendance summary',
+      notice: 'Failed to load attendance summary',
       accepts,
       read: readSummary,
+      ...options,
     }),
 
   /** The popup that asks for it says when it could not be loaded. */
-  getTodaySummary: () => request('/employee/get-today-summary', { accepts, read: readSavedSummary }),
+  getTodaySummary: (options?: RequestOptions) =>
+    request('/employee/get-today-summary', { ...options, accepts, read: readSavedSummary }),
 
   async writeSummary(shiftId: number, html: string): Promise<void> {
     const body = new FormData();
@@ -41,23 +45,46 @@ export const attendanceApi = {
     forgetSummaryDraft();
   },
 
-  getAttendanceOverview: () =>
+  getAttendanceOverview: (options?: RequestOptions) =>
     request('/employee/attendance-overview', {
       notice: 'Failed to load attendance overview',
       read: readOverview,
+      ...options,
     }),
-  getProductivityStatus: () =>
+  getWeeklyReport: (options?: RequestOptions) =>
+    request('/employee/get-weekly-report', {
+      notice: 'Failed to load weekly report',
+      read: readWeeklyReport,
+      ...options,
+    }),
+  getWeeklyPerformance: (options?: RequestOptions) =>
+    request('/employee/weekly-performance', {
+      notice: 'Failed to load weekly performance',
+      read: readPerformance,
+      ...options,
+    }),
+  /** Of this month, or of another as in "2026-03". */
+  getPerformanceSummaryReport: (month?: string, options?: RequestOptions) =>
+    request('/employee/performance-summary-report', {
+      query: { month },
+      notice: 'Failed to load performance summary',
+      read: readPerformanceReport,
+      ...options,
+    }),
+  getProductivityStatus: (options?: RequestOptions) =>
     request('/employee/productivity-status', {
       notice: 'Failed to load productivity status',
       read: readProductivity,
+      ...options,
     }),
   getTopPerformers: () =>
     request('/employee/top-performers', { notice: 'Failed to load top performer', read: readTopPerformer }),
-  getAnnouncements: (page = 1, per_page = 15) =>
+  getAnnouncements: (page = 1, per_page = 15, options?: RequestOptions) =>
     request('/employee/announcements', {
       query: { page, per_page },
       notice: 'Failed to load announcements',
       read: readAnnouncements,
+      ...options,
     }),
   getAnnouncement: (id: string) =>
     request(`/employee/announcements/${id}`, {

@@ -82,7 +82,7 @@ export async function refreshDay(isQuiet = false): Promise<void> {
   const token = sessionToken();
   if (!token) return;
   const number = ++sent;
-  const summary = await inThisWorkspace(attendanceApi.getCurrentSummary(isQuiet));
+  const summary = await inThisWorkspace(attendanceApi.getCurrentSummary({ isQuiet }));
   if (number < shown) return;
   shown = number;
   if (summary !== null) return takeSummary(token, summary);

@@ -2,14 +2,17 @@
  * What the employee API answers about the day at work, its reports and the announcements, in the one form that the area
  * knows. Each reader takes the body of an answer, and fails with `UnexpectedForm` on one that it does not know.
  */
-import { type Fields, listIn, recordIn, UnexpectedForm } from '../../core/request';
+import { type Fields, isRecord, listIn, recordIn, UnexpectedForm } from '../../core/request';
 import {
   type Announcement,
   type AttendanceOverviewStats,
   type AttendanceSummary,
   deriveAttendanceStatus,
+  type PerformanceDay,
+  type PerformanceReport,
   type ProductivityStatus,
   type TopPerformer,
+  type WeeklyReport,
 } from './records';
 
 /** The record under `data`, which has these fields or none at all. */
@@ -46,10 +49,23 @@ export const readOverview = (body: unknown): AttendanceOverviewStats =>
 
 /** Anyone who is new has neither days nor averages. */
 export function readProductivity(body: unknown): ProductivityStatus {
-  const { chart_data, current_week = {}, last_week = {} } = dataIn(body, 'chart_data', 'current_week');
+  const data = dataIn(body, 'chart_data', 'current_week', 'status', 'productivity', 'score');
+  const { chart_data, current_week = {}, last_week = {}, score } = data;
   const days = listIn({ chart_data }, 'chart_data') as unknown[];
-  return { chart_data: days, current_week, last_week } as ProductivityStatus;
+  const status = data.status ?? data.productivity;
+  return { chart_data: days, current_week, last_week, status, score } as ProductivityStatus;
 }
+
+/** Of a week in which nobody has worked yet there may be nothing. */
+export function readWeeklyReport(body: unknown): Partial<WeeklyReport> {
+  const { days, data } = recordIn(body);
+  return days || !data ? recordIn(body) : dataIn(body, 'days');
+}
+
+export const readPerformance = (body: unknown): PerformanceDay[] =>
+  listIn(body, 'data') as unknown as PerformanceDay[];
+
+export const readPerformanceReport = (body: unknown): PerformanceReport => recordIn(body);
 
 /** Nobody may have been the best. */
 export function readTopPerformer(body: unknown): { performer?: TopPerformer } {
@@ -65,5 +81,10 @@ export function readTopPerformer(body: unknown): { performer?: TopPerformer } {
 export const readAnnouncement = (body: unknown): Announcement =>
   recordIn(dataIn(body), body) as unknown as Announcement;
 
-export const readAnnouncements = (body: unknown): Announcement[] =>
-  listIn(dataIn(body), 'data') as unknown as Announcement[];
+/** A page of them, or all at once. */
+export function readAnnouncements(body: unknown): Announcement[] {
+  const { data } = recordIn(body);
+  const page = isRecord(data) ? data : recordIn(body);
+  const list = page.announcements ? { data: page.announcements } : page;
+  return listIn(list, 'data') as unknown as Announcement[];
+}

@@ -53,6 +53,44 @@ export interface ProductivityStatus {
   chart_data: ProductivityDay[];
   current_week: { average?: number };
   last_week: { average?: number };
+  /** How it goes today, in a word and in percent. */
+  status?: string;
+  score?: number;
+}
+
+/** Lengths of time are texts such as "7h 32m". */
+export interface WeeklyReport {
+  days: {
+    day: string;
+    date: string;
+    worked: string;
+    expected?: string;
+    overtime?: string;
+    status?: string;
+  }[];
+  total_worked: string;
+  total_expected: string;
+  total_overtime?: string;
+  total_breaks?: string;
+}
+
+export interface PerformanceDay {
+  date: string;
+  performance?: string;
+  total_active_time?: string;
+  total_time?: string;
+  tasks_completed?: number;
+  tasks_assigned?: number;
+  overtime?: string;
+}
+
+export interface PerformanceReport {
+  month_name?: string;
+  weekly_performance?: string;
+  monthly_performance?: string;
+  summary_performance?: string;
+  total_monthly_working_time?: string;
+  expected_shift_hours?: number;
 }
 
 /** The best performer of the previous week. */

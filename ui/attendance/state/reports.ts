@@ -30,14 +30,18 @@ for (const event of ['profile-updated', 'profile:picture-updated'] as const)
 listen('pusher:announcement_created', () => invalidate(ANNOUNCEMENTS));
 
 export const useAttendanceOverview = () =>
-  useAnswer({ queryKey: [OVERVIEW], queryFn: attendanceApi.getAttendanceOverview });
+  useAnswer({ queryKey: [OVERVIEW], queryFn: () => attendanceApi.getAttendanceOverview() });
 
 export const useTopPerformer = () =>
   useAnswer({ queryKey: [PERFORMER], queryFn: attendanceApi.getTopPerformers });
 
 /** Each visit to the screen brings it up to date. */
 export const useProductivity = () =>
-  useAnswer({ queryKey: ['productivity'], queryFn: attendanceApi.getProductivityStatus, staleTime: 0 });
+  useAnswer({
+    queryKey: ['productivity'],
+    queryFn: () => attendanceApi.getProductivityStatus(),
+    staleTime: 0,
+  });
 
 const writtenAt = ({ created_at, time_ago }: Announcement) =>
   Date.parse(normalizeServerTimestamp(created_at || time_ago)) || 0;

@@ -11,8 +11,7 @@ import { isSystemMessage } from './records/message';
 import type { ServerChatMessage } from './records/server';
 import { channelRequests } from './requests/channels';
 import type { MessagesAfter } from './requests/forms';
-import { messageRequests } from './requests/messages';
-import { taskChatReader } from './requests/task-chats';
+import { chatReader } from './requests/reader';
 import { membersLoaded } from './state/channels';
 import { type Around, type Chat, type ChatId, chatKey, type Rest } from './state/chats';
 import { partnerIn, unreadIn } from './state/contacts';
@@ -38,17 +37,8 @@ const MOST_REQUESTS = 10;
 
 /** The requests of a chat. A conversation is asked for by the partner. */
 function requestsOf({ groupId, conversationId = '', taskId }: ChatId) {
-  if (taskId) return taskChatReader(taskId);
   const partner = partnerIn(conversationId, me());
-  if (!groupId && !partner) return null;
-  const who = groupId || (partner as number);
-  const { getGroupMessages, getMessages, getGroupMessagesAroundId, getMessagesAroundId } = messageRequests;
-  const { getGroupMessagesAfterId, getMessagesAfterId } = messageRequests;
-  return {
-    page: (page: number) => (groupId ? getGroupMessages : getMessages)(who, page),
-    around: (message: Id) => (groupId ? getGroupMessagesAroundId : getMessagesAroundId)(who, message),
-    after: (message: Id) => (groupId ? getGroupMessagesAfterId : getMessagesAfterId)(who, message),
-  };
+  return taskId || groupId || partner ? chatReader({ taskId, groupId, partner }) : null;
 }
 
 const statusOf = (error: unknown): number =>

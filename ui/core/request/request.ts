@@ -22,6 +22,8 @@ interface ServiceOptions {
 export interface RequestOptions extends SendOptions, ServiceOptions {
   /** What the employee is told when it fails. Without it the caller says what happened. */
   notice?: string;
+  /** No notice of any kind: the employee did not ask for it, or is told of a failure by the caller. */
+  isQuiet?: boolean;
   /** The failure's text where the server gives none; a function words or makes every failure. */
   refusal?: string | ((answer: Answer) => string | Error);
   /** Whether the body of a good answer is one. Without it `success: false` and `status: false` are refusals. */
@@ -118,7 +120,8 @@ function reportOfService(apiError: ApiError, options: RequestOptions, retries: n
 }
 
 function report(path: string, failure: Error, options: RequestOptions, retries: number): void {
-  const { service, notice, _silentStatuses } = options;
+  const { isQuiet, _silentStatuses } = options;
+  const { service, notice }: RequestOptions = isQuiet ? {} : options;
   const config = { url: path, method: options.method ?? 'GET' };
   const apiError = classifyApiError(Object.assign(failure, { config }));
   const isUnread = failure instanceof UnexpectedForm;

@@ -117,7 +117,8 @@ async function sessionRequest<Body>(
 /** `isQuiet` where the employee did not ask for it. */
 export const getProfileApi = (token: string, isQuiet = false): Promise<SuccessAnswer<EmployeeProfile>> =>
   sessionRequest('/employee/profile', token, 'Failed to fetch profile', {
-    notice: isQuiet ? undefined : 'Failed to load profile',
+    isQuiet,
+    notice: 'Failed to load profile',
     read: readProfile,
   });
 

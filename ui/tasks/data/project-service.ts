@@ -55,7 +55,8 @@ export const projectService = {
   } = {}) =>
     request('/employee/get-projects', {
       query: { for: forTaskCreate ? 'task_create' : undefined, scope },
-      notice: isQuiet ? undefined : 'Failed to load projects',
+      isQuiet,
+      notice: 'Failed to load projects',
       read: companyProjectsIn,
     }),
 

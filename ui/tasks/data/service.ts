@@ -63,7 +63,7 @@ export const taskService = {
 
   /** The employee's own tasks: the beginning of every column. `isQuiet`: nobody waits for it, so that nobody is told of a failure. */
   getTaskBoard: (isQuiet = false): Promise<TaskBoard> =>
-    request(`${TASKS}/board`, { read: boardIn, notice: isQuiet ? undefined : 'Failed to load task board' }),
+    request(`${TASKS}/board`, { isQuiet, notice: 'Failed to load task board', read: boardIn }),
 
   /** All tasks of a column. */
   async getColumn(status: TaskUiStatus): Promise<Task[]> {

@@ -1,9 +1,10 @@
 import { calendarApi, loadEvents, meetingsApi } from '../../../calendar';
+import { chatReader, chatService, taskChatService } from '../../../chat';
 import type { CalendarDay } from '../../../core/time';
 import { projectService, taskService } from '../../../tasks';
+import { loadToday } from '../attendance-status';
 import { loadBoard } from '../board';
-import { type Row, row } from '../phrases';
-import { assistantGet, reading } from '../request';
+import { asId, forModel, reading } from '../request';
 
 /** Looks things up. Within the checks of one call the server is asked only once for each. */
 export type Lookups = ReturnType<typeof liveLookups>;
@@ -16,7 +17,20 @@ export function liveLookups(signal?: AbortSignal) {
     return known as Promise<Answer>;
   };
   return {
-    get: (path: string): Promise<Row> => once(path, () => assistantGet(path, signal).then(row)),
+    today: () => once('today', () => loadToday(signal)),
+    chats: () => once('chats', () => reading(chatService.getContacts(forModel(signal)))),
+    /** The latest of a task's chat. */
+    taskChat: (id: unknown) =>
+      once(`chat of task ${id}`, async () => {
+        const page = taskChatService.getTaskChatMessages(asId(id), 50, 1, forModel(signal));
+        return (await reading(page)).messages;
+      }),
+    messagesAround: async (id: number, chat: { groupId?: number; partner?: number }) =>
+      (await reading(chatReader(chat, forModel(signal)).around(id))).messages,
+    messagesWith: async (query: string) => {
+      const asked = { query, type: 'all', page: 1, per_page: 50 };
+      return (await reading(chatService.searchAllMessages(asked, forModel(signal)))).items;
+    },
     task: (id: unknown) => once(`task ${id}`, () => reading(taskService.getTask(Number(id)))),
     board: () => once('board', loadBoard),
     meeting: (id: unknown) => once(`meeting ${id}`, () => reading(meetingsApi.getMeeting(Number(id)))),

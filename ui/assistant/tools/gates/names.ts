@@ -10,9 +10,8 @@ import type { ActionTool } from '../catalogue';
 import { type AssistantEntities, loadAssistantEntities } from '../entities';
 import { loadMentions, namesOf } from '../mentions';
 import { normalizeAssistantChatMessages, rememberShown, shownMessage } from '../messages';
-import { dataOf, type Row, when } from '../phrases';
-import { apiPath } from '../request';
-import { firstArray, stripHtmlToText } from '../values';
+import { when } from '../phrases';
+import { stripHtmlToText } from '../values';
 import { isEmpty, isId, listOf, textOf } from './arguments';
 import type { Lookups } from './lookups';
 import { taskChatMessages } from './records';
@@ -20,7 +19,7 @@ import { taskChatMessages } from './records';
 type Name = (args: ToolInput, look: Lookups) => unknown;
 type Names = (string | undefined)[];
 
-const hasId = (id: unknown) => (one: Row) => Number(one.id) === Number(id);
+const hasId = (id: unknown) => (one: { id?: unknown }) => Number(one.id) === Number(id);
 
 async function peopleNamed(ids: readonly unknown[]): Promise<Names> {
   if (ids.length === 0) return [];
@@ -35,7 +34,7 @@ async function peopleNamed(ids: readonly unknown[]): Promise<Names> {
 
 async function channelsNamed(ids: readonly unknown[], look: Lookups): Promise<Names> {
   if (ids.length === 0) return [];
-  const groups = firstArray<Row>(dataOf(await look.get('/employee/chat/contacts')).groups);
+  const { groups } = await look.chats();
   return ids.map((id) => when(stripHtmlToText(groups.find(hasId(id))?.name), (name) => `#${name}`));
 }
 
@@ -89,17 +88,12 @@ const taskMessage: Name = async ({ task_id, message_id }, look) =>
 /** No request gives one message by its id: one that was not read yet is looked for in its chat, or by what it is to say. */
 const chatMessage: Name = async ({ message_id, channel_id, person_id, message_preview }, look) => {
   const id = Number(message_id);
-  const around = `?around_message_id=${id}`;
-  const path = () => {
-    if (isId(channel_id)) return apiPath`/employee/chat/group/messages/${String(channel_id)}` + around;
-    if (isId(person_id)) return apiPath`/employee/chat/messages/${String(person_id)}` + around;
-    const words = textOf(message_preview).replace(/^["“]|(?:["”]|…|\.\.\.)+$/g, '');
-    return apiPath`/employee/chat/search?query=${words}&chat_type=all&per_page=50&page=1`;
+  const find = () => {
+    if (isId(channel_id)) return look.messagesAround(id, { groupId: Number(channel_id) });
+    if (isId(person_id)) return look.messagesAround(id, { partner: Number(person_id) });
+    return look.messagesWith(textOf(message_preview).replace(/^["“]|(?:["”]|…|\.\.\.)+$/g, ''));
   };
-  if (!shownMessage(id)) {
-    const { messages } = dataOf(await look.get(path()));
-    rememberShown(await normalizeAssistantChatMessages(firstArray(messages)));
-  }
+  if (!shownMessage(id)) rememberShown(await normalizeAssistantChatMessages(await find()));
   return shownMessage(id);
 };
 

@@ -1,11 +1,11 @@
-import { attendanceApi } from '../../../attendance';
+import { type AttendanceSummary, attendanceApi, type PerformanceDay } from '../../../attendance';
 import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone, toDayKey } from '../../../core/time';
-import { attendanceStatus } from '../attendance-status';
+import { attendanceStatus, loadToday } from '../attendance-status';
 import type { ToolExecutor, ToolExecutors } from '../executor';
-import { dataOf, dotted, lines, type Row, row, when } from '../phrases';
-import { assistantGet, requireAuthToken } from '../request';
+import { dotted, lines, when } from '../phrases';
+import { forModel, reading } from '../request';
 import {
   computeShiftWindow,
   formatMinutes,
@@ -20,20 +20,17 @@ import {
   type ShiftWindow,
   shiftTimeZone,
 } from '../times';
-import { firstArray, firstText } from '../values';
 
 const MINUTE = 60_000;
 const DAY = 1440;
 
 const zoneName = () => formatTimezoneLabel(getActiveTimezone());
-const checkInClock = (day: Row): string => when(day.check_in, (time) => formatShiftClock(String(time)));
-const isOvertime = (overtime: unknown): boolean => Boolean(overtime) && !String(overtime).startsWith('0');
+const isOvertime = (overtime?: string): boolean => Boolean(overtime) && !String(overtime).startsWith('0');
 
 const getMyAttendance: ToolExecutor = async ({ period }, { signal }) => {
   if (period === 'this_month') {
-    const { statistics } = dataOf(await assistantGet('/employee/attendance-overview', signal));
-    if (!statistics) throw new Error('Attendance overview came back empty');
-    const month = row(statistics);
+    const { statistics: month } = await reading(attendanceApi.getAttendanceOverview(forModel(signal)));
+    if (!month) throw new Error('Attendance overview came back empty');
     return {
       text: lines(
         `Attendance this month (${month.month ?? 'this month'}):`,
@@ -47,9 +44,9 @@ const getMyAttendance: ToolExecutor = async ({ period }, { signal }) => {
       summary: `${month.present_days} present · ${month.absent_days} absent · ${month.late_check_ins} late`,
     };
   }
-  const day = dataOf(await assistantGet('/employee/current-summary', signal));
+  const day = await loadToday(signal);
   const status = attendanceStatus(day);
-  const clock = checkInClock(day);
+  const clock = formatShiftClock(day.check_in);
   const today = formatToolTime(CalendarDay.today());
   const facts = [
     `Status: ${status}`,
@@ -77,17 +74,18 @@ const getMyAttendance: ToolExecutor = async ({ period }, { signal }) => {
 };
 
 const getMyTimesheet: ToolExecutor = async (_, { signal }) => {
-  const reply = row(await assistantGet('/employee/get-weekly-report', signal));
-  const week = reply.days ? reply : row(reply.data);
-  if (!Array.isArray(week.days)) throw new Error('Weekly report came back empty');
+  const week = await reading(attendanceApi.getWeeklyReport(forModel(signal)));
+  if (!week.days) throw new Error('Weekly report came back empty');
   const extra = when(isOvertime(week.total_overtime) && week.total_overtime, (time) => `, overtime ${time}`);
   const breaks = when(week.total_breaks, (time) => `, breaks ${time}`);
-  const lineOf = ({ day, date, worked, expected, overtime, status }: Row) =>
-    `  - ${day} ${date}: worked ${worked}${when(expected, (time) => ` of ${time}`)}${when(isOvertime(overtime) && overtime, (time) => `, overtime ${time}`)}${when(status, (text) => ` (${text})`)}`;
+  const days = week.days.map(
+    ({ day, date, worked, expected, overtime, status }) =>
+      `  - ${day} ${date}: worked ${worked}${when(expected, (time) => ` of ${time}`)}${when(isOvertime(overtime) && overtime, (time) => `, overtime ${time}`)}${when(status, (text) => ` (${text})`)}`,
+  );
   return {
     text: lines(
       `Timesheet this week: worked ${week.total_worked} of ${week.total_expected} expected${extra}${breaks}.`,
-      ...firstArray<Row>(week.days).map(lineOf),
+      ...days,
     ),
     summary: `${week.total_worked} of ${week.total_expected}`,
   };
@@ -115,8 +113,8 @@ function positionOf(window: ShiftWindow, now: number): [text: string, summary: s
     : [`Position: before the shift; it starts in ${next}.`, `Starts in ${formatMinutesOrZero(ahead)}`];
 }
 
-function lateness(checkIn: unknown, start: number): string {
-  const clock = parseClockMinutes(String(checkIn));
+function lateness(checkIn: string, start: number): string {
+  const clock = parseClockMinutes(checkIn);
   if (clock === undefined) return '';
   // Within half a day either way.
   const difference = ((clock - start + DAY + DAY / 2) % DAY) - DAY / 2;
@@ -124,7 +122,7 @@ function lateness(checkIn: unknown, start: number): string {
   return ` — ${formatMinutes(Math.abs(difference))} ${difference > 0 ? 'after' : 'before'} the shift start`;
 }
 
-function dayLines(day: Row, now: number): { text: string[]; left?: string } {
+function dayLines(day: Partial<AttendanceSummary>, now: number): { text: string[]; left?: string } {
   const status = attendanceStatus(day);
   const expected = parseDurationMinutes(day.expected_shift_time);
   const active = parseDurationMinutes(day.active_time);
@@ -154,7 +152,7 @@ function dayLines(day: Row, now: number): { text: string[]; left?: string } {
 const getMyShift: ToolExecutor = async (_, { signal }) => {
   const shifts = local.getJson<{ shifts?: Shift[] }>(SESSION.profileData)?.shifts ?? [];
   const [shift, ...others] = shifts;
-  const day = await assistantGet('/employee/current-summary', signal).then(dataOf, () => undefined);
+  const day = await loadToday(signal).catch(() => undefined);
   const now = Date.now();
   const text = [`All clock times below are in the user's timezone (${zoneName()}).`];
   let summary = '';
@@ -182,7 +180,7 @@ const getMyShift: ToolExecutor = async (_, { signal }) => {
       );
       if (day?.check_in)
         text.push(
-          `Checked in today at: ${checkInClock(day)}${lateness(day.check_in, window.start)}. (Any grace period is set by the company and isn't known here.)`,
+          `Checked in today at: ${formatShiftClock(day.check_in)}${lateness(day.check_in, window.start)}. (Any grace period is set by the company and isn't known here.)`,
         );
     }
   }
@@ -195,7 +193,7 @@ const getMyShift: ToolExecutor = async (_, { signal }) => {
   return { text: lines(...text), summary: summary || (shift ? formatShiftRange(shift) : 'No shift set') };
 };
 
-const performanceDay = ({ date, ...day }: Row): string => {
+const performanceDay = ({ date, ...day }: PerformanceDay): string => {
   const facts = dotted(
     when(day.performance, (value) => `performance ${value}`),
     when(day.total_active_time, (time) => `active ${time}`) ||
@@ -207,38 +205,36 @@ const performanceDay = ({ date, ...day }: Row): string => {
 };
 
 const getMyPerformance: ToolExecutor = async ({ month }, { signal }) => {
-  const query = when(month, (name) => `?month=${encodeURIComponent(String(name))}`);
-  const paths = [`/performance-summary-report${query}`, '/weekly-performance', '/productivity-status'];
-  const answers = await Promise.all(
-    paths.map((path) => assistantGet(`/employee${path}`, signal).catch(() => undefined)),
-  );
-  if (answers.every((answer) => answer === undefined))
-    throw new Error("Performance data couldn't be loaded.");
-  const [report, week] = answers.map(row) as [Row, Row];
-  const now = dataOf(answers[2]);
-  const days = firstArray<Row>(week.data);
-  const expected = when(report.expected_shift_hours, (hours) => ` (expected shift ${hours}h/day)`);
-  const status = firstText(now.status, now.productivity);
+  const asked = forModel(signal);
+  const maybe = <Answer>(answer: Promise<Answer>) => reading(answer).catch(() => undefined);
+  const [report, week, now] = await Promise.all([
+    maybe(attendanceApi.getPerformanceSummaryReport(month ? String(month) : undefined, asked)),
+    maybe(attendanceApi.getWeeklyPerformance(asked)),
+    maybe(attendanceApi.getProductivityStatus(asked)),
+  ]);
+  if (!report && !week && !now) throw new Error("Performance data couldn't be loaded.");
+  const days = week ?? [];
+  const { status = '', score } = now ?? {};
+  const expected = when(report?.expected_shift_hours, (hours) => ` (expected shift ${hours}h/day)`);
   const text = lines(
-    answers[0] !== undefined && `Performance (${report.month_name || month || 'this month'}):`,
-    when(report.weekly_performance, (value) => `  This week: ${value}`),
-    when(report.monthly_performance, (value) => `  This month: ${value}`),
-    when(report.summary_performance, (value) => `  Overall: ${value}`),
-    when(report.total_monthly_working_time, (time) => `  Worked this month: ${time}${expected}`),
+    report && `Performance (${report.month_name || month || 'this month'}):`,
+    when(report?.weekly_performance, (value) => `  This week: ${value}`),
+    when(report?.monthly_performance, (value) => `  This month: ${value}`),
+    when(report?.summary_performance, (value) => `  Overall: ${value}`),
+    when(report?.total_monthly_working_time, (time) => `  Worked this month: ${time}${expected}`),
     days.length > 0 && 'This week, day by day:',
     ...days.map(performanceDay),
-    (status || now.score) &&
-      `Productivity right now: ${status}${when(now.score, (score) => ` (score ${score})`)}`,
+    (status || when(score, String)) &&
+      `Productivity right now: ${status}${when(score, (value) => ` (score ${value})`)}`,
   );
   return {
     text: text || 'No performance data yet.',
-    summary: when(report.monthly_performance, (value) => `Month: ${value}`) || 'Performance',
+    summary: when(report?.monthly_performance, (value) => `Month: ${value}`) || 'Performance',
   };
 };
 
-const getDailySummary: ToolExecutor = async () => {
-  requireAuthToken();
-  const summary = (await attendanceApi.getTodaySummary())?.trim();
+const getDailySummary: ToolExecutor = async (_, { signal }) => {
+  const summary = (await reading(attendanceApi.getTodaySummary(forModel(signal))))?.trim();
   return summary
     ? { text: `Today's saved daily summary:\n${summary}`, summary: 'Summary saved' }
     : { text: 'No daily summary has been saved today.', summary: 'No summary yet' };

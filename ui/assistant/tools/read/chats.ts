@@ -1,5 +1,4 @@
-import { type ChatSearchResult, originOf } from '../../../chat';
-import { listAt } from '../../../core/request';
+import { type ChatSearchResult, chatService, originOf } from '../../../chat';
 import { getCurrentUserIdentity } from '../../core/scope';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import {
@@ -10,46 +9,40 @@ import {
   type ReadMessage,
   rememberShown,
 } from '../messages';
-import { counted, dataOf, ids, joined, lines, type Row, row, when } from '../phrases';
-import { apiPath, assistantGet } from '../request';
+import { counted, ids, joined, lines, row, when } from '../phrases';
+import { forModel, reading } from '../request';
 import { formatToolTime } from '../times';
-import { firstArray, firstNumber, firstText, stripHtmlToText } from '../values';
+import { firstNumber, firstText, stripHtmlToText } from '../values';
 
 const MOST_DMS = 30;
 const MOST_UNREAD_CHATS = 8;
 const MOST_UNREAD_MESSAGES = 15;
 const MOST_RESULTS = 20;
 
-const readDirect = (chat: Row) => ({
-  id: firstNumber(row(chat.participant).id, chat.employee_id, chat.employeeId, chat.id),
-  name: stripHtmlToText(chat.name ?? row(chat.participant).name),
-  unread: firstNumber(chat.unread_count) ?? 0,
-  last: firstText(row(chat.last_message).message, chat.last_message),
-});
-
-/** Everybody with whom the employee writes. */
-const chatLists = (signal?: AbortSignal): Promise<{ groups: Row[]; people: Row[] }> =>
-  assistantGet('/employee/chat/contacts', signal, (answer) => {
-    const { groups, contacts, conversations } = dataOf(answer);
-    listAt(answer, groups, contacts, conversations);
-    return { groups: firstArray(groups), people: firstArray(contacts, conversations) };
-  });
+function readDirect(chat: object) {
+  const { participant, employee_id, employeeId, id, name, unread_count, last_message } = row(chat);
+  const partner = row(participant);
+  return {
+    id: firstNumber(partner.id, employee_id, employeeId, id),
+    name: stripHtmlToText(name ?? partner.name),
+    unread: firstNumber(unread_count) ?? 0,
+    last: firstText(row(last_message).message, last_message),
+  };
+}
 
 const listChats: ToolExecutor = async (_, { signal }) => {
-  const { groups, people } = await chatLists(signal);
+  const { groups, contacts } = await reading(chatService.getContacts(forModel(signal)));
   const read = await messageReader();
   const channels = groups
     .filter(
       ({ is_deleted, membership_status }) => !is_deleted && (membership_status ?? 'active') === 'active',
     )
     .map((channel) => {
-      const known =
-        channel.member_count ?? (Array.isArray(channel.members) ? channel.members.length : undefined);
-      const members = when(known, (count) => ` — ${count} members`);
+      const members = when(channel.member_count ?? channel.members?.length, (count) => ` — ${count} members`);
       const readOnly = channel.can_send_message === false ? ' (read-only)' : '';
       return `  - #${stripHtmlToText(channel.name)}${members}${readOnly}${ids({ channel: channel.id })}`;
     });
-  const direct = people
+  const direct = contacts
     .slice(0, MOST_DMS)
     .map(readDirect)
     .filter(({ name }) => name)
@@ -88,8 +81,9 @@ const readChat: ToolExecutor = async ({ channel_id, person_id, limit }, { signal
 };
 
 /** Where a message was found: a channel, or the chat with the one of its two people who is not the employee. */
-function placeOf(found: Row): { name: string; channel?: number; person?: number } {
-  const origin = originOf(found as unknown as ChatSearchResult);
+function placeOf(result: ChatSearchResult): { name: string; channel?: number; person?: number } {
+  const found = row(result);
+  const origin = originOf(result);
   const channel = firstNumber(found.group_id, origin?.type === 'group' ? origin.id : undefined);
   const name = stripHtmlToText(found.group_name ?? (channel === undefined ? undefined : origin?.name));
   if (channel !== undefined || name) return { name: name ? `#${name}` : 'a channel', channel };
@@ -108,7 +102,7 @@ function placeOf(found: Row): { name: string; channel?: number; person?: number 
   };
 }
 
-function resultLine(found: Row, message: ReadMessage): string {
+function resultLine(found: ChatSearchResult, message: ReadMessage): string {
   const { name, ...place } = placeOf(found);
   rememberShown([message]);
   const { id, sender, at, said } = message;
@@ -117,13 +111,14 @@ function resultLine(found: Row, message: ReadMessage): string {
 
 const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
   const words = firstText(query);
-  const type = firstText(chat_type) || 'all';
-  const path = apiPath`/employee/chat/search?query=${words}&chat_type=${type}&per_page=20&page=1&type=text`;
-  const results = await assistantGet(path, signal, (answer) => {
-    const { data } = row(answer);
-    const { messages, results } = row(data);
-    return listAt<Row>(answer, row(data).data, messages, row(messages).data, results, data);
-  });
+  const asked = {
+    query: words,
+    chat_type: firstText(chat_type) || 'all',
+    type: 'text',
+    page: 1,
+    per_page: 20,
+  };
+  const { items: results } = await reading(chatService.searchAllMessages(asked, forModel(signal)));
   if (results.length === 0) return { text: `No messages found for "${words}".`, summary: 'No results' };
   const read = await messageReader();
   return {
@@ -136,7 +131,7 @@ const searchChat: ToolExecutor = async ({ query, chat_type }, { signal }) => {
 };
 
 const catchUp: ToolExecutor = async (_, { signal }) => {
-  const { groups, people } = await chatLists(signal);
+  const { groups, contacts } = await reading(chatService.getContacts(forModel(signal)));
   const channels = groups
     .filter(({ is_deleted }) => !is_deleted)
     .map((channel) => ({
@@ -145,7 +140,7 @@ const catchUp: ToolExecutor = async (_, { signal }) => {
       name: `#${stripHtmlToText(channel.name)}`,
       unread: firstNumber(channel.unread_count) ?? 0,
     }));
-  const direct = people
+  const direct = contacts
     .map(readDirect)
     .filter(({ id }) => id !== undefined)
     .map(({ id, name, unread }) => ({ channelId: undefined, personId: id, name: `DM with ${name}`, unread }));

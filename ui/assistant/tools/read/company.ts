@@ -1,12 +1,12 @@
+import { attendanceApi } from '../../../attendance';
 import { type CalendarEvent, loadEvents } from '../../../calendar';
 import { getCompanyEmployees } from '../../../core/people';
-import { listAt } from '../../../core/request';
 import { CalendarDay, formatTimezoneLabel, getActiveTimezone } from '../../../core/time';
 import { getCurrentUserIdentity } from '../../core/scope';
 import { jobOf } from '../entities';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, dotted, ids, joined, lines, type Row, row, when } from '../phrases';
-import { assistantGet, reading } from '../request';
+import { forModel, reading } from '../request';
 import { formatToolClock, formatToolTime } from '../times';
 import { firstText, stripHtmlToText } from '../values';
 
@@ -99,10 +99,8 @@ const findPeople: ToolExecutor = async ({ query }) => {
 };
 
 const getAnnouncements: ToolExecutor = async (_, { signal }) => {
-  const all = await assistantGet('/employee/announcements?page=1&per_page=10', signal, (answer) => {
-    const { data, announcements } = row(answer);
-    return listAt<Row>(answer, row(data).data, row(data).announcements, data, announcements);
-  });
+  const latest = await reading(attendanceApi.getAnnouncements(1, MOST_ANNOUNCEMENTS, forModel(signal)));
+  const all = latest.map(row);
   if (all.length === 0) return { text: 'No company announcements right now.', summary: 'None' };
   const isUnread = ({ is_read, read }: Row) => is_read === false || read === false;
   const lineOf = (one: Row) => {

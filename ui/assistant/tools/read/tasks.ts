@@ -1,10 +1,10 @@
-import { listAt } from '../../../core/request';
+import { taskChatService } from '../../../chat';
 import { statusLabels, type Task, type TaskUiStatus, taskService, toUiStatus } from '../../../tasks';
 import { COLUMN_LABELS, COLUMNS, findBoardTask, loadBoard } from '../board';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { messageReader } from '../messages';
-import { counted, dataOf, dotted, ids, inShort, joined, lines, type Row, row, when } from '../phrases';
-import { apiPath, asId, assistantGet, reading } from '../request';
+import { counted, dotted, ids, inShort, joined, lines, type Row, when } from '../phrases';
+import { asId, forModel, reading } from '../request';
 import { formatToolTime } from '../times';
 import { firstArray, firstNumber, firstText, stripHtmlToText, toTaskStatusKey } from '../values';
 
@@ -76,11 +76,9 @@ const getMyTasks: ToolExecutor = async ({ status = 'open', project }) => {
 
 export const readTaskChat: ToolExecutor = async ({ task_id, limit }, { signal }) => {
   const count = Math.min(100, Math.max(1, firstNumber(limit) || 30));
-  const path = apiPath`/employee/tasks/${String(task_id)}/chat/messages?per_page=${count}&page=1`;
-  const { all, messages } = await assistantGet(path, signal, (answer) => {
-    const { messages, pagination } = dataOf(answer);
-    return { all: row(pagination).total, messages: listAt<Row>(answer, row(messages).data, messages) };
-  });
+  const { messages, total: all } = await reading(
+    taskChatService.getTaskChatMessages(asId(task_id), count, 1, forModel(signal)),
+  );
   const said = messages.toReversed();
   if (said.length === 0)
     return { text: `The chat for task ${task_id} has no messages yet.`, summary: 'No messages' };
@@ -118,20 +116,18 @@ function trackedTime({ tracker, total_work_time }: Partial<Task>): string {
 const getTaskDetails: ToolExecutor = async (input, workspace) => {
   const id = asId(input.task_id);
   const maybe = <Answer>(answer: Promise<Answer>) => answer.catch(() => undefined);
-  const [own, onBoard, chatAnswer, discussion] = await Promise.all([
+  const [own, onBoard, chat, discussion] = await Promise.all([
     maybe(reading(taskService.getTask(id))),
     maybe(findBoardTask(Number(id))),
-    maybe(assistantGet<Row>(apiPath`/employee/tasks/${id}/chat`, workspace.signal)),
+    maybe(reading(taskChatService.getTaskChatDetails(id, forModel(workspace.signal)))),
     maybe(readTaskChat({ task_id: id, limit: 15 }, workspace)),
   ]);
-  if (!own && !onBoard && !chatAnswer) throw new Error(`Task ${id} was not found, or the user can't see it.`);
+  if (!own && !onBoard && !chat) throw new Error(`Task ${id} was not found, or the user can't see it.`);
   const task: Partial<Task> = { ...onBoard, ...own };
-  const chat = row(chatAnswer?.data);
-  const ofChat = row(chat.task);
-  const statistics = chat.statistics ? row(chat.statistics) : undefined;
+  const { task: ofChat = {}, statistics, members } = chat ?? {};
   const title = firstText(task.title, ofChat.title);
   const status = task.status_key ? statusLabels[toUiStatus(task)] : firstText(ofChat.status) || 'unknown';
-  const people = firstArray<Row>(task.assigned_members, chat.members).map(personText);
+  const people = firstArray<Row>(task.assigned_members, members).map(personText);
   return {
     text: lines(
       `Task: ${when(task.identifier, (key) => `${key} `)}${title}${ids({ task: id })}`,
@@ -149,7 +145,7 @@ const getTaskDetails: ToolExecutor = async (input, workspace) => {
       when(joined(', ', people), (all) => `Assigned people: ${all}`),
       trackedTime(task),
       statistics &&
-        `Task chat: ${statistics.total_messages ?? 0} messages${when(statistics.last_message_at, (time) => `, last activity ${formatToolTime(String(time))}`)}`,
+        `Task chat: ${statistics.total_messages ?? 0} messages${when(statistics.last_message_at, (time) => `, last activity ${formatToolTime(time)}`)}`,
       when(task.description, (text) => `Description (Markdown):\n${text.slice(0, DESCRIPTION)}`),
       !own && !onBoard && "(Only chat details are available — this task isn't on the user's own board.)",
       discussion && `\nRecent discussion:\n${discussion.text}`,
@@ -159,15 +155,13 @@ const getTaskDetails: ToolExecutor = async (input, workspace) => {
 };
 
 const listTaskChats: ToolExecutor = async (_, { signal }) => {
-  const all = await assistantGet('/employee/task-chats', signal, (answer) =>
-    listAt<Row>(answer, row(answer).data),
-  );
+  const all = await reading(taskChatService.getTaskChats(forModel(signal)));
   const chats = all
     .toSorted((a, b) => String(b.last_activity ?? '').localeCompare(String(a.last_activity ?? '')))
     .slice(0, MOST_CHATS);
   const read = await messageReader();
-  const lineOf = (chat: Row) => {
-    const last = chat.last_message ? row(chat.last_message) : undefined;
+  const lineOf = (chat: (typeof all)[number]) => {
+    const last = chat.last_message;
     const quoted =
       last && `, last: "${read(last).said.slice(0, 80)}" ${formatToolTime(firstText(last.created_at))}`;
     return `  - "${chat.task_title}" (${chat.project_name || '—'}, ${chat.task_status || '?'}) — ${chat.message_count ?? 0} messages${quoted || ''}${ids({ task: chat.task_id })}`;

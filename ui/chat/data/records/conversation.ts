@@ -70,6 +70,7 @@ export interface ContactRow extends ServerPerson {
 export interface GroupRow extends Partial<Omit<GroupConversation, 'type' | 'id'>> {
   id: number;
   image?: string | null;
+  member_count?: number;
   last_message?: { message?: string | null; created_at?: string | null } | null;
   last_message_at?: string | null;
   unread_count?: number;

@@ -12,6 +12,7 @@ export interface Announcement {
   created_at: string;
   time_ago: string;
   created_by_name?: string;
+  is_read?: boolean;
 }
 
 export const announcementRequests = {

@@ -1,4 +1,5 @@
 import type { Id } from '../../../../bridge';
+import type { RequestOptions } from '../../../core/request';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
 import { type Contacts, contactLists } from './forms';
@@ -11,8 +12,12 @@ interface Who {
 }
 
 export const contactRequests = {
-  getContacts: (): Promise<Contacts> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_CONTACTS, { notice: 'Failed to load contacts', read: contactLists }),
+  getContacts: (options?: RequestOptions): Promise<Contacts> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_CONTACTS, {
+      notice: 'Failed to load contacts',
+      read: contactLists,
+      ...options,
+    }),
 
   // The callers tell of what fails below.
   pinContact: (who: Who): Promise<unknown> => chatClient.post(CHAT_ENDPOINTS.PIN_CONTACT, who),

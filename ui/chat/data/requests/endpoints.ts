@@ -3,8 +3,8 @@ import { appConfig } from '../../../core/config';
 type Id = number | string;
 
 const CHAT = appConfig.api.chatBaseUrl;
-const TASKS = `${appConfig.api.baseUrl}/employee/tasks`;
-const ANNOUNCEMENTS = `${appConfig.api.baseUrl}/employee/announcements`;
+const EMPLOYEE = `${appConfig.api.baseUrl}/employee`;
+const ANNOUNCEMENTS = `${EMPLOYEE}/announcements`;
 
 /** Below a message, or below a reply to it. */
 const about = (path: string, reply?: Id | null): string => (reply ? `${path}/${reply}` : path);
@@ -62,8 +62,9 @@ export const CHAT_ENDPOINTS = {
 
   SEND_FILE: `${CHAT}/send-file`,
 
-  /** What is said about a task. */
-  TASK_CHAT: (task: Id) => `${TASKS}/${task}/chat`,
+  /** What is said about a task, by its id or identifier. */
+  TASK_CHAT: (task: Id) => `${EMPLOYEE}/tasks/${encodeURIComponent(task)}/chat`,
+  GET_TASK_CHATS: `${EMPLOYEE}/task-chats`,
 
   GET_MENTION_SUGGESTIONS: `${CHAT}/mention-suggestions`,
   GET_MESSAGE_MENTIONS: (message: Id) => `${CHAT}/messages/${message}/mentions`,

@@ -108,6 +108,15 @@ const READ: [reader: string, read: Read, known: object | undefined, answers: obj
     ],
   ],
   [
+    'the message that a thread is about, and its latest replies',
+    forms.messageThread,
+    { parent: ROWS[0], preview: [REPLY] },
+    [
+      { data: { thread: THREAD, parent_message: ROWS[0], reply_preview: [REPLY] } },
+      { data: { thread: { ...THREAD, parent_message: ROWS[0] }, reply_preview: [REPLY] } },
+    ],
+  ],
+  [
     'the pictures of a chat',
     forms.pageOf('images'),
     { items: ROWS, hasMore: true },
@@ -134,10 +143,21 @@ const READ: [reader: string, read: Read, known: object | undefined, answers: obj
     ],
   ],
   [
+    'all that was found',
+    forms.foundPage,
+    { items: ROWS, hasMore: false, total: 1 },
+    [{ data: ROWS }, { data: { data: ROWS } }, { data: { results: ROWS } }],
+  ],
+  [
     'the contacts',
     forms.contactLists,
     CONTACTS,
-    [{ data: CONTACTS }, { data: { contacts: [{ id: '103' }] } }],
+    [
+      { data: CONTACTS },
+      CONTACTS,
+      { data: { contacts: [{ id: '103' }] } },
+      { data: { conversations: [{ id: '103' }] } },
+    ],
   ],
   [
     'the chat of a task',
@@ -168,6 +188,7 @@ test.each<[string, Read]>([
   ['contacts', forms.contactLists],
   ['members', forms.members],
   ['the chat of a task', forms.taskChatDetails],
+  ['the chats of tasks', forms.taskChats],
 ])('%s in a form that nobody knows are a failure, and no empty list', (_, read) => {
   for (const body of [{ rows: ROWS }, { data: { rows: ROWS } }, {}])
     expect(() => read(body)).toThrow(UnexpectedForm);

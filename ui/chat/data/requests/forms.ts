@@ -29,12 +29,18 @@ const hasMore = ({ current_page, last_page, next_page_url }: Fields): boolean =>
 export interface Page<Row> {
   items: Row[];
   hasMore: boolean;
+  /** The number of the last page, where the server tells it. */
+  lastPage?: number;
 }
 
 function pageIn<Row>(body: unknown, page: unknown): Page<Row> {
   const { data, ...pages } = fieldsOf(page);
   const items = listAt<Row>(body, data, page);
-  return { items, hasMore: items.length > 0 && hasMore(pages) };
+  return {
+    items,
+    hasMore: items.length > 0 && hasMore(pages),
+    lastPage: pages.last_page as number | undefined,
+  };
 }
 
 /** A list that stands under its name, and tells there which page it is. */
@@ -62,7 +68,8 @@ export interface TaskChatDetails {
   unread_count?: number;
   /** Missing where nobody can clear the chat. */
   can_clear_for_everyone?: boolean;
-  task?: { project_name?: string };
+  task?: { title?: string; status?: string; project_name?: string };
+  statistics?: { total_messages?: number; last_message_at?: string };
 }
 
 export function taskChatDetails(body: unknown): TaskChatDetails {
@@ -71,10 +78,25 @@ export function taskChatDetails(body: unknown): TaskChatDetails {
   return { ...details, members: details.members?.map(personIn) };
 }
 
+/** The chat of a task, as it stands in the list of them all. */
+export interface TaskChatSummary {
+  task_id: number;
+  task_title?: string;
+  task_status?: string;
+  project_name?: string;
+  message_count?: number;
+  last_message?: ServerChatMessage;
+  last_activity?: string;
+}
+
+export const taskChats = (body: unknown): TaskChatSummary[] => listAt(body, dataOf(body));
+
 /** A page of a chat, counted from the newest messages. Those of the first page are marked as read by it. */
 export interface MessagesPage {
   messages: ServerChatMessage[];
   hasMore: boolean;
+  /** How many the chat has in all, where the server tells it. */
+  total?: number;
   /** What happened to the channel. There may be more of them than belong between these messages. */
   lines: ServerSystemMessage[];
   members?: ServerPerson[];
@@ -92,9 +114,11 @@ export function messagesPage(body: unknown): MessagesPage {
   const people = others.members as ServerPerson[] | undefined;
   const found = mixed?.filter((item) => !isLine(item));
   const items = listAt<ServerChatMessage>(body, paged.data, messages, rows, data, found);
+  const pages = { ...fieldsOf(pagination), ...paged };
   return {
     messages: items,
-    hasMore: items.length > 0 && hasMore({ ...fieldsOf(pagination), ...paged }),
+    hasMore: items.length > 0 && hasMore(pages),
+    total: pages.total as number | undefined,
     lines: [...filled(others.system_messages as ServerSystemMessage[] | undefined, mixed?.filter(isLine))],
     members: people?.map(personIn),
     pins: others.pinned_messages as ServerPin[] | undefined,
@@ -160,14 +184,24 @@ export interface MessageThread {
   /** Nothing while nobody has replied. */
   thread?: ThreadInfo;
   unread: number;
+  /** The message itself, where the answer brings it. */
+  parent?: ServerChatMessage;
+  /** Some of its latest replies. */
+  preview: ServerThreadReply[];
 }
 
 /** The thread stands among what the answer brings, or beside it. */
 export function messageThread(body: unknown): MessageThread {
   const data = dataOf(body);
   if (!isRecord(data) && !isRecord(fieldsOf(body).thread)) throw new UnexpectedForm(body);
-  const thread = threadIn(fieldsOf(data).thread ?? fieldsOf(body).thread);
-  return { thread, unread: Number(fieldsOf(data).unread_count ?? thread?.unread_count) || 0 };
+  const { parent_message, message, reply_preview, unread_count, ...others } = fieldsOf(data);
+  const thread = threadIn(others.thread ?? fieldsOf(body).thread);
+  return {
+    thread,
+    unread: Number(unread_count ?? thread?.unread_count) || 0,
+    parent: [parent_message, message, thread?.parent_message].find(isRecord) as ServerChatMessage | undefined,
+    preview: listAt(body, reply_preview, []),
+  };
 }
 
 export interface SentReply {
@@ -197,9 +231,9 @@ export interface Contacts {
 }
 
 export function contactLists(body: unknown): Contacts {
-  const { contacts, groups } = fieldsOf(dataOf(body));
-  if (!Array.isArray(contacts) && !Array.isArray(groups)) throw new UnexpectedForm(body);
-  return { contacts: listAt(body, contacts, []), groups: listAt(body, groups, []) };
+  const { contacts, conversations, groups } = fieldsOf(dataOf(body) ?? body);
+  listAt(body, contacts, conversations, groups);
+  return { contacts: listAt(body, contacts, conversations, []), groups: listAt(body, groups, []) };
 }
 
 /** Nobody has pinned anything where the answer brings nothing. */
@@ -212,8 +246,8 @@ export interface FoundPage<Row> extends Page<Row> {
 
 export function foundPage<Row>(body: unknown): FoundPage<Row> {
   const data = fieldsOf(dataOf(body));
-  const { messages, pagination } = data;
-  const items = listAt<Row>(body, messages, fieldsOf(messages).data);
+  const { messages, pagination, results } = data;
+  const items = listAt<Row>(body, messages, fieldsOf(messages).data, results, data.data, dataOf(body));
   const pages = [pagination, messages, data].find(isRecord) ?? {};
   return {
     items,

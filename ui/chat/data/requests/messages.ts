@@ -1,5 +1,6 @@
 import type { Id } from '../../../../bridge';
 import { networkManager } from '../../../core/network';
+import type { RequestOptions } from '../../../core/request';
 import { normalizeTypography } from '../../../core/text';
 import { extensionOf } from '../records/file-names';
 import type { UploadedAttachment } from '../records/message';
@@ -140,60 +141,88 @@ export const messageRequests = {
     );
   },
 
-  getMessages: (partner: Id, page = 1, per_page = PAGE_SIZE): Promise<MessagesPage> =>
+  getMessages: (
+    partner: Id,
+    page = 1,
+    per_page = PAGE_SIZE,
+    options?: RequestOptions,
+  ): Promise<MessagesPage> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { page, per_page },
       notice: 'Failed to load messages',
       read: messagesPage,
+      ...options,
     }),
 
-  getGroupMessages: (group: Id, page = 1, per_page = PAGE_SIZE): Promise<MessagesPage> =>
+  getGroupMessages: (
+    group: Id,
+    page = 1,
+    per_page = PAGE_SIZE,
+    options?: RequestOptions,
+  ): Promise<MessagesPage> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { page, per_page },
       notice: 'Failed to load channel messages',
       read: messagesPage,
+      ...options,
     }),
 
-  getMessagesAroundId: (partner: Id, messageId: Id): Promise<MessagesAround> =>
+  getMessagesAroundId: (partner: Id, messageId: Id, options?: RequestOptions): Promise<MessagesAround> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
       _silentStatuses: UNKNOWN,
       read: messagesAround,
+      ...options,
     }),
 
-  getGroupMessagesAroundId: (group: Id, messageId: Id): Promise<MessagesAround> =>
+  getGroupMessagesAroundId: (group: Id, messageId: Id, options?: RequestOptions): Promise<MessagesAround> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { around_message_id: messageId },
       notice: 'Failed to jump to message',
       _silentStatuses: UNKNOWN,
       read: messagesAround,
+      ...options,
     }),
 
-  getMessagesAfterId: (partner: Id, afterId: Id, limit = MOST_AFTER): Promise<MessagesAfter> =>
+  getMessagesAfterId: (
+    partner: Id,
+    afterId: Id,
+    limit = MOST_AFTER,
+    options?: RequestOptions,
+  ): Promise<MessagesAfter> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
       query: { after_id: afterId, limit },
       notice: 'Failed to load newer messages',
       _silentStatuses: UNKNOWN,
       read: messagesAfter,
+      ...options,
     }),
 
-  getGroupMessagesAfterId: (group: Id, afterId: Id, limit = MOST_AFTER): Promise<MessagesAfter> =>
+  getGroupMessagesAfterId: (
+    group: Id,
+    afterId: Id,
+    limit = MOST_AFTER,
+    options?: RequestOptions,
+  ): Promise<MessagesAfter> =>
     chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
       query: { after_id: afterId, limit },
       notice: 'Failed to load newer messages',
       _silentStatuses: UNKNOWN,
       read: messagesAfter,
+      ...options,
     }),
 
   /** The days are UTC times, "YYYY-MM-DD HH:MM:SS". */
   getMessagesBetweenDates: (
     query: ForwardTarget & { start_date: string; end_date: string },
+    options?: RequestOptions,
   ): Promise<ServerChatMessage[]> =>
     chatClient.get(CHAT_ENDPOINTS.SEARCH_MESSAGES_BY_DATE, {
       query: { ...query },
       notice: 'Failed to load messages by date',
       read: messageList,
+      ...options,
     }),
 
   /** The callers tell of what fails, here and below: the server may have heard it all the same. */

@@ -1,4 +1,5 @@
 import type { Id } from '../../../../bridge';
+import type { RequestOptions } from '../../../core/request';
 import { chatClient } from './client';
 import { CHAT_ENDPOINTS } from './endpoints';
 import { type FoundPage, foundPage } from './forms';
@@ -11,16 +12,23 @@ interface MessageSearchQuery {
   contact_id?: Id;
   /** "all" for messages and files of every kind. */
   type: string;
+  /** "dm", "group" or, as without it, "all". */
+  chat_type?: string;
   query?: string;
   page: number;
   per_page: number;
 }
 
-const search = (url: string, query: MessageSearchQuery): Promise<FoundPage<ChatSearchResult>> =>
-  chatClient.get(url, { query: { ...query }, read: foundPage<ChatSearchResult> });
+const search = (
+  url: string,
+  query: MessageSearchQuery,
+  options?: RequestOptions,
+): Promise<FoundPage<ChatSearchResult>> =>
+  chatClient.get(url, { query: { ...query }, read: foundPage<ChatSearchResult>, ...options });
 
 export const searchRequests = {
-  searchAllMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, query),
+  searchAllMessages: (query: MessageSearchQuery, options?: RequestOptions) =>
+    search(CHAT_ENDPOINTS.SEARCH_ALL_MESSAGES, query, options),
   searchDMMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_DM_MESSAGES, query),
   searchGroupMessages: (query: MessageSearchQuery) => search(CHAT_ENDPOINTS.SEARCH_GROUP_MESSAGES, query),
 };

@@ -1,4 +1,5 @@
 import type { Id } from '../../../../bridge';
+import type { RequestOptions } from '../../../core/request';
 import { normalizeTypography } from '../../../core/text';
 import { storageUploadService } from '../../../core/uploads';
 import type { UploadedAttachment } from '../records/message';
@@ -11,7 +12,9 @@ import {
   messagesPage,
   sentMessage,
   type TaskChatDetails,
+  type TaskChatSummary,
   taskChatDetails,
+  taskChats,
 } from './forms';
 import {
   type Answer,
@@ -41,15 +44,20 @@ const pathOf = (task: Id, message: Id, below = ''): string =>
 
 /** The employee API's chats of tasks. */
 export const taskChatService = {
-  getTaskChatDetails: (task: Id): Promise<TaskChatDetails> =>
-    chatClient.get(TASK_CHAT(task), { read: taskChatDetails }),
+  /** Those in which the employee takes part. */
+  getTaskChats: (options?: RequestOptions): Promise<TaskChatSummary[]> =>
+    chatClient.get(CHAT_ENDPOINTS.GET_TASK_CHATS, { read: taskChats, ...options }),
+
+  getTaskChatDetails: (task: Id, options?: RequestOptions): Promise<TaskChatDetails> =>
+    chatClient.get(TASK_CHAT(task), { read: taskChatDetails, ...options }),
 
   /** The newest first. */
-  getTaskChatMessages: (task: Id, per_page = 50, page = 1): Promise<MessagesPage> =>
+  getTaskChatMessages: (task: Id, per_page = 50, page = 1, options?: RequestOptions): Promise<MessagesPage> =>
     chatClient.get(`${TASK_CHAT(task)}/messages`, {
       query: { per_page, page },
       notice: 'Failed to load task messages',
       read: messagesPage,
+      ...options,
     }),
 
   sendMessage: (task: Id, text: string, file?: SentFile) =>
@@ -94,9 +102,9 @@ export const taskChatService = {
 const LARGE_PAGE = 100;
 
 /** Reads the chat of a task as any other. It can be asked for pages only. */
-export const taskChatReader = (task: Id) => ({
+export const taskChatReader = (task: Id, options?: RequestOptions) => ({
   page: (page: number, size = 20): Promise<MessagesPage> =>
-    taskChatService.getTaskChatMessages(task, size, page),
+    taskChatService.getTaskChatMessages(task, size, page, options),
 
   around: (): Promise<never> => Promise.reject(new Error('The chat of a task is read from its end')),
 

@@ -1,4 +1,5 @@
 import type { Id } from '../../../../bridge';
+import type { RequestOptions } from '../../../core/request';
 import type { UploadedAttachment } from '../records/message';
 import type { ServerThreadReply, ThreadInfo } from '../records/server';
 import { wholeSeconds } from '../records/times';
@@ -95,17 +96,25 @@ export const threadRequests = {
   getThread: (threadId: Id): Promise<Answer<{ thread?: ThreadInfo }>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREAD(threadId), { notice: 'Failed to load thread' }),
 
-  getThreadReplies: (threadId: Id, per_page = 20, page = 1): Promise<Page<ServerThreadReply>> =>
+  /** The oldest first. */
+  getThreadReplies: (
+    threadId: Id,
+    per_page = 20,
+    page = 1,
+    options?: RequestOptions,
+  ): Promise<Page<ServerThreadReply>> =>
     chatClient.get(CHAT_ENDPOINTS.GET_THREAD_REPLIES(threadId), {
       query: { per_page, page },
       notice: 'Failed to load thread replies',
       read: pageOf<ServerThreadReply>('replies'),
+      ...options,
     }),
 
-  getMessageThread: (parentMessageId: Id): Promise<MessageThread> =>
+  getMessageThread: (parentMessageId: Id, options?: RequestOptions): Promise<MessageThread> =>
     chatClient.get(CHAT_ENDPOINTS.GET_MESSAGE_THREAD(parentMessageId), {
       notice: 'Failed to load message thread',
       read: messageThread,
+      ...options,
     }),
 
   markThreadAsRead: (threadId: Id): Promise<unknown> =>

@@ -3,7 +3,7 @@ import { CalendarDay } from '../../../../core/time';
 import { attendanceStatus } from '../../attendance-status';
 import type { ActionTool } from '../../catalogue';
 import { fetchConversationMessages } from '../../messages';
-import { dataOf, type Row, when } from '../../phrases';
+import { type Row, when } from '../../phrases';
 import { formatShiftClock, formatToolClock, parseDisplayDateTime, toolTimeMs } from '../../times';
 import { isEmpty, isId, textOf } from '../arguments';
 import { normalizeForCompare } from '../records';
@@ -16,10 +16,10 @@ const INVITATION_DAYS = 60;
 const ofAttendance =
   (check: (status: string, since: string) => string | false): Check =>
   async (_, { look }) => {
-    const day = dataOf(await look.get('/employee/current-summary'));
+    const day = await look.today();
     if (day.is_checkedout === undefined) return undefined;
     const status = attendanceStatus(day);
-    const since = when(day.check_in, (time) => `, since ${formatShiftClock(String(time))}`);
+    const since = when(day.check_in, (time) => `, since ${formatShiftClock(time)}`);
     return check(status === 'Not checked in' ? 'not checked in' : status, since) || undefined;
   };
 

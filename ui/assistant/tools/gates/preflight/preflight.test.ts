@@ -66,7 +66,7 @@ const taskChat = (more: object): Answers => ({
   },
 });
 const said = (created_at: string, message = 'Lunch?'): Answers => ({
-  '/chat/messages/4': { data: [{ id: 1, sender_id: 3, message, created_at }] },
+  '/chat/messages/4': { data: { messages: [{ id: 1, sender_id: 3, message, created_at }] } },
 });
 const found = (id: number, message: string): Answers => ({
   '/chat/search': { data: { messages: [{ id, message }] } },
