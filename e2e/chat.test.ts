@@ -79,7 +79,7 @@ test('after a lost network every chat is whole, in order and counted', async () 
 
   await ines.context().setOffline(true);
   await cutRealtime();
-  await ines.getByText('No internet connection').waitFor();
+  await ines.getByText('No internet connection. Please check your network.', { exact: true }).waitFor();
   await write(ines, 'Owen Treharne', 'Are you there?');
   await ines.getByText('Waiting for the network').waitFor();
   for (const { path, to } of CHATS) {

@@ -70,10 +70,12 @@ test('a link says where it leads, whatever its words say', async () => {
 test('a recording waits in its chat, is heard before it is sent, and goes out with its length', async () => {
   const { page, open, field } = await openChat('Hana Sakamoto');
   await field.fill('Listen:');
+  const begun = Date.now();
   await page.getByRole('button', { name: 'Record voice message' }).click();
   await page.getByText('0:01').waitFor();
   await page.getByRole('button', { name: 'Pause' }).click();
   await page.getByText('Paused').waitFor();
+  const most = Math.ceil((Date.now() - begun) / 1000);
   await open('general');
   await open('Hana Sakamoto');
   await page.getByRole('button', { name: 'Play voice note' }).click();
@@ -81,7 +83,10 @@ test('a recording waits in its chat, is heard before it is sent, and goes out wi
   await page.getByRole('button', { name: 'Send message' }).click();
   await expect
     .poll(() => lastSent('/chat/send'))
-    .toMatchObject({ message: 'Listen:', type: 'voice', duration: 1 });
+    .toMatchObject({ message: 'Listen:', type: 'voice', duration: expect.any(Number) });
+  const { duration } = (await lastSent('/chat/send')) as { duration: number };
+  expect(duration).toBeGreaterThanOrEqual(1);
+  expect(duration).toBeLessThanOrEqual(most);
 });
 
 /** Where something is written, what opens its field, and the field's name. */
