@@ -270,3 +270,14 @@ test('what the assistant sends arrives once, also where the answer was lost, and
   expect([await again, rows(), stored.length, told]).toEqual([21, [], 2, []]);
   stop();
 });
+
+test('a message that the end of the network has met goes out with its return', async () => {
+  refusals = ['lost'];
+  write('On my way');
+  await pass();
+  await goOnline(false);
+  expect(rows()).toEqual([['On my way', 'queued']]);
+  await goOnline(true);
+  await pass(10_000);
+  expect([rows(), stored.map(({ message }) => message)]).toEqual([[], ['On my way']]);
+});

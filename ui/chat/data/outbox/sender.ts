@@ -21,6 +21,8 @@ import { storeDelivery } from './storage';
 /** Failed requests until a queued message is left to the employee. */
 export const MAX_RETRIES = 3;
 const RETRY_DELAY = 2000;
+/** So late the browser may say that the network is gone by which a request has failed. */
+const NOTICED_WITHIN = 1000;
 /** By then the server has done what it was asked, or never will. */
 const SETTLED_AFTER = 5000;
 
@@ -54,7 +56,13 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   }
   const refused = isFinal(status);
   const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
-  const given = { tries: tries - 1, isUncertain: wasSent && !refused, savedAt: Date.now() };
+  // What the end of the network has met goes out with its return, like what is written without one.
+  const isCutOff = !networkManager.isOnline && !refused && !entry.isByAssistant;
+  const given = {
+    tries: isCutOff ? MAX_RETRIES : tries - 1,
+    isUncertain: wasSent && !refused,
+    savedAt: Date.now(),
+  };
   const isOver = refused || given.tries <= 0;
   const reason = reasonOf(error);
   applyChange(moved(id, isOver ? 'failed' : 'queued', { ...given, reason }));
@@ -161,6 +169,9 @@ export function sendAll(): void {
   const { outbox } = chatStore.getState();
   const waiting = outbox.filter(({ state }) => state === 'queued');
   if (!networkManager.isOnline) {
+    for (const { id, state, isUncertain, isByAssistant, savedAt } of outbox)
+      if (state === 'failed' && isUncertain && !isByAssistant && Date.now() - savedAt < NOTICED_WITHIN)
+        applyChange(moved(id, 'queued', { tries: MAX_RETRIES }, 'queued'));
     for (const { id, row } of waiting)
       if (row.status !== 'queued') applyChange(moved(id, 'queued', {}, 'queued'));
     return;
