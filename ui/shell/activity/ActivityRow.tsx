@@ -2,6 +2,7 @@ import { Bell, Calendar, CircleCheck, Mail, MailOpen, Megaphone, Trash2 } from '
 import type { Activity } from '../../chat';
 import { Checkbox, cn, IconButton, UnreadDot } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
+import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { formatMessageTime } from '../../core/time';
 
 /** Stands where nobody in particular caused it. */
@@ -61,7 +62,9 @@ export function ActivityRow({
             {!is_read && <span className="sr-only">New: </span>}
             {title}
           </span>
-          {message && <span className="block truncate text-sm text-quiet">{message}</span>}
+          {message && (
+            <span className="block truncate text-sm text-quiet">{withoutMarksOfText(message)}</span>
+          )}
           <span className="mt-0.5 block text-xs text-faint">{formatMessageTime(created_at)}</span>
         </span>
       </button>
