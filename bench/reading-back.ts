@@ -104,7 +104,8 @@ async function photographs(): Promise<Row[]> {
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
-  await page.waitForTimeout(3000);
+  // The browser lets go of a picture a few seconds after it was last seen.
+  await page.waitForTimeout(10_000);
   const value = await memoryOf(page);
   await close();
   await company.stop();

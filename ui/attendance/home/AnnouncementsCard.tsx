@@ -1,14 +1,18 @@
 import { Megaphone } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { Suspense, useEffect, useEffectEvent, useState } from 'react';
 import { cn, Loading, Skeleton } from '../../core/controls';
+import { onDemand } from '../../core/on-demand';
 import { isolated, previewOf } from '../../core/text';
 import { useRouteParameter } from '../../core/window/navigation';
 import { attendanceApi } from '../state/client';
 import type { Announcement } from '../state/records';
 import { useAnnouncements } from '../state/reports';
-import { AnnouncementModal } from './AnnouncementModal';
 import { isNew } from './announcements';
 import { FailedNote, PANEL_ACTION, Panel, PanelArrow, PanelNote } from './Panel';
+
+const AnnouncementModal = onDemand(async () => (await import('./AnnouncementModal')).AnnouncementModal, {
+  ahead: true,
+});
 
 const SHOWN = 3;
 
@@ -120,7 +124,9 @@ export function AnnouncementsCard({ now }: { now: number }) {
           ))}
         </ul>
       )}
-      {opened && <AnnouncementModal announcement={opened} onClose={() => setOpened(undefined)} />}
+      <Suspense>
+        {opened && <AnnouncementModal announcement={opened} onClose={() => setOpened(undefined)} />}
+      </Suspense>
     </Panel>
   );
 }
