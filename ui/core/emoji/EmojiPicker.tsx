@@ -24,7 +24,8 @@ const ICONS = [Clock, Mark, Smile, Hand, Leaf, Coffee, Plane, Trophy, Lightbulb,
 function Picture({ emoji, url, place }: Cell) {
   if (!url) return emoji;
   if (place !== undefined) return <span style={fromSheet(url, place)} />;
-  return <img src={url} alt="" draggable={false} className="size-5.5 object-contain" />;
+  // The picker shows before files of their own are loaded.
+  return <img src={url} alt="" loading="lazy" draggable={false} className="size-5.5 object-contain" />;
 }
 
 interface EmojiPickerProps {
