@@ -87,7 +87,7 @@ export const attendanceApi = {
       ...options,
     }),
   getAnnouncement: (id: string) =>
-    request(`/employee/announcements/${id}`, {
+    request(`/employee/announcements/${encodeURIComponent(id)}`, {
       notice: 'Failed to load announcement',
       read: readAnnouncement,
     }),

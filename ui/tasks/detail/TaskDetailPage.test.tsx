@@ -25,13 +25,14 @@ const gauge: Task = {
 };
 const weir: Task = { id: 2, title: 'Weir', description: 'Wet', can_edit: true };
 
+const page = (task: Task) => (
+  <AuthContext value={signedIn(1) as AuthContextValue}>
+    <TaskDetailPage task={task} onClose={() => {}} />
+  </AuthContext>
+);
+
 it('saves what is being written to its own task when another one opens', async () => {
   const sent = serve({});
-  const page = (task: Task) => (
-    <AuthContext value={signedIn(1) as AuthContextValue}>
-      <TaskDetailPage task={task} onClose={() => {}} />
-    </AuthContext>
-  );
   const { rerender } = render(page(gauge));
   await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
   await userEvent.keyboard(' 4');
@@ -57,11 +58,7 @@ it('keeps a title with every letter, until it is given up', async () => {
       .filter(([key]) => key.includes('task_title'))
       .flat()
       .join();
-  render(
-    <AuthContext value={signedIn(1) as AuthContextValue}>
-      <TaskDetailPage task={gauge} onClose={() => {}} />
-    </AuthContext>,
-  );
+  render(page(gauge));
   await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
   await userEvent.keyboard(' in the we');
   expect(kept()).toContain('Gauge in the we');
@@ -75,11 +72,6 @@ it.each([
 ])('whoever has the title open while a colleague changes it %s', async (_, typed, notes) => {
   const theirs = { ...gauge, title: 'River gauge' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });
-  const page = (task: Task) => (
-    <AuthContext value={signedIn(1) as AuthContextValue}>
-      <TaskDetailPage task={task} onClose={() => {}} />
-    </AuthContext>
-  );
   const { rerender } = render(page(gauge));
   await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
   await userEvent.keyboard(typed || '{End}');

@@ -18,7 +18,7 @@ import type {
 
 const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
-/** What the answer brings. The text of its answer says no more than that it was done. */
+/** What the answer brings. That to an action may be a text, which says no more than that it was done. */
 export const dataOf = (body: unknown): unknown => fieldsOf(body).data;
 
 /** Whether more pages follow (an empty one is the last, whatever it says), by whichever of its fields a page tells that. */

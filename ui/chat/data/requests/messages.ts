@@ -110,6 +110,41 @@ const sendToGroup = (group: Id, text: string, files: object, reply_to: Id | null
     POSTED,
   );
 
+/** A channel and a conversation of two are read by the same requests, each at its own address. */
+type AddressOf = (chat: Id) => string;
+
+const pagesOf =
+  (addressOf: AddressOf, notice: string) =>
+  (chat: Id, page = 1, per_page = PAGE_SIZE, options?: RequestOptions): Promise<MessagesPage> =>
+    chatClient.get(addressOf(chat), {
+      query: { page, per_page },
+      notice,
+      read: messagesPage,
+      ...options,
+    });
+
+const aroundIn =
+  (addressOf: AddressOf) =>
+  (chat: Id, messageId: Id, options?: RequestOptions): Promise<MessagesAround> =>
+    chatClient.get(addressOf(chat), {
+      query: { around_message_id: messageId },
+      notice: 'Failed to jump to message',
+      _silentStatuses: UNKNOWN,
+      read: messagesAround,
+      ...options,
+    });
+
+const afterIn =
+  (addressOf: AddressOf) =>
+  (chat: Id, afterId: Id, limit = MOST_AFTER, options?: RequestOptions): Promise<MessagesAfter> =>
+    chatClient.get(addressOf(chat), {
+      query: { after_id: afterId, limit },
+      notice: 'Failed to load newer messages',
+      _silentStatuses: UNKNOWN,
+      read: messagesAfter,
+      ...options,
+    });
+
 export const messageRequests = {
   sendMessage: (receiver: Id, text: string, file?: SentFile): Sent => send(receiver, text, bodyOfFile(file)),
 
@@ -141,77 +176,14 @@ export const messageRequests = {
     );
   },
 
-  getMessages: (
-    partner: Id,
-    page = 1,
-    per_page = PAGE_SIZE,
-    options?: RequestOptions,
-  ): Promise<MessagesPage> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
-      query: { page, per_page },
-      notice: 'Failed to load messages',
-      read: messagesPage,
-      ...options,
-    }),
+  getMessages: pagesOf(CHAT_ENDPOINTS.GET_MESSAGES, 'Failed to load messages'),
+  getGroupMessages: pagesOf(CHAT_ENDPOINTS.GET_GROUP_MESSAGES, 'Failed to load channel messages'),
 
-  getGroupMessages: (
-    group: Id,
-    page = 1,
-    per_page = PAGE_SIZE,
-    options?: RequestOptions,
-  ): Promise<MessagesPage> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
-      query: { page, per_page },
-      notice: 'Failed to load channel messages',
-      read: messagesPage,
-      ...options,
-    }),
+  getMessagesAroundId: aroundIn(CHAT_ENDPOINTS.GET_MESSAGES),
+  getGroupMessagesAroundId: aroundIn(CHAT_ENDPOINTS.GET_GROUP_MESSAGES),
 
-  getMessagesAroundId: (partner: Id, messageId: Id, options?: RequestOptions): Promise<MessagesAround> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
-      query: { around_message_id: messageId },
-      notice: 'Failed to jump to message',
-      _silentStatuses: UNKNOWN,
-      read: messagesAround,
-      ...options,
-    }),
-
-  getGroupMessagesAroundId: (group: Id, messageId: Id, options?: RequestOptions): Promise<MessagesAround> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
-      query: { around_message_id: messageId },
-      notice: 'Failed to jump to message',
-      _silentStatuses: UNKNOWN,
-      read: messagesAround,
-      ...options,
-    }),
-
-  getMessagesAfterId: (
-    partner: Id,
-    afterId: Id,
-    limit = MOST_AFTER,
-    options?: RequestOptions,
-  ): Promise<MessagesAfter> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_MESSAGES(partner), {
-      query: { after_id: afterId, limit },
-      notice: 'Failed to load newer messages',
-      _silentStatuses: UNKNOWN,
-      read: messagesAfter,
-      ...options,
-    }),
-
-  getGroupMessagesAfterId: (
-    group: Id,
-    afterId: Id,
-    limit = MOST_AFTER,
-    options?: RequestOptions,
-  ): Promise<MessagesAfter> =>
-    chatClient.get(CHAT_ENDPOINTS.GET_GROUP_MESSAGES(group), {
-      query: { after_id: afterId, limit },
-      notice: 'Failed to load newer messages',
-      _silentStatuses: UNKNOWN,
-      read: messagesAfter,
-      ...options,
-    }),
+  getMessagesAfterId: afterIn(CHAT_ENDPOINTS.GET_MESSAGES),
+  getGroupMessagesAfterId: afterIn(CHAT_ENDPOINTS.GET_GROUP_MESSAGES),
 
   /** The days are UTC times, "YYYY-MM-DD HH:MM:SS". */
   getMessagesBetweenDates: (

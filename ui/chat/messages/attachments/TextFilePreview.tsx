@@ -21,7 +21,10 @@ interface TextFilePreviewProps {
 /** Nobody has sent for the whole of a file by opening its chat, and its sender decides how large it is. */
 const MOST_BYTES = 5_000_000;
 
-/** The text of a file, or the beginning of a large one; nothing while it loads, null when it cannot be had, until there is a network again. */
+/**
+ * The text of a file, or the beginning of a large one; nothing while it loads, null when it cannot be had, until there is a
+ * network again.
+ */
 function useTextOf(url: string): { text?: string | null; isCut?: boolean } {
   const [loaded, setLoaded] = useState<{ url: string; text: string | null; isCut?: boolean }>();
   const isOnline = useOnlineStatus();
