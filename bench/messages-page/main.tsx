@@ -57,12 +57,14 @@ const page = {
   /** Milliseconds from opening a list until its last entry is seen in its place. */
   async open(kind: keyof typeof rows): Promise<number> {
     const [row, estimatedHeight] = rows[kind];
+    // A list knows how high an entry was when it was last drawn, which these never were.
+    const items = messages.map((message) => ({ ...message }));
     await nextFrame();
     const start = performance.now();
     root.render(
       <VirtualList
         key={kind}
-        items={messages}
+        items={items}
         keyOf={({ id }) => id}
         estimatedHeight={estimatedHeight}
         startAt="end"

@@ -284,7 +284,10 @@ export function VirtualList<T>({
   }, [items]);
   // The entries below may turn out higher than estimated: then there is room to show it where it was meant to be.
   const height = list.getTotalSize();
-  const takeRoom = useEffectEvent(() => !goal.current?.isGliding && stayAtGoal());
+  const takeRoom = useEffectEvent(() => {
+    if (!goal.current?.isGliding) stayAtGoal();
+    stayAtEnd();
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the new height
   useLayoutEffect(() => void takeRoom(), [height]);
   const leaveGoal = () => {
