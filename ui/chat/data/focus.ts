@@ -65,7 +65,8 @@ export const chatFocusState = {
   },
 
   isFormerGroup(groupId?: Id | null): boolean {
-    const group = chatStore.getState().groups?.find(({ id }) => id === Number(groupId));
+    const number = Number(groupId);
+    const group = chatStore.getState().groups?.find(({ id }) => id === number);
     return group !== undefined && isFormer(group);
   },
 };

@@ -1,9 +1,7 @@
 import { getCompanyEmployees } from '../people';
 import { sleep } from '../request';
 import { isolated } from '../text';
-import { withoutMarksOfText } from '../text/plain-signs';
-
-const MENTION = /@(\d+)\b/g;
+import { withMentionNames } from '../text/mentions';
 
 /** A notice without names is better than one that comes late. */
 const PATIENCE_MS = 2000;
@@ -27,10 +25,10 @@ export async function emojiInLetters(text: string, customEmoji?: string | null):
 
 /** What somebody wrote, with the names of those it mentions and its custom emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
-  const names = text.match(MENTION) ? await namesOfColleagues() : undefined;
-  const named = withoutMarksOfText(text).replace(MENTION, (mention, id) => {
+  const names = /@\d/.test(text) ? await namesOfColleagues() : undefined;
+  const isolatedName = (id: string) => {
     const name = names?.get(id);
-    return name ? `@${isolated(name)}` : mention;
-  });
-  return emojiInLetters(named);
+    return name && isolated(name);
+  };
+  return emojiInLetters(withMentionNames(text, isolatedName));
 }

@@ -20,8 +20,8 @@ interface Conversation {
 
 export interface CountedMessage {
   id: string;
-  /** As the server writes it, or empty. */
-  time: string;
+  /** In milliseconds, by the server's clock; NaN where it told none. */
+  moment: number;
 }
 
 /** A conversation with one colleague. */

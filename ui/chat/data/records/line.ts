@@ -1,4 +1,4 @@
-import { withoutMarksOfText } from '../../../core/text/plain-signs';
+import { withMentionNames } from '../../../core/text/mentions';
 import { contentsOf } from './files';
 import type { ChatMessage, MentionData } from './message';
 
@@ -9,12 +9,10 @@ const KINDS: Record<string, string> = {
   audio: 'voice message',
 };
 
-/** A text with the names of those whom it mentions by their ids. */
+/** A text with the names of those whom its message lists as mentioned, or a word for the others. */
 export function withNames(text: string, mentions: readonly MentionData[] = [], unknown?: string): string {
   const names = new Map(mentions.map(({ employee }) => [String(employee?.id), employee?.name]));
-  return withoutMarksOfText(text).replace(/@(\d+)\b/g, (token, id) =>
-    names.get(id) ? `@${names.get(id)}` : (unknown ?? token),
-  );
+  return withMentionNames(text, (id) => names.get(id) || unknown);
 }
 
 /** One line that stands for a whole message: what was written, else what was sent, by the kind of the file. */

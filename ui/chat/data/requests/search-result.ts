@@ -47,7 +47,7 @@ export function matchIn(
   query: string,
 ): [before: string, match: string, after: string] {
   const { message = '', mentions_data, file_name = '', search_highlight } = result;
-  const text = withNames(message, mentions_data, '@mention').replace(/\s+/g, ' ').trim() || file_name;
+  const text = withNames(message, mentions_data, 'mention').replace(/\s+/g, ' ').trim() || file_name;
   const found = typeof search_highlight === 'object' ? search_highlight.snippet : search_highlight;
   const wanted = (found || query).trim();
   const at = text.toLowerCase().indexOf(wanted.toLowerCase());

@@ -81,9 +81,9 @@ export interface Notice {
 }
 
 /** By the server's times, and within a second by the numbers. What has no time or no number has just come. */
-const isLater = (one: CountedMessage, other?: CountedMessage): boolean => {
-  const apart = (instantOf(one.time) || Number.POSITIVE_INFINITY) - (instantOf(other?.time) || 0);
-  return !other || apart > 0 || (apart === 0 && !(Number(one.id) < Number(other.id)));
+const isLater = (one: CountedMessage, other: CountedMessage): boolean => {
+  const apart = (one.moment || Number.POSITIVE_INFINITY) - (other.moment || 0);
+  return apart > 0 || (apart === 0 && !(Number(one.id) < Number(other.id)));
 };
 
 /** The list hears of a message. However often it is told of one, it counts once. */
@@ -92,16 +92,16 @@ export const messageNoticed =
   (state) =>
     inEntry(state, chat, me, (entry) => {
       const counted = entry.counted ?? [];
+      const now = { id, moment: instantOf(time) };
       const isKnown =
         counted.some((one) => one.id === id) ||
-        instantOf(time) < (instantOf(entry.countedUntil) || 0) ||
+        now.moment < (instantOf(entry.countedUntil) || 0) ||
         (time === entry.countedUntil && preview === entry.countedText);
       if (isKnown) return undefined;
-      const now = { id, time };
       return {
         ...(name && { name }),
         ...(avatar && { avatar }),
-        counted: [...counted, now].slice(-REMEMBERED),
+        counted: [...counted.slice(1 - REMEMBERED), now],
         // The time that the entry shows may be this computer's.
         ...(counted.every((one) => isLater(now, one)) && { lastMessageTime: time }),
         ...(isUnread && { unreadCount: (entry.unreadCount ?? 0) + 1 }),

@@ -14,7 +14,7 @@ import {
   Trash2,
 } from 'lucide-react';
 import { resolveMediaBlobUrl } from '../../../core/images';
-import { withoutMarksOfText } from '../../../core/text/plain-signs';
+import { withMentionNames } from '../../../core/text/mentions';
 import { contentsOf } from '../../data/records/files';
 import { copyImageToClipboard } from '../media/copy-image';
 import { type MentionContext, personOf } from '../text/people';
@@ -27,10 +27,9 @@ import type { MessageItemProps } from './types';
 
 /** A message as plain text, with the names of those whom it mentions. */
 export function copiedText(text: string, { groupMembers = [], mentions = [] }: MentionContext): string {
-  return withoutMarksOfText(text).replace(/@(\d+)(?=\s|$|[.,!?;:])/g, (token, id) => {
+  return withMentionNames(text, (id) => {
     const listed = mentions.find(({ employee }) => String(employee?.id) === id)?.employee;
-    const person = personOf(id, groupMembers, listed);
-    return person ? `@${person.name}` : token;
+    return personOf(id, groupMembers, listed)?.name;
   });
 }
 
