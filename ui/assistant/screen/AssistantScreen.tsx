@@ -1,6 +1,7 @@
 import { FileDown, LoaderCircle, PanelLeftOpen, SquarePen } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { cn, DropNotice, FailedState, IconButton, SideDrawer } from '../../core/controls';
 import { local } from '../../core/storage/local';
 import { saveFile } from '../../core/storage/save-file';
@@ -20,11 +21,15 @@ import { conversation } from './conversation';
 import { Greeting, Starters } from './Greeting';
 import { AssistantHistorySidebar } from './history/AssistantHistorySidebar';
 import { COLUMN, Messages, SCROLLS } from './Messages';
+import type { ConversationState } from './state';
 import { exportChatMarkdown } from './stored';
 import { DAILY_BRIEFING_PROMPT } from './turn';
 import { useChatList } from './use-chat-list';
 
 const HISTORY_OPEN = 'rivive.gpt.historyOpen';
+
+/** An answer tells it anew with every word. */
+const counts = new Intl.NumberFormat();
 
 function usageDetails({
   effort,
@@ -40,10 +45,10 @@ function usageDetails({
 }: RunUsage): string {
   return [
     `effort: ${effort}`,
-    `input ${inputTokens.toLocaleString()}${exact ? '' : ' (est.)'}`,
-    `cached ${cachedInputTokens.toLocaleString()}`,
-    `output ${outputTokens.toLocaleString()}`,
-    reasoningTokens > 0 && `reasoning ${reasoningTokens.toLocaleString()}`,
+    `input ${counts.format(inputTokens)}${exact ? '' : ' (est.)'}`,
+    `cached ${counts.format(cachedInputTokens)}`,
+    `output ${counts.format(outputTokens)}`,
+    reasoningTokens > 0 && `reasoning ${counts.format(reasoningTokens)}`,
     ttftMs !== undefined && `first token ${(ttftMs / 1000).toFixed(1)}s`,
     `${tokensPerSecond.toFixed(0)} tok/s`,
     entityCount > 0 && `${entityCount} workspace records`,
@@ -53,16 +58,19 @@ function usageDetails({
     .join('\n');
 }
 
-const Footer = ({ usage }: { usage: RunUsage | null }) => (
-  <p
-    className="flex min-h-8 items-center justify-center text-center text-xs text-faint"
-    title={usage ? usageDetails(usage) : undefined}
-  >
-    Rivive can make mistakes. Check important details.
-    {usage && ` · ${(usage.elapsedMs / 1000).toFixed(1)}s`}
-    {usage && usage.droppedTurns > 0 && ' · older messages trimmed'}
-  </p>
-);
+function Footer() {
+  const usage = useStore(conversation.state, (state) => state.usage);
+  return (
+    <p
+      className="flex min-h-8 items-center justify-center text-center text-xs text-faint"
+      title={usage ? usageDetails(usage) : undefined}
+    >
+      Rivive can make mistakes. Check important details.
+      {usage && ` · ${(usage.elapsedMs / 1000).toFixed(1)}s`}
+      {usage && usage.droppedTurns > 0 && ' · older messages trimmed'}
+    </p>
+  );
+}
 
 async function exportChat(title: string): Promise<void> {
   const { messages } = conversation.state.getState();
@@ -107,9 +115,17 @@ const HistoryButton = ({ className, onClick }: { className: string; onClick(): v
   </IconButton>
 );
 
+/** What stands around the messages. It stays as it is while an answer is written. */
+const frameOf = ({ messages, usage, error, ...state }: ConversationState) => ({
+  ...state,
+  hasMessages: messages.length > 0,
+  question: messages.findLast(({ role }) => role === 'user')?.id,
+});
+
 export function AssistantScreen() {
-  const { chats, chatId, messages, isRunning, isLoading, isMissing, usage, mode, draft } = useStore(
+  const { chats, chatId, hasMessages, question, isRunning, isLoading, isMissing, mode, draft } = useStore(
     conversation.state,
+    useShallow(frameOf),
   );
   const [isHistoryOpen, setHistoryOpen] = useState(() => local.getJson<boolean>(HISTORY_OPEN) ?? true);
   /** Where the window has no room for it beside the conversation. */
@@ -118,7 +134,6 @@ export function AssistantScreen() {
   const list = useChatList();
   const drop = useFileDrop((files) => conversation.write({ files: [...draft.files, ...files] }));
   const sync = getAssistantSyncStatus();
-  const hasMessages = messages.length > 0;
   const isNew = !hasMessages && !isLoading && !isMissing;
   const title = chats.find(({ id }) => id === chatId)?.title;
   const showHistory = (isOpen: boolean) => {
@@ -134,7 +149,6 @@ export function AssistantScreen() {
   // What is typed after a decision goes into the field too.
   useWriteOn(() => field.current?.focus());
 
-  const question = messages.findLast(({ role }) => role === 'user')?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed to ask again is gone with the old answer
   useEffect(() => {
     if (document.activeElement === document.body) field.current?.focus();
@@ -269,7 +283,7 @@ export function AssistantScreen() {
                 placeholder={isNew ? 'Ask anything' : 'Reply to Rivive…'}
                 onSend={conversation.sendDraft}
               />
-              {isNew ? <Starters field={field} /> : <Footer usage={usage} />}
+              {isNew ? <Starters field={field} /> : <Footer />}
             </div>
           </div>
         </section>

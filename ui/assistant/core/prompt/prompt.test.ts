@@ -60,6 +60,14 @@ describe('internal ids leave a reply', () => {
   test('a line that begins with one keeps its place', () => {
     expect(scrubInternalIds('Tasks:\n  - [task id 7] Call\n(task 8)')).toBe('Tasks:\n  - Call\n');
   });
+
+  test('also while it is written', () => {
+    const reply =
+      'Moved task #1042.\n\n```\ntask_id=7\n\ntask_id=8\n```\n\nSee  (task 8), then [task id 9] stop';
+    const shown = [...reply].map((_, end) => scrubInternalIds(reply.slice(0, end + 1))).at(-1);
+    expect(shown).toBe('Moved task.\n\n```\ntask_id=7\n\ntask_id=8\n```\n\nSee, then stop');
+    expect(scrubInternalIds('Another one  (task 8)')).toBe('Another one');
+  });
 });
 
 test('the session tells the days on the clocks of the employee', () => {

@@ -1,3 +1,5 @@
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
+
 const KINDS = 'task|message|msg|employee|project|channel|person|event|meeting';
 const ID = `(?:(?:${KINDS}|user|label|trash) )?id ?[:#]? ?\\d+`;
 /** Finished or still being written. */
@@ -23,8 +25,7 @@ const patterns = STEPS.map(
   ([pattern, replacement]) => [new RegExp(`(?<kept>${UNTOUCHED})|${pattern}`, 'gi'), replacement] as const,
 );
 
-/** Takes the ids out of a reply that only the model may know. */
-export const scrubInternalIds = (text: string): string =>
+const scrubbed = (text: string): string =>
   patterns.reduce(
     (rest, [pattern, replacement]) =>
       rest.replace(pattern, (match, kept: string | undefined, word: unknown) =>
@@ -32,3 +33,19 @@ export const scrubInternalIds = (text: string): string =>
       ),
     text,
   );
+
+const NOTHING = { raw: '', clean: '' };
+/** The whole blocks of the text that was asked for last: a reply grows at its end, and is read at every word. */
+let done = NOTHING;
+forgetOnWorkspaceChange(() => {
+  done = NOTHING;
+});
+
+/** Takes the ids out of a reply that only the model may know. */
+export function scrubInternalIds(text: string): string {
+  if (!text.startsWith(done.raw)) done = NOTHING;
+  const blocks = text.slice(done.raw.length, text.lastIndexOf('\n\n') + 1);
+  const isInCode = blocks.split('```').length % 2 === 0;
+  if (blocks && !isInCode) done = { raw: done.raw + blocks, clean: done.clean + scrubbed(blocks) };
+  return done.clean + scrubbed(text.slice(done.raw.length));
+}
