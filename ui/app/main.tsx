@@ -1,11 +1,13 @@
 import '../core/theme/index.css';
 import { createRoot } from 'react-dom/client';
+import { shareKeptPlaces } from '../core/session/kept';
 import { ignoreStrayFiles } from '../core/uploads/stray-files';
 import { followUnreadCounts } from '../core/window/title';
 import { loadFirstScreen } from './AppRouter';
 import { Root } from './Root';
 
 followUnreadCounts();
+shareKeptPlaces();
 ignoreStrayFiles();
 // Not awaited here: the screens share code with this module, which they would wait for in turn.
 void loadFirstScreen().finally(() =>

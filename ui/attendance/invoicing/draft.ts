@@ -1,5 +1,4 @@
-import { unsentKey } from '../../core/session';
-import { local } from '../../core/storage/local';
+import { keepWriting } from '../../core/session/kept';
 import { emptyInvoiceForm, type InvoiceForm, invoiceFormOf } from './form';
 import type { Invoice } from './records';
 
@@ -17,8 +16,6 @@ interface Writing {
   sent: SentInvoice | null;
 }
 
-const draftKey = () => unsentKey('invoice');
-
 export const beginForm = (invoice: Invoice | null): InvoiceForm =>
   invoice ? invoiceFormOf(invoice) : emptyInvoiceForm();
 
@@ -28,26 +25,19 @@ export const isChanged = ({ form, editingInvoice }: Omit<Writing, 'sent'>): bool
   !isSameForm(form, beginForm(editingInvoice));
 
 /** What was being written when the session or the application ended; anyone who leaves by choice leaves nothing. */
-export const readInvoiceDraft = () => local.getJson<Writing>(draftKey());
-
-export function keepInvoiceDraft(writing: Writing): void {
-  const { form, editingInvoice, sent } = writing;
-  if (isChanged(writing)) local.setJson(draftKey(), { form, editingInvoice, sent } satisfies Writing);
-  else local.remove(draftKey());
-}
-
-/** To be called when an invoice was sent or given up, with its form: another one may have been begun since. */
-export function forgetInvoiceDraft(form: InvoiceForm): void {
-  const draft = readInvoiceDraft();
-  if (draft && isSameForm(draft.form, form)) local.remove(draftKey());
-}
-
-/** Calls back with the form that another tab has sent or given up. Returns what ends that. */
-export function onDraftGone(gone: (form: InvoiceForm) => void): () => void {
-  const look = ({ key, oldValue, newValue, storageArea }: StorageEvent) => {
-    if (storageArea !== localStorage || key !== draftKey() || !oldValue || newValue) return;
-    gone((JSON.parse(oldValue) as Writing).form);
+export function keepInvoice() {
+  const kept = keepWriting<Writing>('invoice');
+  return {
+    /** Given an invoice, or null for a new one, what was left of that. */
+    read: (about?: Invoice | null) =>
+      kept.read(({ editingInvoice }) => about === undefined || editingInvoice?.id === about?.id),
+    keep({ form, editingInvoice, sent }: Writing): void {
+      if (isChanged({ form, editingInvoice })) kept.write({ form, editingInvoice, sent });
+      else kept.forget();
+    },
+    forget: kept.forget,
+    letGo: kept.letGo,
   };
-  window.addEventListener('storage', look);
-  return () => window.removeEventListener('storage', look);
 }
+
+export type KeptInvoice = ReturnType<typeof keepInvoice>;

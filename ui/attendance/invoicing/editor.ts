@@ -4,15 +4,7 @@ import { apiErrorText, RequestError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi } from './client';
-import {
-  beginForm,
-  forgetInvoiceDraft,
-  isChanged,
-  isSameForm,
-  keepInvoiceDraft,
-  onDraftGone,
-  type SentInvoice,
-} from './draft';
+import { beginForm, isChanged, type KeptInvoice, type SentInvoice } from './draft';
 import {
   emptyInvoiceForm,
   type InvoiceForm,
@@ -36,14 +28,15 @@ const findSent = async ({ form, after }: SentInvoice): Promise<Invoice | undefin
 const isRefusal = (error: unknown): boolean => error instanceof RequestError && error.status < 500;
 
 /** Writing a new invoice and changing one. */
-export function editorActions({ getState, setState, subscribe }: InvoicingStore) {
+export function editorActions({ getState, setState, subscribe }: InvoicingStore, kept: KeptInvoice) {
   /** Counts the editors opened and left: what a former one has still under way no longer touches the form. */
   let editor = 0;
   let latestFill = 0;
+  /** Ends with the answer to what is being sent. */
+  let answered: Promise<void> = Promise.resolve();
 
   subscribe((now, before) => {
-    if (now.view === 'create' && (now.form !== before.form || now.sent !== before.sent))
-      keepInvoiceDraft(now);
+    if (now.view === 'create' && (now.form !== before.form || now.sent !== before.sent)) kept.keep(now);
   });
 
   async function loadProjects(isNew: boolean): Promise<void> {
@@ -77,8 +70,8 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
 
   function show(editingInvoice: Invoice | null): void {
     editor++;
-    const form = beginForm(editingInvoice);
-    setState({ view: 'create', form, fault: undefined, editingInvoice, sent: null, saving: false });
+    const { form, sent } = kept.read(editingInvoice) ?? { form: beginForm(editingInvoice), sent: null };
+    setState({ view: 'create', form, fault: undefined, editingInvoice, sent, saving: false });
     void fillFromProject(form.project_id);
     void loadProjects(editingInvoice === null);
   }
@@ -97,8 +90,9 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
 
   /** Answers at once unless something would be lost: then the employee decides. */
   function mayLeaveEditor(): true | Promise<boolean> {
-    const { view, saving, form, editingInvoice } = getState();
-    if (view !== 'create' || saving || !isChanged(getState())) return true;
+    const { view, saving, editingInvoice } = getState();
+    if (view !== 'create' || !isChanged(getState())) return true;
+    if (saving) return answered.then(mayLeaveEditor);
     const question = {
       ...(editingInvoice
         ? { title: 'Discard your changes?', text: 'The invoice stays as it was.' }
@@ -108,7 +102,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     };
     return confirmDialog(question).then((isDiscarded) => {
       if (isDiscarded) {
-        forgetInvoiceDraft(form);
+        kept.forget();
         returnToInvoiceList();
       }
       return isDiscarded;
@@ -134,6 +128,23 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     }
   }
 
+  async function save(form: InvoiceForm, isNew: boolean): Promise<void> {
+    const opened = editor;
+    setState({ saving: true });
+    try {
+      await send(form);
+      toast.success(isNew ? 'Invoice submitted to company' : 'Invoice updated');
+      if (opened === editor) {
+        kept.forget();
+        returnToInvoiceList();
+      }
+      reloadInvoiceList();
+    } catch (error) {
+      toast.error('Error', apiErrorText(error, 'Failed to save invoice'));
+      if (opened === editor) setState({ saving: false });
+    }
+  }
+
   return {
     openInvoiceCreate: () => show(null),
     openInvoiceEdit: (invoice: Invoice) => show(invoice),
@@ -145,15 +156,6 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
     resumeEditor(): void {
       if (getState().view === 'create') void loadProjects(false);
     },
-
-    /** A draft opens in every tab, and is sent by one. */
-    followDraft: () =>
-      onDraftGone((gone) => {
-        const { view, editingInvoice, saving, form } = getState();
-        if (view !== 'create' || editingInvoice || saving || !isSameForm(form, gone)) return;
-        returnToInvoiceList();
-        reloadInvoiceList();
-      }),
 
     changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
       setState({ form: { ...getState().form, ...changes }, fault: undefined }),
@@ -169,18 +171,8 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore)
       const fault = invoiceFault(form);
       setState({ fault });
       if (fault) return;
-      const opened = editor;
-      setState({ saving: true });
-      try {
-        await send(form);
-        forgetInvoiceDraft(form);
-        toast.success(editingInvoice ? 'Invoice updated' : 'Invoice submitted to company');
-        if (opened === editor) returnToInvoiceList();
-        reloadInvoiceList();
-      } catch (error) {
-        toast.error('Error', apiErrorText(error, 'Failed to save invoice'));
-        if (opened === editor) setState({ saving: false });
-      }
+      answered = save(form, editingInvoice === null);
+      await answered;
     },
   };
 }

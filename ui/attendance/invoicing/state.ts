@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { readListChoice } from './cache';
-import { readInvoiceDraft, type SentInvoice } from './draft';
+import type { KeptInvoice, SentInvoice } from './draft';
 import { type InvoiceFilters, NO_FILTERS } from './filters';
 import { emptyInvoiceForm, type InvoiceFault, type InvoiceForm } from './form';
 import type { BillableProject, Invoice } from './records';
@@ -30,15 +30,15 @@ export interface InvoicingState extends InvoiceFilters {
   saving: boolean;
 }
 
-function interrupted(): Partial<InvoicingState> {
-  const draft = readInvoiceDraft();
+function interrupted(kept: KeptInvoice): Partial<InvoicingState> {
+  const draft = kept.read();
   if (!draft) return {};
   const { form, editingInvoice, sent } = draft;
   return { view: 'create', form, editingInvoice, sent };
 }
 
 /** The screen as it opens: with what was chosen in the last visit, and with an invoice that was interrupted. */
-export const openingState = (): InvoicingState => ({
+export const openingState = (kept: KeptInvoice): InvoicingState => ({
   ...NO_FILTERS,
   ...readListChoice(),
   view: 'list',
@@ -53,7 +53,7 @@ export const openingState = (): InvoicingState => ({
   projects: [],
   projectTimeLoading: false,
   saving: false,
-  ...interrupted(),
+  ...interrupted(kept),
 });
 
 export type InvoicingStore = StoreApi<InvoicingState>;

@@ -389,21 +389,18 @@ describe('the editor', () => {
     expect(asked).not.toContain('PUT /7');
   });
 
-  it('is not offered again in a tab beside the one that has sent it', async () => {
-    const first = await enter();
-    first.openInvoiceCreate();
-    first.changeInvoiceForm({ to_name: 'Tarnfield' });
-    const second = await enter();
-    const [key = '', oldValue = ''] =
-      Object.entries(localStorage).find(([, value]) => value.includes('editingInvoice')) ?? [];
-    const goes = () =>
-      act(() => {
-        const event = { key, oldValue, newValue: null, storageArea: localStorage };
-        window.dispatchEvent(new StorageEvent('storage', event));
-      });
-    first.changeInvoiceForm({ notes: 'By bus.' });
-    goes();
-    expect([first, second].map(({ state }) => state().view)).toEqual(['create', 'list']);
+  it('is left only once it is answered, and then not by itself where it is refused', async () => {
+    const slow = later();
+    answers['PUT /7'] = () => slow.promise;
+    const { openInvoiceEdit, changeInvoiceForm, saveInvoice, leaveEditor, state } = await enter();
+    openInvoiceEdit(anInvoice());
+    changeInvoiceForm({ notes: 'By bus.' });
+    void saveInvoice();
+    leaveEditor();
+    slow.answer(refused('The recipient is unknown.'));
+    vi.useRealTimers();
+    fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+    expect(state()).toMatchObject({ view: 'create', saving: false, form: { notes: 'By bus.' } });
   });
 
   it('waits at its own company while another one is written elsewhere', async () => {

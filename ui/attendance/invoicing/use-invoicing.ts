@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { askBeforeLeaving } from '../../core/window/leaving';
 import { documentActions } from './documents';
+import { keepInvoice } from './draft';
 import { editorActions } from './editor';
 import { listActions, restorePage, useInvoicePage } from './list';
 import { openingState } from './state';
@@ -10,22 +11,23 @@ import { openingState } from './state';
 /** One visit to the invoicing screen, with everything that can be done there. */
 function createInvoicing() {
   restorePage();
-  const store = createStore(openingState);
-  const actions = { ...listActions(store), ...documentActions(store), ...editorActions(store) };
-  return { store, actions };
+  const kept = keepInvoice();
+  const store = createStore(() => openingState(kept));
+  const actions = { ...listActions(store), ...documentActions(store), ...editorActions(store, kept) };
+  return { store, actions, kept };
 }
 
 export function useInvoicing() {
-  const [{ store, actions }] = useState(createInvoicing);
+  const [{ store, actions, kept }] = useState(createInvoicing);
   const state = useStore(store);
   const page = useInvoicePage(state);
   useEffect(() => {
     actions.resumeEditor();
-    const ends = [actions.enter(), actions.followDraft(), askBeforeLeaving(actions.mayLeaveEditor, true)];
+    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor, true), kept.letGo];
     return () => {
       for (const end of ends) end();
     };
-  }, [actions]);
+  }, [actions, kept]);
   return { ...state, ...page, ...actions };
 }
 

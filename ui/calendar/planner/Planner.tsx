@@ -42,7 +42,12 @@ function useCard(shown: CalendarDay, zone: string) {
   const follow = useEffectEvent(() => cards.follow(events, zone, isCovered));
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what may have changed the item
   useEffect(() => follow(), [events, zone]);
-  useEffect(() => askBeforeLeaving(cards.mayDrop), [cards]);
+  useEffect(() => {
+    const ends = [askBeforeLeaving(cards.mayDrop), cards.letGo];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [cards]);
   // The next visit asks again.
   useEffect(() => () => invalidate(CALENDAR), []);
 

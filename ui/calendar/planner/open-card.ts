@@ -3,8 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { isDuplicateToast } from '../../core/request';
-import { unsentKey } from '../../core/session';
-import { local } from '../../core/storage/local';
+import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
 import type { CalendarEvent } from '../data/records';
 import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
@@ -33,28 +32,20 @@ const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCar
 
 let lastKey = 0;
 
-const keptKey = () => unsentKey('planner');
-
-/** What was being written when the page or the session ended. */
-function readKept(): OpenCard | null {
-  const kept = local.getJson<Pick<OpenCard, 'card' | 'before'>>(keptKey());
-  return kept ? { ...kept, key: ++lastKey } : null;
-}
-
-function keep(open: OpenCard | null): void {
-  if (open && isUnsaved(open.card, open.before))
-    local.setJson(keptKey(), { card: open.card, before: open.before });
-  else local.remove(keptKey());
-}
-
 export function createOpenCard() {
-  const store = createStore<{ open: OpenCard | null }>(() => ({ open: readKept() }));
+  const kept = keepWriting<Pick<OpenCard, 'card' | 'before'>>('planner');
+  /** What was being written when the page or the session ended. */
+  const left = kept.read();
+  const store = createStore<{ open: OpenCard | null }>(() => ({
+    open: left ? { ...left, key: ++lastKey } : null,
+  }));
   const { getState, setState } = store;
   /** Ends with the task that is under way. */
   let working: Promise<void> = Promise.resolve();
 
   store.subscribe(({ open }, { open: former }) => {
-    keep(open);
+    if (open && isUnsaved(open.card, open.before)) kept.write({ card: open.card, before: open.before });
+    else kept.forget();
     const id = open?.card.item?.id;
     if (open?.key === former?.key && id === former?.card.item?.id) return;
     if (id) sessionStorage.setItem(VIEWED, String(id));
@@ -73,7 +64,7 @@ export function createOpenCard() {
       danger: true,
     });
     return asking.then((isDropped) => {
-      if (isDropped) keep(null);
+      if (isDropped) kept.forget();
       return isDropped;
     });
   }
@@ -116,6 +107,7 @@ export function createOpenCard() {
   return {
     store,
     mayDrop,
+    letGo: kept.letGo,
     /** Begins a new item, or says why there cannot be one. */
     begin(next: PlannerCard | Refusal): void {
       if (!Array.isArray(next)) void show(next);

@@ -92,7 +92,8 @@ export const getSessionEmployee = () => getState().employee;
 /** Where this employee's unsent work is kept: what they write at another company, or somebody else does, has its own place. */
 export function unsentKey(name: string): string {
   const { id, company_id } = getSessionEmployee() ?? {};
-  return `${UNSENT_PREFIX}${name}_${company_id}_${id}`;
+  // `own-work` takes the first two numbers in it for the ids.
+  return `${UNSENT_PREFIX}${name.replace(/_(?=\d)/g, '-')}_${company_id}_${id}`;
 }
 
 const dispatch = (event: SessionEvent): void =>

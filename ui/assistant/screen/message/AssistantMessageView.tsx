@@ -3,7 +3,8 @@ import { type ComponentProps, memo, type RefObject, useLayoutEffect, useRef, use
 import { MarkdownMessage } from '../../../chat';
 import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
-import { isKept, useKeptForm } from '../../../core/session/use-kept-form';
+import { isKept } from '../../../core/session/kept';
+import { useKeptForm } from '../../../core/session/use-kept-form';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
 import { ToolSteps } from '../run/ToolSteps';
