@@ -46,10 +46,10 @@ afterEach(() => {
 });
 
 test('a task is made by keyboard alone, and once', async () => {
-  let answer = () => {};
+  let answer = (_: number) => {};
   onSubmit.mockImplementation(
     () =>
-      new Promise<void>((resolve) => {
+      new Promise((resolve) => {
         answer = resolve;
       }),
   );
@@ -61,9 +61,23 @@ test('a task is made by keyboard alone, and once', async () => {
   await userEvent.click(screen.getByRole('button', { name: /Creating…/ }));
   expect(onSubmit.mock.calls).toEqual([[{ title: 'Oil the hinge', project_id: 41 }, 'todo']]);
   expect(onClose).not.toHaveBeenCalled();
-  answer();
+  answer(12);
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
   expect(defaultNewTaskProject(PROJECTS)).toBe(41);
+});
+
+test('what is written on while the task is created goes to it', async () => {
+  const sent = serve({ '/tasks/12': { status: true } });
+  const user = write({ defaultProjectId: null });
+  await user.keyboard('Oil the hinge');
+  onSubmit.mockImplementation(async () => {
+    await user.type(screen.getByLabelText('Task title'), ' today');
+    return 12;
+  });
+  await press('Create task');
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const saved = () => sent.filter(({ method }) => method === 'PUT').map(({ body }) => body);
+  await waitFor(() => expect(saved()).toEqual([{ title: 'Oil the hinge today' }]));
 });
 
 test('what is missing or refused is said below the form, which stays as it is', async () => {

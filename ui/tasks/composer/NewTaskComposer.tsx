@@ -10,6 +10,7 @@ import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
 import type { TaskChanges } from '../data/service';
 import type { TaskUiStatus } from '../data/status';
+import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import {
   AssigneePicker,
@@ -28,8 +29,8 @@ import { useProjectChoice } from './use-project-choice';
 
 interface TaskFormProps {
   onClose(): void;
-  /** Creates the task. Fails with what the server says. */
-  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
+  /** Creates the task and returns its id. Fails with what the server says. */
+  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<number>;
   /** Missing until they are loaded. */
   projects: readonly ProjectSummary[] | undefined;
   /** Given where they could not be loaded. */
@@ -99,9 +100,13 @@ function TaskForm({
       const whole = { ...draft, project };
       const problem = draftProblem(whole);
       if (problem) throw new Error(problem);
-      await onSubmit(draftFields(whole, shiftZone), status);
+      const sent = draftFields(whole, shiftZone);
+      const id = await onSubmit(sent, status);
       keepLastProject(project ?? null);
-      forget();
+      // What was written on meanwhile belongs to the task.
+      const written = draftFields(forget(), shiftZone);
+      taskTitles.write(id, written.title || sent.title, sent.title);
+      taskDescriptions.write(id, written.description ?? '', sent.description ?? '');
     });
     if (isCreated) onClose();
   }

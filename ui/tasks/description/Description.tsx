@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { RichDescriptionEditor } from '../editor';
 import { UnsavedNote } from './UnsavedNote';
 import type { UnsavedTexts } from './unsaved-texts';
@@ -18,7 +17,6 @@ interface DescriptionProps {
 /** The description of a record, saved when the employee leaves it. */
 export function Description({ texts, id, description = '', canEdit, placeholder, none }: DescriptionProps) {
   const { shown, keep, write } = useWriting(texts, id, description);
-  useEffect(() => void texts.sendLeft(id), [texts, id]);
 
   if (!canEdit && !description) return <p className="text-md text-faint">{none}</p>;
   return (

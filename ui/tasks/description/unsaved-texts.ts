@@ -62,7 +62,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
   const sending = new Map<number, string>();
   /** The records about which somebody writes in this window, each with the end of it. */
   const holds = new Map<number, () => void>();
-  /** What this window has sent about each: it is nobody else's. */
+  /** What this window has sent about each, and what stands there again after a refusal: it is nobody else's. */
   const own = new Map<number, Set<string>>();
 
   /** Keeps other windows from taking for left what is being written here. */
@@ -86,7 +86,13 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     await load(id).catch(() => {});
     const theirs = found(id);
     const isOvertaken = theirs !== undefined && ![before, text].includes(theirs) && !own.get(id)?.has(theirs);
-    const isSaved = !isOvertaken && (await save(id, text));
+    let isSaved = !isOvertaken && (await save(id, text));
+    if (!isSaved && !isOvertaken) {
+      // Only the answer may have been lost.
+      await load(id).catch(() => {});
+      isSaved = found(id) === text;
+      own.get(id)?.add(before);
+    }
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.
     if (read(id)?.text !== text) return;

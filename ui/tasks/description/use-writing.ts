@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import type { Unsaved, UnsavedTexts } from './unsaved-texts';
 
 /**
@@ -6,12 +6,15 @@ import type { Unsaved, UnsavedTexts } from './unsaved-texts';
  * is what the server has.
  */
 export function useWriting(texts: UnsavedTexts, id: number, value: string, isRequired = false) {
+  // What was left half written goes on from there, before anything is written over it.
+  useEffect(() => void texts.sendLeft(id), [texts, id]);
   const unsaved = texts.useUnsaved(id);
   const shown = unsaved && unsaved.state !== 'writing' ? unsaved.text : value;
   /** What there was when the employee began to write. */
   const before = useRef<{ value: string; unsaved?: Unsaved }>(undefined);
-  const begin = () => {
-    before.current ??= { value, unsaved };
+  /** `seen` is given by a field that may not show yet what somebody else has written. */
+  const begin = (seen = shown) => {
+    before.current ??= { value: seen.trim() === shown.trim() ? value : seen, unsaved };
     return before.current.value;
   };
   function drop(): void {
@@ -22,13 +25,13 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
     shown,
     begin,
     drop,
-    keep(text: string): void {
-      const original = begin();
+    keep(text: string, seen?: string): void {
+      const original = begin(seen);
       texts.keep(id, isRequired && !text.trim() ? original : text, original);
     },
-    write(text: string): void {
+    write(text: string, seen?: string): void {
       if (isRequired && !text.trim()) drop();
-      else texts.write(id, text, begin());
+      else texts.write(id, text, begin(seen));
       before.current = undefined;
     },
   };

@@ -66,6 +66,20 @@ it('keeps a title with every letter, until it is given up', async () => {
   expect([kept(), screen.getByRole('button', { name: 'Gauge' }).textContent]).toEqual(['', 'Gauge']);
 });
 
+it('writes over nothing that came while somebody stood in the description', async () => {
+  const theirs = { ...gauge, description: 'Cold and dry' };
+  const sent = serve({ '/tasks/1': { status: true, data: theirs } });
+  const { rerender } = render(page(gauge));
+  const field = screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
+  await userEvent.click(field);
+  rerender(page(theirs));
+  act(() => void field.editor.commands.insertContentAt(1, 'Very '));
+  act(() => field.blur());
+  await screen.findByText(/Somebody else has changed this/);
+  expect(field.textContent).toBe('Very Cold');
+  expect(sent.some(({ method }) => method === 'PUT')).toBe(false);
+});
+
 it.each([
   ['leaves it', '', 0],
   ['sees both where they have written as well', ' 4', 1],

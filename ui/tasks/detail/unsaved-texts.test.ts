@@ -140,6 +140,17 @@ test.each([
   expect([descriptionOf(1), unsavedNow(1)]).toEqual(['One, two', undefined]);
 });
 
+test('who wrote on over a text that is refused then is not told of somebody else', async () => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+  answer.mockReturnValueOnce({ status: true }).mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
+  write(1, 'One', 'Old');
+  keep(1, 'One, two', 'One');
+  await settled();
+  write(1, 'One, two', 'One');
+  await settled();
+  expect([sent(), descriptionOf(1), unsavedNow(1)]).toEqual([['1 One', '1 One, two'], 'One, two', undefined]);
+});
+
 test('a title that was refused stays to be sent again', async () => {
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer.mockReturnValueOnce({ status: true, data: { id: 1, title: 'Gauge' } });

@@ -21,11 +21,11 @@ it('saves what was written when the employee leaves the text, and once', async (
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value="Plan" onCommit={onCommit} onChange={onChange} />);
   write(' the week');
-  expect(onChange).toHaveBeenLastCalledWith('Plan the week');
+  expect(onChange).toHaveBeenLastCalledWith('Plan the week', 'Plan');
   expect(onCommit).not.toHaveBeenCalled();
   act(() => textbox().blur());
   act(() => textbox().blur());
-  expect(onCommit.mock.calls).toEqual([['Plan the week']]);
+  expect(onCommit.mock.calls).toEqual([['Plan the week', 'Plan']]);
   expect(handle.current?.getMarkdown()).toBe('Plan the week');
   act(() => handle.current?.focus());
   expect(document.activeElement).toBe(textbox());
@@ -66,7 +66,7 @@ it('shows a newer text once nobody writes, and lets what is written win', () => 
   rerender(shown('Three'));
   act(() => textbox().blur());
   expect(textbox().textContent).toBe('Two more');
-  expect(onCommit.mock.calls).toEqual([['Two more']]);
+  expect(onCommit.mock.calls).toEqual([['Two more', 'Two']]);
 });
 
 it('keeps a text that is too long, and saves it once it is shorter', () => {
@@ -83,7 +83,7 @@ it('keeps a text that is too long, and saves it once it is shorter', () => {
   act(() => textbox().focus());
   act(() => void editorOf().commands.deleteRange({ from: 7, to: editorOf().state.doc.content.size - 1 }));
   act(() => textbox().blur());
-  expect(onCommit.mock.calls).toEqual([['Plan\u{1F389}']]);
+  expect(onCommit.mock.calls).toEqual([['Plan\u{1F389}', 'Plan']]);
 });
 
 function paste(types: Record<string, string>, files: File[] = []): void {

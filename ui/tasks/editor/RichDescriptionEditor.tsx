@@ -27,10 +27,10 @@ export interface DescriptionEditorHandle {
 interface RichDescriptionEditorProps {
   /** Markdown. */
   value: string;
-  /** Told of an edit when the employee leaves the text, also by leaving the screen. */
-  onCommit?(markdown: string): void;
+  /** Told of an edit when the employee leaves the text, also by leaving the screen. `before` is the value that was edited. */
+  onCommit?(markdown: string, before: string): void;
   /** Told of every change. */
-  onChange?(markdown: string): void;
+  onChange?(markdown: string, before: string): void;
   editable?: boolean;
   placeholder?: string;
   /** Looks of the text itself, such as a greatest height. */
@@ -111,7 +111,7 @@ function DescriptionEditor({
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));
-      onChange?.(now);
+      onChange?.(now, texts.current.known);
       // As when the language of a code is chosen.
       if (!isFocused && countCodePoints(now) <= maxChars) commit();
     },
@@ -167,15 +167,16 @@ function DescriptionEditor({
   }
 
   function commit(): void {
-    const { now, committed } = texts.current ?? {};
-    if (now === undefined || now === committed) return;
+    if (!texts.current) return;
+    const { now, committed, known } = texts.current;
+    if (now === committed) return;
     if (countCodePoints(now) > maxChars) {
       toast.error('Not saved — description too long', `Shorten it to ${limit} characters or fewer.`);
       return;
     }
     texts.current = { now, committed: now, known: now };
     hasMissedValue.current = false;
-    onCommit?.(now);
+    onCommit?.(now, known);
   }
 
   /** Shows what the host has, unless somebody is writing. */

@@ -8,6 +8,7 @@ import { labelsNamed, useTaskLabels } from '../data/labels';
 import { newProject } from '../data/new-project';
 import { RichDescriptionEditor } from '../editor';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
+import { projectDescriptions, projectNames, projectSummaries } from './changes';
 import {
   EMPTY_PROJECT,
   keyOfDraft,
@@ -50,7 +51,11 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       const { project_id, project_key } = await send(fields);
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
-      forget();
+      // What was written on meanwhile belongs to the project.
+      const written = projectFields(forget());
+      projectNames.write(project_id, written.project_name || fields.project_name, fields.project_name);
+      projectSummaries.write(project_id, written.summary ?? '', fields.summary ?? '');
+      projectDescriptions.write(project_id, written.description ?? '', fields.description ?? '');
     });
     if (isShown) onClose();
     if (made) onCreated(made);

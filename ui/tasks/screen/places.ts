@@ -25,8 +25,8 @@ export const TaskPanel = onDemand<TaskPanelProps>(
 export interface NewTaskComposerProps {
   isOpen: boolean;
   onClose(): void;
-  /** Fails with what the server says. */
-  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<unknown>;
+  /** Returns the id of the new task. Fails with what the server says. */
+  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<number>;
   /** Missing while they are loading. */
   projects: readonly ProjectSummary[] | undefined;
   onRetryProjects?(): void;
