@@ -134,6 +134,33 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await clearFaults();
 });
 
+test('anyone who is writing goes on when the chat cannot be had, and when the message that they change is deleted', async () => {
+  const ines = await open(INES);
+  const { as, fault, clearFaults } = controlsOf(company.url);
+  const write = (text: string) => ines.keyboard.type(text, { delay: 20 });
+  await fault({ path: '/chat/group/messages/501', delayMs: 300, status: 403, times: 0 });
+  await entry(ines, 'gauge-firmware').click();
+  await write('The chat is refused in the middle of this');
+  await ines.getByText('Failed to load messages').waitFor();
+  await write(', and I go on');
+  const written = 'The chat is refused in the middle of this, and I go on';
+  await expect.poll(() => field(ines, 'gauge-firmware').innerText()).toBe(written);
+  await clearFaults();
+
+  await openChat(ines, 'Hana Sakamoto');
+  const body = { receiver_id: 105, message: 'The pump' };
+  const sent = await as<{ data: { id: number } }>(INES, 'POST', '/chat/send', body);
+  const message = ines.getByRole('article').filter({ hasText: 'The pump' });
+  await message.click({ button: 'right' });
+  await ines.getByRole('menuitem', { name: 'Edit' }).click();
+  await write(' at gate 2');
+  const deletion = as(INES, 'GET', `/chat/messages/delete/${sent.data.id}`);
+  await write(' runs again since this morning');
+  await deletion;
+  const whole = 'The pump at gate 2 runs again since this morning';
+  await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe(whole);
+});
+
 test('a refused message survives a reload and goes out by "Retry"', async () => {
   const ines = await open(INES);
   await openChat(ines, 'Hana Sakamoto');

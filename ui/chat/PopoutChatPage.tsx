@@ -10,6 +10,8 @@ import { useConversations } from './data/use-conversations';
 import { chatIdOf, useMessages } from './data/use-messages';
 import { Arrivals } from './messages/Arrivals';
 import { ChatInput, type ChatInputHandle } from './messages/composer/ChatInput';
+import { draftKey } from './messages/composer/drafts';
+import { useRescuedEdits } from './messages/composer/use-rescued-edits';
 import { MessageRegion } from './messages/MessageRegion';
 import type { MentionTarget } from './messages/text/people';
 import { ClosedBar } from './page/channel-end';
@@ -52,6 +54,9 @@ export function PopoutChatPage() {
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
+
+  const receiverId = partnerIn(conversationId ?? '', userId);
+  useRescuedEdits(chat.messages, draftKey(receiverId, groupId), composer);
 
   const actionsFor = useMessageActions(chat, setPicture);
   const context = useMemo(
@@ -106,7 +111,7 @@ export function PopoutChatPage() {
             <ChatInput
               ref={composer}
               groupId={groupId}
-              receiverId={partnerIn(conversationId ?? '', userId)}
+              receiverId={receiverId}
               groupMembers={context.members}
               onSendMessage={chat.sendMessage}
             />

@@ -7,6 +7,8 @@ import { conversationOperations } from '../data/use-conversations';
 import type { useMessages } from '../data/use-messages';
 import { useTypingIndicator } from '../data/use-typing-indicator';
 import { ChatInput, type ChatInputHandle } from '../messages/composer/ChatInput';
+import { draftKey } from '../messages/composer/drafts';
+import { useRescuedEdits } from '../messages/composer/use-rescued-edits';
 import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
 import { useChatCard } from './chat-cards';
@@ -17,12 +19,11 @@ interface ChatComposerProps {
   chat: ReturnType<typeof useMessages>;
   members: readonly GroupMember[];
   userId: number;
-  disabled: boolean;
   input: RefObject<ChatInputHandle | null>;
 }
 
 /** Where the employee writes in the open chat, and sees who else does. */
-export function ChatComposer({ id, placeholder, chat, members, userId, disabled, input }: ChatComposerProps) {
+export function ChatComposer({ id, placeholder, chat, members, userId, input }: ChatComposerProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
   const { typingUsers, handleInputChange, stopTyping } = useTypingIndicator({
@@ -33,6 +34,8 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
     currentUserAvatar: employee?.profile_image,
   });
   const card = useChatCard(id);
+  const receiverId = partnerIn(conversationId ?? '', userId);
+  useRescuedEdits(chat.messages, draftKey(receiverId, groupId), input);
   useEffect(() => listen('keyboard-submit', () => input.current?.sendMessage()), [input]);
   return (
     <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4 @max-[520px]:px-4 @max-[520px]:pb-4">
@@ -40,8 +43,7 @@ export function ChatComposer({ id, placeholder, chat, members, userId, disabled,
       {card}
       <ChatInput
         ref={input}
-        disabled={disabled}
-        receiverId={partnerIn(conversationId ?? '', userId)}
+        receiverId={receiverId}
         groupId={groupId}
         groupMembers={members}
         isTaskChat={id.taskId !== undefined}

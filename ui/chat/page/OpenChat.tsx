@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { getFileSizeLimits } from '../../core/config';
 import { DropNotice } from '../../core/controls';
-import { useOnlineStatus } from '../../core/network';
 import { useAuthContext } from '../../core/session';
 import { formatFileSize } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
@@ -46,7 +45,6 @@ interface OpenChatProps {
 export function OpenChat({ id, entry, name, userId, presence, onShowList }: OpenChatProps) {
   const { groupId, conversationId } = id;
   const { employee } = useAuthContext();
-  const isOnline = useOnlineStatus();
   const area = useRef<MessageAreaHandle>(null);
   const input = useRef<ChatInputHandle>(null);
   const chat = useMessages({
@@ -55,11 +53,10 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
     currentUserName: employee?.name,
     currentUserAvatar: employee?.profile_image ?? undefined,
   });
-  const { messages, error, responseMembers } = chat;
+  const { messages, responseMembers } = chat;
   const channel = entry?.type === 'group' ? entry : undefined;
   const colleague = entry?.type === 'dm' ? entry : undefined;
   const isClosed = channel?.can_send_message === false;
-  const canWrite = isOnline || messages.length > 0;
 
   const members = useMemo((): readonly GroupMember[] => {
     if (!colleague) return responseMembers ?? NOBODY;
@@ -69,7 +66,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   const [picture, setPicture] = useState<string>();
   const context = useMessageListContext({ id, chat, members, userId, isClosed, onOpenPicture: setPicture });
 
-  useComposerFocus(input, canWrite && !isClosed ? chatKey(id) : undefined);
+  useComposerFocus(input, !isClosed ? chatKey(id) : undefined);
   // Also when the channel is closed while somebody writes in it.
   useReaderFocus(area, messages.length > 0 && !chat.loading ? `${chatKey(id)} ${isClosed}` : undefined);
   useEffect(() => {
@@ -106,7 +103,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
           <ChatThread chat={id} messages={messages} members={members} userId={userId} presence={presence} />
         }
       >
-        <div className="relative flex min-h-0 flex-1 flex-col" {...(canWrite && !isClosed && handlers)}>
+        <div className="relative flex min-h-0 flex-1 flex-col" {...(!isClosed && handlers)}>
           <MessageArea
             key={chatKey(id)}
             ref={area}
@@ -115,15 +112,16 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
             context={context}
             unread={entry?.unreadCount ?? 0}
           />
-          {channel && isClosed && <ClosedBar channel={channel} />}
-          {!isClosed && (!error || messages.length > 0) && (
+          {/* It stays while the messages cannot be had: somebody may be in the middle of a sentence. */}
+          {channel && isClosed ? (
+            <ClosedBar channel={channel} />
+          ) : (
             <ChatComposer
               id={id}
               placeholder={groupId ? `Message in #${name}` : `Message ${name}`}
               chat={chat}
               members={members}
               userId={userId}
-              disabled={!canWrite}
               input={input}
             />
           )}

@@ -16,7 +16,6 @@ import {
 import { DropNotice, FailedState, MessageListSkeleton } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
 import { listen } from '../../core/events';
-import { useOnlineStatus } from '../../core/network';
 import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
@@ -46,7 +45,6 @@ interface TaskChatProps {
 function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   const { id: taskId } = task;
   const { id: userId = 0, name, profile_image } = useAuthContext().employee ?? {};
-  const isOnline = useOnlineStatus();
   const input = useRef<ChatInputHandle>(null);
   const id = useMemo(() => ({ groupId, taskId }), [groupId, taskId]);
   const self = { userId, currentUserName: name, currentUserAvatar: profile_image ?? undefined };
@@ -102,7 +100,6 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
         chat={chat}
         members={members}
         userId={userId}
-        disabled={!isOnline && messages.length === 0}
         input={input}
       />
       {isOver && <DropNotice title="Drop files here" text="Release to upload to task chat" />}

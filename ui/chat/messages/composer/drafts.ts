@@ -89,13 +89,15 @@ export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft
   else local.setJson(prefix + key, stored);
 }
 
+export const joinTexts = (...texts: string[]): string => texts.filter((text) => text.trim()).join('\n');
+
 /** Adds one draft to another. A file that is on its way stays where its upload will look for it. */
 export function moveDraft(from: string, to: string): void {
   const { text, attachments } = readDraft(from);
   const isOnItsWay = ({ uploadStatus }: ComposerAttachment) => uploadStatus === 'uploading';
   changeDraft(from, () => ({ text: '', attachments: attachments.filter(isOnItsWay) }));
   changeDraft(to, (draft) => ({
-    text: [draft.text, text].filter((part) => part.trim()).join('\n'),
+    text: joinTexts(draft.text, text),
     attachments: [...draft.attachments, ...attachments.filter((one) => !isOnItsWay(one))],
   }));
 }

@@ -1,9 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import type { Id } from '../../../../bridge';
 import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
-import { unsentKey } from '../../../core/session';
-import { local } from '../../../core/storage/local';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { useLayer } from '../../../core/window/layers';
@@ -19,21 +16,14 @@ import {
   splitMentions,
 } from './edit-mentions';
 import { MessageText } from './MessageText';
+import { forgetEdit, keepEdit, readEdit } from './unfinished-edits';
 
 /** Pixels that the list of people takes. */
 const ROOM_FOR_LIST = 288;
 
-/** An edit that is neither saved nor given up. Anyone who left the chat or the application goes on with it. */
-interface Unfinished {
-  /** The message as it was when it was changed. */
-  of: string;
-  text: string;
-  ids: [name: string, id: Id][];
-}
-
 interface MessageEditorProps {
-  /** Tells the message from all others, replies among them. */
-  name: string;
+  /** Where the edit is kept until it is saved or given up. */
+  place: string;
   text: string;
   people: MentionContext;
   /** The editor stays open when it fails or returns false. */
@@ -58,10 +48,10 @@ const drawPiece = (piece: string, index: number) =>
   index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
 
 /** Changes a message where it stands. */
-export function MessageEditor({ name, text, people, onSave, onClose }: MessageEditorProps) {
-  const [key] = useState(() => unsentKey(`edit-${name}`));
+export function MessageEditor({ place, text, people, onSave, onClose }: MessageEditorProps) {
+  const [key] = useState(place);
   const [start] = useState(() => {
-    const left = local.getJson<Unfinished>(key);
+    const left = readEdit(key);
     return left
       ? { ...left, ids: new Map(left.ids), isLeft: true }
       : { of: text, ...mentionIdsToNames(text, people), isLeft: false };
@@ -81,13 +71,14 @@ export function MessageEditor({ name, text, people, onSave, onClose }: MessageEd
     else if (!isSaving) close();
   });
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the window that has overtaken this one kept its own edit there
   useEffect(() => {
     const isChanged = start.isLeft || draft !== start.text;
-    if (isChanged) local.setJson(key, { of: start.of, text: draft, ids: [...ids] } satisfies Unfinished);
-  }, [key, start, draft, ids]);
+    if (isChanged) keepEdit(key, { of: start.of, text: draft, ids: [...ids] });
+  }, [key, start, draft, ids, isOvertaken]);
 
   function close(): void {
-    local.remove(key);
+    forgetEdit(key, draft);
     onClose();
   }
 

@@ -18,6 +18,7 @@ import { Header, SenderPicture, useSender } from './Sender';
 import { ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
 import type { MessageActions, MessageItemProps } from './types';
+import { editKey, forgetEdit } from './unfinished-edits';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -86,6 +87,7 @@ function Item(given: MessageItemProps) {
 
   async function remove(): Promise<void> {
     setState('deleting');
+    forgetEdit(editKey(id, message.isThreadMessage));
     // The row says so until the message itself does, or until it is clear that it will not.
     await Promise.resolve(message.onDelete?.()).catch(() => {});
     setState('shown');
@@ -120,9 +122,9 @@ function Item(given: MessageItemProps) {
           Deleting message...
         </p>
       )}
-      {state === 'editing' && (
+      {state === 'editing' && !is_deleted && (
         <MessageEditor
-          name={message.isThreadMessage ? `reply-${id}` : `${id}`}
+          place={editKey(id, message.isThreadMessage)}
           text={text}
           people={people}
           onSave={(edited) => message.onEdit?.(edited)}

@@ -15,6 +15,8 @@ import { validateFile } from '../../data/uploads';
 import type { TypingUser } from '../../data/use-typing-indicator';
 import { Arrivals } from '../Arrivals';
 import { ChatInput, type ChatInputHandle, type ChatInputProps } from '../composer/ChatInput';
+import { draftKey } from '../composer/drafts';
+import { useRescuedEdits } from '../composer/use-rescued-edits';
 import { MessageRegion } from '../MessageRegion';
 import { TypingLine } from '../TypingLine';
 import type { GroupMember } from '../text/people';
@@ -110,6 +112,8 @@ export function ThreadPanel(props: ThreadPanelProps) {
   useEffect(() => {
     if (takesFocus) composer.current?.focus();
   }, [id]);
+
+  useRescuedEdits(threadMessages, draftKey(props.receiverId, props.groupId, id), composer, true);
 
   const last = threadMessages.at(-1)?.id;
   useEffect(() => {

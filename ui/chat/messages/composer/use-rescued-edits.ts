@@ -1,0 +1,28 @@
+import { type RefObject, useLayoutEffect } from 'react';
+import { toast } from '../../../core/toast';
+import { isTypingIn } from '../../../core/window/layers';
+import { isSystemMessage, type TimelineItem } from '../../data/records/message';
+import { editKey, forgetEdit, readEdit } from '../item/unfinished-edits';
+import type { ChatInputHandle } from './ChatInput';
+import { changeDraft, joinTexts } from './drafts';
+
+/** Of a deleted message nothing can be edited any more: what was being written there goes on in the field below it. */
+export function useRescuedEdits(
+  messages: readonly TimelineItem[],
+  key: string,
+  input: RefObject<ChatInputHandle | null>,
+  areReplies = false,
+): void {
+  useLayoutEffect(() => {
+    for (const message of messages) {
+      if (isSystemMessage(message) || !message.is_deleted) continue;
+      const kept = editKey(message.id, areReplies);
+      const edit = readEdit(kept);
+      if (!edit) continue;
+      forgetEdit(kept);
+      changeDraft(key, ({ text }) => ({ text: joinTexts(text, edit.text) }));
+      toast.info('Message deleted', 'What you were changing in it is now in the message field.');
+      if (!isTypingIn(document.activeElement)) input.current?.focus();
+    }
+  }, [messages, key, input, areReplies]);
+}
