@@ -1,5 +1,5 @@
 /** How the windows follow the employee's day: signing in, refusing to leave while at work, signing out, quitting. */
-import { chromium, type Page } from 'playwright-core';
+import { type BrowserContext, chromium, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { expectMode } from '../desktop/utils/test-file-mode';
@@ -203,7 +203,8 @@ test('a page that dies comes back, also right after it was loaded, and at once f
     await expect.poll(loads).toBeGreaterThan(before);
     const browser = await chromium.connectOverCDP(devtools);
     onTestFinished(() => browser.close());
-    const page = browser.contexts()[0]?.pages()[0] as Page;
+    const [context] = browser.contexts() as [BrowserContext];
+    const page = context.pages()[0] ?? (await context.waitForEvent('page'));
     await page.getByLabel('Email Address').waitFor();
     return page;
   };
