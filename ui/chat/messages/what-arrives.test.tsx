@@ -7,6 +7,7 @@ import { withoutMarksOfText } from '../../core/text/plain-signs';
 import { randomFrom } from '../../core/text/random';
 import { prepareSendText } from './composer/send-text';
 import { mentionIdsToNames, mentionNamesToIds } from './item/edit-mentions';
+import { writePlainText } from './rich-input/lines';
 import { RichChatInput } from './rich-input/RichChatInput';
 import { MarkdownMessage } from './text/MarkdownMessage';
 
@@ -54,6 +55,14 @@ it.each(['typed', 'pasted'] as const)(
         stored: mentionNamesToIds(edited.text, edited.ids, {}),
       }).toEqual({ text, read: trimmed(written.lines), resumed: written.lines, stored: sent });
     }
+  },
+);
+
+it.each(['# 5 of *.js and *.ts', 'a*b*c\n~~d~~ `e`', '5. I disagree\nB. Brown __init__', '    2 * 3'])(
+  'readers see "%s" as it stands in a field that formats nothing',
+  (text) => {
+    const read = drawn(<MarkdownMessage text={writePlainText(text)} />);
+    expect(read).toEqual(text.split('\n'));
   },
 );
 

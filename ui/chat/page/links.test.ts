@@ -4,6 +4,7 @@ import { mockDesktop } from '../../core/mock-desktop';
 import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { INES, OWEN } from '../data/state/fixtures';
+import { writePlainText } from '../messages/rich-input/lines';
 import { followChatLinks } from './links';
 import { openChat, viewNow } from './view';
 
@@ -74,13 +75,16 @@ test('a notice leads to its message and thread, in a channel that the lists did 
   );
 });
 
-test.each([`dm_${INES}_${OWEN}`, String(OWEN)])(
-  'a reply written into a notice is sent once, with the chat named as %s',
-  async (conversationId) => {
-    desktop.send('notification:reply', { message: 'On my way', conversationId, isGroup: false });
+test.each([
+  [`dm_${INES}_${OWEN}`, 'On my way'],
+  [String(OWEN), '# 5 of *.js and *.ts'],
+])(
+  'a reply written into a notice is sent once, its signs as text, with the chat named as %s',
+  async (conversationId, message) => {
+    desktop.send('notification:reply', { message, conversationId, isGroup: false });
     const messages = () => sent.filter(({ path }) => path === '/chat/send');
     await vi.waitFor(() => expect(messages()).toHaveLength(1));
-    expect(messages()[0]?.body).toMatchObject({ receiver_id: OWEN, message: 'On my way' });
+    expect(messages()[0]?.body).toMatchObject({ receiver_id: OWEN, message: writePlainText(message) });
     expect(viewNow().open).toEqual(WITH_OWEN);
   },
 );

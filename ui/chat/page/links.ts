@@ -61,13 +61,18 @@ export async function navigateToChatTarget(target: Target): Promise<boolean> {
 }
 
 /** Sends what was written into a notice, whichever screen is open. Its chat, or its thread, is open next. */
-function reply(target: Target, text: string): void {
+async function reply(target: Target, text: string): Promise<void> {
   const chat = chatOfTarget(target);
   const { id, name, profile_image } = getSessionEmployee() ?? {};
   if (!chat || !id) return;
   const threadOf = target.threadId && target.messageId ? String(target.messageId) : undefined;
+  // The notice shows no formatting, so its signs are text. Without the code that says so they are sent all the same.
+  const written = await import('../messages/rich-input/lines').then(
+    ({ writePlainText }) => writePlainText(text),
+    () => text,
+  );
   openOutbox();
-  sendToChat({ ...chat, threadOf }, { id, name, avatar: profile_image ?? undefined }, text);
+  sendToChat({ ...chat, threadOf }, { id, name, avatar: profile_image ?? undefined }, written);
   openChat(chat);
   if (threadOf) openThread({ id: threadOf });
 }
@@ -99,7 +104,7 @@ export function followChatLinks(): void {
   isFollowing = true;
   listen('chat:deep-link', (target) => void follow(target));
   listen('notification-click', (target) => void follow(target));
-  onDesktopEvent('notification:reply', (_, { message, ...target }) => reply(target, message));
+  onDesktopEvent('notification:reply', (_, { message, ...target }) => void reply(target, message));
   onDesktopEvent('notification:show-reply', (_, target) => write(target));
   if (window.__pendingChatDeepLink) void follow(window.__pendingChatDeepLink);
 }

@@ -137,3 +137,9 @@ export function writeLines(lines: readonly Line[]): string[] {
   }
   return written;
 }
+
+const withoutMarks = (text: string): Line => ({ kind: 'text', mark: '', runs: [{ text, marks: [] }] });
+
+/** A text from a field that formats nothing. */
+export const writePlainText = (text: string): string =>
+  writeLines(text.split('\n').map(withoutMarks)).join('\n');
