@@ -43,6 +43,20 @@ test('a field that opens later takes it as well, and sends nothing that stood th
   await vi.waitFor(() => expect([sent, field.value]).toEqual([[], 'Draft Hi']));
 });
 
+test('a line that ended behind what covered the text ends there too', async () => {
+  const text = document.createElement('textarea');
+  document.body.append(text);
+  document.execCommand = (_, __, written) => {
+    text.value += written;
+    return true;
+  };
+  text.value = 'One ';
+  type('t', 'w', 'o', 'Enter', 't', 'h', 'r', 'e', 'e', 'Enter');
+  end();
+  text.focus();
+  await vi.waitFor(() => expect(text.value).toBe('One two\nthree'));
+});
+
 test('a field that goes away as soon as it has the focus leaves it to the next one', async () => {
   giveTyped();
   type('H');

@@ -26,9 +26,9 @@ export function forgetTyped(): void {
   typed = '';
 }
 
-function waitOn(): void {
+function waitOn(patience = PATIENCE): void {
   clearTimeout(timer);
-  if (!isCovered) timer = setTimeout(forgetTyped, PATIENCE);
+  if (!isCovered) timer = setTimeout(forgetTyped, patience);
 }
 
 const isPress = (key: string, target: EventTarget | null): boolean =>
@@ -60,9 +60,17 @@ const hasText = (field: Element | null): boolean =>
     )?.trim(),
   );
 
+/** Ends a line as the key does: a script can announce a key, but a field that leaves it to the browser hears of nothing. */
+function pressEnter(shiftKey: boolean): void {
+  const field = document.activeElement;
+  given = new KeyboardEvent('keydown', { key: 'Enter', shiftKey, bubbles: true, cancelable: true });
+  if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement)
+    document.execCommand('insertText', false, '\n');
+}
+
 /**
  * Writes in the field that has the focus what was typed for it. Keys that come meanwhile wait their turn. What stood there
- * before is not sent with it unseen.
+ * before is not sent with it unseen: the line ends there, and the next one begins.
  */
 async function give(): Promise<void> {
   // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
@@ -74,11 +82,10 @@ async function give(): Promise<void> {
     typed = typed.slice(line.length + Number(isSent));
     // Fields of all kinds take it like a key, and can undo it.
     if (line) document.execCommand('insertText', false, line);
-    if (!isSent || !maySend) continue;
+    if (!isSent || (!maySend && (!typed || document.activeElement instanceof HTMLInputElement))) continue;
     // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
     await drawn();
-    given = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
-    document.activeElement?.dispatchEvent(given);
+    pressEnter(!maySend);
     await drawn();
   }
   forgetTyped();
@@ -120,7 +127,8 @@ export function holdTyping(): () => void {
     isCovered = false;
     if (heard !== mine) return;
     letGo();
-    waitOn();
+    // The text below has the focus again at once. Where there is none, the next field is not the one that was meant.
+    waitOn(TYPING_MS);
     if (typed) giveTyped();
     else forgetTyped();
   };
