@@ -132,7 +132,7 @@ export function AssistantScreen() {
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useChatList();
-  const drop = useFileDrop((files) => conversation.write({ files: [...draft.files, ...files] }));
+  const drop = useFileDrop((files) => conversation.writing.write({ files: [...draft.files, ...files] }));
   const sync = getAssistantSyncStatus();
   const isNew = !hasMessages && !isLoading && !isMissing;
   const title = chats.find(({ id }) => id === chatId)?.title;
@@ -276,7 +276,7 @@ export function AssistantScreen() {
               <AssistantComposer
                 field={field}
                 draft={draft}
-                onWrite={conversation.write}
+                onWrite={conversation.writing.write}
                 mode={mode}
                 onChooseMode={conversation.chooseMode}
                 isRunning={isRunning}

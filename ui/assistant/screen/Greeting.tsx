@@ -4,7 +4,7 @@ import { cn } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { conversation } from './conversation';
 import { COLUMN, Problem } from './Messages';
-import { STARTER_PROMPTS } from './starters';
+import { begun, STARTER_PROMPTS } from './starters';
 
 const AssistantOrb = () => (
   <span className="orb mx-auto" style={{ '--orb': '96px' } as React.CSSProperties} aria-hidden>
@@ -33,10 +33,11 @@ export function Greeting() {
 
 export function Starters({ field }: { field: RefObject<HTMLTextAreaElement | null> }) {
   function write(prompt: string): void {
-    conversation.write({ text: prompt });
+    const text = begun(prompt, conversation.state.getState().draft.text);
+    conversation.writing.write({ text });
     requestAnimationFrame(() => {
       field.current?.focus();
-      field.current?.setSelectionRange(prompt.length, prompt.length);
+      field.current?.setSelectionRange(text.length, text.length);
     });
   }
   return (

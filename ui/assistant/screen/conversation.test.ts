@@ -1,14 +1,23 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { unsentKey } from '../../core/session';
 import { SESSION } from '../../core/storage/keys';
-import { deleteAssistantChat, loadAssistantChatMessages, saveAssistantChat } from '../core/chats';
+import {
+  deleteAssistantChat,
+  listAssistantChats,
+  loadAssistantChatMessages,
+  saveAssistantChat,
+} from '../core/chats';
 import { waitingApprovals } from '../core/decisions';
 import type { RunResult, TurnOptions } from '../core/run';
 import type { AssistantMessage } from '../core/types';
 import { attachmentKind, readAttachments } from './composer/attachments';
+import { Writing } from './composer/writing';
 import { conversation } from './conversation';
 import { dateBucketLabel } from './history/groups';
+import { begun, STARTER_PROMPTS } from './starters';
+import { createState } from './state';
 
 interface Running extends TurnOptions {
   end(text: string): void;
@@ -217,12 +226,12 @@ test('what the employee votes and takes back while an answer is written stays so
 test('what is written while files are read or a chat is loading is a message of its own', async () => {
   saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
   void conversation.open('old');
-  conversation.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
+  conversation.writing.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
   void conversation.sendDraft();
   expect(now().draft).toMatchObject({ text: '', files: [] });
-  conversation.write({ text: 'And since when?' });
+  conversation.writing.write({ text: 'And since when?' });
   const last = conversation.sendDraft();
-  conversation.write({ text: 'Tell' });
+  conversation.writing.write({ text: 'Tell' });
   const { message, end } = await turn(turns.length ? 1 : 0);
   const answered = message === 'And since when?' ? { end } : await turn(1);
   answered.end('Since May.');
@@ -239,7 +248,7 @@ test('a chat that cannot be loaded says so, and takes a message only once it is 
   });
   await conversation.open('far');
   expect(now()).toMatchObject({ isMissing: true, isLoading: false });
-  conversation.write({ text: 'And since when?' });
+  conversation.writing.write({ text: 'And since when?' });
   await conversation.sendDraft();
   expect([now().draft.text, turns]).toEqual(['And since when?', []]);
   isThere = true;
@@ -267,13 +276,54 @@ test('what was said on another device is there when the employee comes back', as
 });
 
 test('a message whose files are still being read goes to no other chat, and is not lost', async () => {
-  conversation.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
+  conversation.writing.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
   void conversation.open('old');
   const sending = conversation.sendDraft();
   conversation.startNew();
   await sending;
   expect(now().draft.text).toBe('What is this?');
   expect(turns).toEqual([]);
+});
+
+test('at no moment would a message be lost with the page, nor stand there twice', async () => {
+  /** What another page would begin with. */
+  const found = () => {
+    const state = createState();
+    new Writing(state).goOn();
+    return [state.getState().draft.text, listAssistantChats().map(({ title }) => title)];
+  };
+  conversation.writing.write({ text: 'What is this?', files: [new File(['x'], 'a.md')] });
+  const sent = conversation.sendDraft();
+  conversation.writing.write({ text: 'And' });
+  expect(found()).toEqual(['What is this?\n\nAnd', []]);
+  await turn(0);
+  expect(found()).toEqual(['And', ['What is this?']]);
+  (await turn(0)).end('A note.');
+  await sent;
+  expect(found()).toEqual(['And', ['What is this?']]);
+});
+
+test('what is written in one window shows in the others, and leaves their files alone', () => {
+  const file = new File(['x'], 'a.md');
+  conversation.writing.write({ text: 'Wh', files: [file] });
+  const tell = (newValue: string | null) =>
+    fireEvent(
+      window,
+      new StorageEvent('storage', { key: unsentKey('assistant'), newValue, storageArea: localStorage }),
+    );
+  tell('{"text":"What","pasted":["a"]}');
+  expect(now().draft).toEqual({ text: 'What', pasted: ['a'], files: [file] });
+  tell(null);
+  expect(now().draft).toEqual({ text: '', pasted: [], files: [file] });
+});
+
+test.each([
+  ['', 'Explain: ', 'Explain: '],
+  ['a valve', 'Explain: ', 'Explain: a valve'],
+  ['the valves', 'Plan my week.', 'Plan my week.\n\nthe valves'],
+  [STARTER_PROMPTS[0]?.prompt ?? '', 'Explain: ', 'Explain: '],
+])('a prompt keeps what was written: "%s" and "%s"', (written, prompt, text) => {
+  expect(begun(prompt, written)).toBe(text);
 });
 
 test('a question that waits for a decision is kept when the page ends', async () => {
@@ -288,13 +338,13 @@ test('a question that waits for a decision is kept when the page ends', async ()
 });
 
 test.each([
-  ['is kept when the session ends by itself', { [SESSION.hasExpired]: 'true' }, 1],
-  ['goes with whoever signs out', {}, 0],
-])('a question that was being answered %s', async (_, left, count) => {
+  ['is kept when the session ends by itself', () => localStorage.setItem(SESSION.hasExpired, 'true'), 1],
+  ['goes with whoever signs out', () => localStorage.clear(), 0],
+])('a question that was being answered %s', async (_, end, count) => {
   const sent = conversation.send('Add a task');
   await turn(0);
   const chatId = now().chatId as string;
-  Object.assign(localStorage, left);
+  end();
   fire('workspace:changed');
   await sent;
   expect(loadAssistantChatMessages(chatId)).toHaveLength(count);
@@ -348,7 +398,7 @@ test('an edited question is answered anew, without what came after it', async ()
 });
 
 test('files that cannot be read are named, and the rest is sent', async () => {
-  conversation.write({
+  conversation.writing.write({
     text: ' Look ',
     pasted: ['a log'],
     files: [new File(['x'], 'a.exe'), new File(['y'], 'b.md')],

@@ -20,7 +20,8 @@ import { describeAssistantError } from '../core/describe-error';
 import { generateChatTitle, runAssistantTurn } from '../core/run';
 import { currentScope, type WorkspaceScope } from '../core/scope';
 import type { AssistantMessage, ResponseMode, ToolStep, ToolUndo } from '../core/types';
-import { type AssistantDraft, joinDrafts, keepDraft, keptDraft, messageOf, NO_DRAFT } from './composer/draft';
+import { messageOf } from './composer/draft';
+import { Writing } from './composer/writing';
 import { type ConversationState, createState, keepMode, NEW_CHAT } from './state';
 import { NO_REPLY, replyAfter, stepsAfter, stepsWhenStopped } from './steps';
 import { asShown, openStored, toStoredMessage } from './stored';
@@ -29,6 +30,7 @@ import { DAILY_BRIEFING_PROMPT, messageOfReply, type SendOptions, stopped, type 
 /** What is said with the assistant on its screen: one chat at a time, and one answer. */
 class Conversation {
   readonly state = createState();
+  readonly writing = new Writing(this.state);
   #turn: Turn | null = null;
   #opening: Promise<void> | null = null;
   /** Another one whenever the employee turns to another chat. */
@@ -49,38 +51,26 @@ class Conversation {
     this.state.setState({ mode });
   };
 
-  readonly write = (changes: Partial<AssistantDraft>): void => {
-    const draft = { ...this.#now.draft, ...changes };
-    this.state.setState({ draft });
-    keepDraft(draft);
-  };
-
-  /** Shows what was being written when the page or the session ended. */
-  readonly writeOn = (): void => {
-    if (this.#now.draft === NO_DRAFT) this.state.setState({ draft: keptDraft() });
-  };
-
   /** Files may take a while to read. What is written meanwhile is another message, and follows this one. */
   readonly sendDraft = async (): Promise<void> => {
-    const { draft } = this.#now;
+    const draft = this.writing.take();
     const visit = this.#visit;
     const { signal } = currentScope();
-    this.write(NO_DRAFT);
     const reading = messageOf(draft);
     const sending = this.#sending.then(async () => {
       const { text, ...message } = await reading;
       if (signal.aborted) return {};
-      if (this.#visit !== visit) this.#giveBack(draft);
+      if (this.#visit !== visit) this.writing.giveBack(draft);
       else if (text) return { answered: this.send(text, { ...message, draft }) };
-      else this.state.setState({ error: message.note });
+      else {
+        this.state.setState({ error: message.note });
+        this.writing.hasLeft(draft);
+      }
       return {};
     });
     this.#sending = sending.then(() => {});
     await (await sending).answered;
   };
-
-  /** What could not be sent stands in the composer again. */
-  readonly #giveBack = (draft: AssistantDraft): void => this.write(joinDrafts(draft, this.#now.draft));
 
   #titleOf(chatId: string): string | undefined {
     return this.#now.chats.find(({ id }) => id === chatId)?.title;
@@ -88,12 +78,17 @@ class Conversation {
 
   readonly readChats = (): void => this.state.setState({ chats: listAssistantChats() });
 
-  #save(chatId: string, messages: readonly AssistantMessage[], { scope, signal }: WorkspaceScope): void {
+  #save(
+    chatId: string,
+    messages: readonly AssistantMessage[],
+    { scope, signal }: WorkspaceScope,
+    mirror = true,
+  ): void {
     // Anyone who signed out has nothing left here. A session that ended by itself takes nothing along.
     const hasExpired = local.get(SESSION.hasExpired) !== null;
     if (signal.aborted && !getSessionEmployee() && !hasExpired) return;
     const stored = messages.filter(({ isStreaming }) => !isStreaming).map(toStoredMessage);
-    saveAssistantChat(chatId, stored, { scope });
+    saveAssistantChat(chatId, stored, { mirror, scope });
     this.readChats();
   }
 
@@ -132,7 +127,7 @@ class Conversation {
     if (workspace.signal.aborted) return;
     // Without what was said before, the answer would go astray.
     if (this.#visit !== visit || this.#now.isMissing) {
-      if (draft) this.#giveBack(draft);
+      if (draft) this.writing.giveBack(draft);
       return;
     }
     const { signal } = turn.stopping;
@@ -157,6 +152,9 @@ class Conversation {
     };
     turn.asked = [...base, question];
     this.state.setState({ chatId, messages: [...turn.asked, waiting], isRunning: true, error: note });
+    // The page may end in any way before the answer does. The server gets both together.
+    this.#save(chatId, turn.asked, workspace, false);
+    if (draft) this.writing.hasLeft(draft);
 
     let frame = 0;
     let hasEnded = false;
@@ -378,8 +376,8 @@ class Conversation {
     const question = this.#turn?.asked.at(-1);
     if (!this.#turn || !question) this.state.setState({ messages: said });
     else if (!this.#turn.isAnew) {
-      this.#turn.asked = [...said, question];
-      this.state.setState({ messages: [...said, question, ...messages.slice(-1)] });
+      this.#turn.asked = [...said.filter(({ id }) => id !== question.id), question];
+      this.state.setState({ messages: [...this.#turn.asked, ...messages.slice(-1)] });
     }
   };
 

@@ -28,3 +28,9 @@ export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt
   { Icon: CodeXml, label: 'Review code', prompt: 'Review this code for bugs and readability:\n\n' },
   { Icon: Lightbulb, label: 'Explain something', prompt: 'Explain this simply, with an example: ' },
 ];
+
+/** A prompt in front of what was written already, which is what it is about. It takes the place of another prompt. */
+export function begun(prompt: string, written: string): string {
+  if (!written.trim() || STARTER_PROMPTS.some((one) => one.prompt === written)) return prompt;
+  return (/\s$/.test(prompt) ? prompt : `${prompt}\n\n`) + written;
+}

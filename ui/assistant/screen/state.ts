@@ -20,6 +20,8 @@ export interface ConversationState {
   usage: RunUsage | null;
   mode: ResponseMode;
   draft: AssistantDraft;
+  /** What was sent and is in no chat yet. */
+  leaving: readonly AssistantDraft[];
 }
 
 const MODE = 'rivive.gpt.mode';
@@ -41,4 +43,7 @@ export const createState = () =>
     isRunning: false,
     mode: local.getJson<ResponseMode>(MODE) ?? 'auto',
     draft: NO_DRAFT,
+    leaving: [],
   }));
+
+export type ConversationStore = ReturnType<typeof createState>;

@@ -2,9 +2,9 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { countUnsentWork } from '../../core/session';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
-import { leave } from '../../core/window/leaving';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
 import { readAssistantSettings } from '../core/settings';
 import { recordUsage } from '../core/usage';
@@ -62,21 +62,19 @@ it('keeps what is switched and written, up to the limit', async () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
 });
 
-it('asks before what is written there and not saved is lost', async () => {
-  render(<AssistantSettingsTab />);
-  const go = vi.fn();
-  await leave(go);
-  expect(go).toHaveBeenCalledOnce();
+it('has what was written there and not saved again after anything that leads away', async () => {
+  const { unmount } = render(<AssistantSettingsTab />);
   await userEvent.type(screen.getByLabelText('Custom instructions'), 'Be brief.');
-  for (const [answer, times] of [
-    ['Cancel', 1],
-    ['Discard', 2],
-  ] as const) {
-    const leaving = leave(go);
-    await userEvent.click(await screen.findByRole('button', { name: answer }));
-    await leaving;
-    expect(go).toHaveBeenCalledTimes(times);
-  }
+  await press('Paste text');
+  await userEvent.type(screen.getByLabelText('Document text'), '20 days.');
+  unmount();
+  render(<AssistantSettingsTab />);
+  const written = (label: string) => screen.getByLabelText<HTMLTextAreaElement>(label).value;
+  expect([written('Custom instructions'), written('Document text')]).toEqual(['Be brief.', '20 days.']);
+  await press('Save');
+  await userEvent.type(screen.getByLabelText('Title'), 'Leave');
+  await press('Add');
+  expect([readAssistantSettings().customInstructions, countUnsentWork()]).toEqual(['Be brief.', 0]);
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

@@ -13,7 +13,7 @@ import {
 import { AssistantSettingsSection, NothingYet } from './AssistantSettingsSection';
 import { addFiles, filesToRead } from './add-files';
 import { formatLogTime, formatWordCount } from './formats';
-import { PasteForm } from './PasteForm';
+import { isPasteKept, PasteForm } from './PasteForm';
 
 function AddFilesButton() {
   const field = useRef<HTMLInputElement>(null);
@@ -79,7 +79,7 @@ function DocumentRow({ document: { id, title, text, addedAt }, onRemoved }: Docu
 
 export function CompanyKnowledge() {
   const [documents, setDocuments] = useState(() => listKnowledgeDocuments());
-  const [isPasting, setPasting] = useState(false);
+  const [isPasting, setPasting] = useState(isPasteKept);
   const readAgain = () => setDocuments(listKnowledgeDocuments());
   useEffect(() => filesToRead.subscribe(() => setDocuments(listKnowledgeDocuments())), []);
   const used = knowledgeCharacterTotal(documents) / MAX_KNOWLEDGE_TOTAL_CHARS;
@@ -102,13 +102,14 @@ export function CompanyKnowledge() {
         </>
       }
     >
-      <PasteForm
-        isOpen={isPasting}
-        onClose={() => {
-          setPasting(false);
-          readAgain();
-        }}
-      />
+      {isPasting && (
+        <PasteForm
+          onClose={() => {
+            setPasting(false);
+            readAgain();
+          }}
+        />
+      )}
       {documents.length === 0 ? (
         <NothingYet>No documents yet.</NothingYet>
       ) : (

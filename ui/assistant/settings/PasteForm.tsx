@@ -1,23 +1,19 @@
-import { useState } from 'react';
 import { Button, Form, Input, TextArea } from '../../core/controls';
-import { useUnsaved } from '../../core/controls/use-unsaved';
+import { isKept, useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { addKnowledgeDocument } from '../knowledge';
 
+const NAME = 'assistant_document';
 const EMPTY = { title: '', text: '' };
+const isWritten = ({ title, text }: typeof EMPTY): boolean => (title + text).trim() !== '';
 
-interface PasteFormProps {
-  /** What was typed outlasts a look at something else in the tab. */
-  isOpen: boolean;
-  onClose(): void;
-}
+/** Whether one was left half-written. */
+export const isPasteKept = (): boolean => isKept(NAME);
 
 /** Takes a document of the company as text. */
-export function PasteForm({ isOpen, onClose }: PasteFormProps) {
-  const [typed, setTyped] = useState(EMPTY);
-  const { title, text } = typed;
-  useUnsaved(isOpen && typed !== EMPTY);
-  if (!isOpen) return null;
+export function PasteForm({ onClose }: { onClose(): void }) {
+  const { form, change, forget } = useKeptForm(NAME, () => EMPTY, isWritten);
+  const { title, text } = form;
 
   function add(): void {
     try {
@@ -26,7 +22,7 @@ export function PasteForm({ isOpen, onClose }: PasteFormProps) {
       toast.error("Couldn't add document", (error as Error).message);
       return;
     }
-    setTyped(EMPTY);
+    forget();
     onClose();
   }
 
@@ -38,14 +34,14 @@ export function PasteForm({ isOpen, onClose }: PasteFormProps) {
         aria-label="Title"
         placeholder="Title, e.g. Leave Policy"
         value={title}
-        onChange={(event) => setTyped({ ...typed, title: event.currentTarget.value })}
+        onChange={(event) => change({ title: event.currentTarget.value })}
       />
       <TextArea
         rows={6}
         aria-label="Document text"
         placeholder="Paste the document text"
         value={text}
-        onChange={(event) => setTyped({ ...typed, text: event.currentTarget.value })}
+        onChange={(event) => change({ text: event.currentTarget.value })}
         className="mt-2"
       />
       <div className="mt-3 flex justify-end gap-2">

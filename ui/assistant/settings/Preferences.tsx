@@ -1,6 +1,6 @@
 import { useEffect, useId, useState } from 'react';
 import { Button, SwitchRow, TextArea } from '../../core/controls';
-import { useUnsaved } from '../../core/controls/use-unsaved';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
 import {
@@ -49,15 +49,21 @@ interface CustomInstructionsProps {
   onSave(text: string): boolean;
 }
 
+interface Instructions {
+  /** While it differs from what is saved. */
+  typed?: string;
+}
+const isWritten = ({ typed }: Instructions): boolean => typed !== undefined;
+
 function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
   const id = useId();
-  const [typed, setTyped] = useState<string>();
-  const text = typed ?? saved;
-  useUnsaved(text !== saved);
+  const { form, change } = useKeptForm<Instructions>('assistant_instructions', () => ({}), isWritten);
+  const text = form.typed ?? saved;
+  const write = (typed: string) => change({ typed: typed === saved ? undefined : typed });
 
   function save(): void {
     if (!onSave(text)) return;
-    setTyped(undefined);
+    change({ typed: undefined });
     toast.success('Saved', 'Rivive will follow these from your next message.');
   }
 
@@ -76,7 +82,7 @@ function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
         maxLength={CUSTOM_INSTRUCTIONS_MAX}
         placeholder="e.g. Keep answers short. I lead the mobile team, so mention anything blocking an app release first."
         value={text}
-        onChange={(event) => setTyped(event.currentTarget.value)}
+        onChange={(event) => write(event.currentTarget.value)}
       />
       <div className="mt-2 flex items-center justify-between">
         <span className="text-xs text-faint tabular-nums">

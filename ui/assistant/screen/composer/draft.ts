@@ -1,5 +1,3 @@
-import { unsentKey } from '../../../core/session';
-import { local } from '../../../core/storage/local';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { readAttachments } from './attachments';
 
@@ -10,19 +8,6 @@ export interface AssistantDraft {
   files: File[];
 }
 export const NO_DRAFT: AssistantDraft = { text: '', pasted: [], files: [] };
-
-const draftKey = () => unsentKey('assistant');
-
-/** What was written outlives the page and the session. Files do not. */
-export function keepDraft({ text, pasted }: AssistantDraft): void {
-  if (text || pasted.length > 0) local.setJson(draftKey(), { text, pasted });
-  else local.remove(draftKey());
-}
-
-export const keptDraft = (): AssistantDraft => ({
-  ...NO_DRAFT,
-  ...local.getJson<Partial<AssistantDraft>>(draftKey()),
-});
 
 /** Puts what was written first before what has been written since. */
 export const joinDrafts = (first: AssistantDraft, since: AssistantDraft): AssistantDraft => ({
