@@ -1,7 +1,6 @@
 import { fireEvent } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
-import { unsentKey } from '../../core/session';
 import { SESSION } from '../../core/storage/keys';
 import {
   deleteAssistantChat,
@@ -301,20 +300,6 @@ test('at no moment would a message be lost with the page, nor stand there twice'
   (await turn(0)).end('A note.');
   await sent;
   expect(found()).toEqual(['And', ['What is this?']]);
-});
-
-test('what is written in one window shows in the others, and leaves their files alone', () => {
-  const file = new File(['x'], 'a.md');
-  conversation.writing.write({ text: 'Wh', files: [file] });
-  const tell = (newValue: string | null) =>
-    fireEvent(
-      window,
-      new StorageEvent('storage', { key: unsentKey('assistant'), newValue, storageArea: localStorage }),
-    );
-  tell('{"text":"What","pasted":["a"]}');
-  expect(now().draft).toEqual({ text: 'What', pasted: ['a'], files: [file] });
-  tell(null);
-  expect(now().draft).toEqual({ text: '', pasted: [], files: [file] });
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { Button, Form, Input, TextArea } from '../../core/controls';
-import { isKept, useKeptForm } from '../../core/session/use-kept-form';
+import { isKept } from '../../core/session/kept';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { addKnowledgeDocument } from '../knowledge';
 

@@ -1,5 +1,5 @@
-import { unsentKey } from '../../../core/session';
-import { local } from '../../../core/storage/local';
+import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
+import { type KeptWriting, keepWriting } from '../../../core/session/kept';
 import type { ConversationStore } from '../state';
 import { type AssistantDraft, joinDrafts, NO_DRAFT } from './draft';
 
@@ -10,33 +10,37 @@ interface Kept extends Words {
   leaving?: Words;
 }
 
-const draftKey = () => unsentKey('assistant');
 const wordsOf = ({ text, pasted }: AssistantDraft): Words => ({ text, pasted });
 const isEmpty = ({ text, pasted }: Words): boolean => !text && pasted.length === 0;
 
 /**
- * What the employee is writing to the assistant. All windows show the same, and it outlives the page and the session until
- * its chat has it. Files do not.
+ * What the employee is writing to the assistant. It outlives the page and the session until its chat has it. Files do not.
  */
 export class Writing {
   readonly #state: ConversationStore;
+  #kept: KeptWriting<Kept> | undefined;
 
   constructor(state: ConversationStore) {
     this.#state = state;
-    window.addEventListener('storage', ({ key, newValue, storageArea }) => {
-      if (storageArea !== localStorage || key !== draftKey()) return;
-      const { text, pasted }: Kept = newValue ? JSON.parse(newValue) : NO_DRAFT;
-      state.setState(({ draft }) => ({ draft: { ...draft, text, pasted } }));
+    forgetOnWorkspaceChange(() => {
+      this.#kept?.letGo();
+      this.#kept = undefined;
     });
+  }
+
+  /** Whose it is is known by the first word. */
+  #keeper(): KeptWriting<Kept> {
+    this.#kept ??= keepWriting('assistant');
+    return this.#kept;
   }
 
   #keep(): void {
     const { draft, leaving } = this.#state.getState();
     const words = wordsOf(draft);
     const sent = wordsOf(leaving.reduce(joinDrafts, NO_DRAFT));
-    if (!isEmpty(sent)) local.setJson(draftKey(), { ...words, leaving: sent });
-    else if (isEmpty(words)) local.remove(draftKey());
-    else local.setJson(draftKey(), words);
+    if (!isEmpty(sent)) this.#keeper().write({ ...words, leaving: sent });
+    else if (isEmpty(words)) this.#keeper().forget();
+    else this.#keeper().write(words);
   }
 
   readonly write = (changes: Partial<AssistantDraft>): void => {
@@ -47,8 +51,8 @@ export class Writing {
   /** Shows what was being written, or was on its way, when the page or the session ended. */
   readonly goOn = (): void => {
     if (this.#state.getState().draft !== NO_DRAFT) return;
-    const { leaving, ...draft } = local.getJson<Kept>(draftKey()) ?? { ...NO_DRAFT };
-    this.#state.setState({ draft: joinDrafts({ ...NO_DRAFT, ...leaving }, { ...NO_DRAFT, ...draft }) });
+    const { leaving, ...words } = this.#keeper().read() ?? { ...NO_DRAFT };
+    this.#state.setState({ draft: joinDrafts({ ...NO_DRAFT, ...leaving }, { ...NO_DRAFT, ...words }) });
   };
 
   /** Takes it out of the field, to be sent. */
