@@ -224,6 +224,20 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
   expect(changes()).toEqual(expected);
 });
 
+test.each<[string, ToolInput]>([
+  ['update_task', { task_id: 7 }],
+  ['update_project', { project_id: 7 }],
+])('%s replaces the description that it was approved for, and no newer one', async (name, input) => {
+  const now = { data: { id: 7, description: 'At 9' } };
+  answer({ '/tasks/7': now, '/projects/7': now });
+  const change = { ...input, description: 'At 10' };
+  await run(name, { ...change, description_before: 'At 9' });
+  expect(changes()).toHaveLength(1);
+  for (const before of ['At 8', undefined])
+    await expect(run(name, { ...change, description_before: before })).rejects.toThrow('somebody has edited');
+  expect(changes()).toHaveLength(1);
+});
+
 test('where no answer came nobody says that it failed, and what is asked for again is made once', async () => {
   const made = { id: 9, title: 'Tea', scheduled_at: '2026-09-25T21:00:00Z' };
   answer({

@@ -3,6 +3,7 @@ import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, ids, joined, type Row, when } from '../phrases';
 import { changing, reading } from '../request';
 import { firstArray } from '../values';
+import { keepOthers } from './keep-others';
 
 const PROJECT_FIELDS = [
   'project_name',
@@ -60,6 +61,7 @@ const createProject: ToolExecutor = async (input) => {
 const updateProject: ToolExecutor = async (input) => {
   const id = Number(input.project_id);
   const before = await reading(projectService.getProject(id)).catch(() => undefined);
+  keepOthers(input, before);
   const changes = fieldsIn(input);
   const project = await changing(projectService.updateProject(id, changes));
   const fields = Object.keys(changes) as Field[];

@@ -9,6 +9,7 @@ import { changing, changingOnce, reading } from '../request';
 import { toShiftWallTime } from '../times';
 import { firstText, TASK_STATUS_LABELS, type TaskStatusKey, toTaskStatusKey } from '../values';
 import { prepare, say, unsend } from './chats';
+import { keepOthers } from './keep-others';
 
 const idsIn = (list: unknown): number[] | undefined =>
   Array.isArray(list) && list.length > 0 ? list.map(Number) : undefined;
@@ -58,6 +59,7 @@ const createTask: ToolExecutor = async (input) => {
 
 const updateTask: ToolExecutor = async (input) => {
   const { task_id, title, description, priority, add_member_ids, label_ids, project_id } = input;
+  if (description !== undefined) keepOthers(input, await reading(taskService.getTask(Number(task_id))));
   const changes = fieldsOf({
     title,
     description,

@@ -122,6 +122,12 @@ const reminder: Name = ({ reminder_id }) =>
 const message: Name = async (args) => (await loadMentions()).settle(textOf(args.message));
 const caption: Name = async (args) => (await loadMentions()).silence(textOf(args.caption));
 
+/** What a new description is to replace: `keepOthers` compares it once the employee has approved. */
+const description =
+  (find: (args: ToolInput, look: Lookups) => Promise<{ description?: string }>): Name =>
+  async (args, look) =>
+    args.description === undefined ? undefined : (await find(args, look)).description;
+
 const TASK = { task_title: task };
 const PROJECT = { project_name: project };
 
@@ -132,6 +138,7 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
     add_assignee_names: people('add_member_ids'),
     label_names: labels,
     to_project_name: project,
+    description_before: description(({ task_id }, look) => look.task(task_id)),
   },
   set_task_status: TASK,
   send_task_message: { ...TASK, message },
@@ -145,7 +152,12 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
     person_name: oneOf(async ({ task_id }, look) => (await look.task(task_id)).assigned_members),
   },
   create_project: { lead_name: person('lead_id'), member_names: people('member_ids'), label_names: labels },
-  update_project: { ...PROJECT, lead_name: person('lead_id'), label_names: labels },
+  update_project: {
+    ...PROJECT,
+    lead_name: person('lead_id'),
+    label_names: labels,
+    description_before: description(({ project_id }, look) => look.project(project_id)),
+  },
   add_project_members: { ...PROJECT, member_names: people('member_ids') },
   remove_project_member: {
     ...PROJECT,
