@@ -31,6 +31,8 @@ interface NewLabel {
 }
 
 interface LabelListProps {
+  search: string;
+  onSearch(text: string): void;
   selected: readonly number[];
   onChange(labels: number[]): void;
   /** The label that is being made. */
@@ -38,19 +40,17 @@ interface LabelListProps {
   onCreate(name: string): void;
 }
 
-function LabelList({ selected, onChange, pending, onCreate }: LabelListProps) {
+function LabelList({ search, onSearch, selected, onChange, pending, onCreate }: LabelListProps) {
   const { labels, loaded, retry } = useTaskLabels();
-  const [search, setSearch] = useState('');
   const name = search.trim();
   const wanted = name.toLowerCase();
   const found = labels.filter((label) => label.name.toLowerCase().includes(wanted));
   const isNew = name !== '' && !labels.some((label) => label.name.toLowerCase() === wanted);
   const isFull = selected.length >= MOST_LABELS;
   const isOn = ({ id }: TaskLabel) => selected.includes(id);
-  const create = () => onCreate([...name].slice(0, MOST_CHARACTERS).join(''));
 
   function choose(row: TaskLabel | typeof NEW): void {
-    if (row === NEW) create();
+    if (row === NEW) onCreate(name);
     else if (isOn(row)) onChange(selected.filter((id) => id !== row.id));
     else if (!isFull) onChange([...selected, row.id]);
   }
@@ -69,8 +69,9 @@ function LabelList({ selected, onChange, pending, onCreate }: LabelListProps) {
         autoFocus
         aria-label={SEARCH}
         placeholder={SEARCH}
+        maxLength={MOST_CHARACTERS}
         value={search}
-        onChange={setSearch}
+        onChange={onSearch}
       />
       <div
         {...list}
@@ -178,6 +179,7 @@ interface LabelPickerProps {
 
 /** Chooses among the labels of the workspace, and makes new ones. */
 export function LabelPicker({ selected, onChange, onClose, children }: LabelPickerProps) {
+  const [search, setSearch] = useState('');
   /** The name of a label that still needs a colour. */
   const [named, setNamed] = useState<string>();
   const [pending, setPending] = useState<NewLabel>();
@@ -192,6 +194,7 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
     setPending(label);
     setError('');
     setNamed(undefined);
+    setSearch('');
     try {
       const { id } = await addTaskLabel(label.name, label.color);
       // Others may have been chosen meanwhile.
@@ -200,6 +203,8 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
       if (!isOpen.current) onClose?.();
     } catch (failure) {
       setError(apiErrorText(failure, "Couldn't create the label."));
+      // To be tried again, unless another one is being written.
+      setSearch((written) => written || label.name);
     }
     setPending(undefined);
   }
@@ -210,6 +215,7 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
         isOpen.current = opens;
         if (opens) return;
         setNamed(undefined);
+        setSearch('');
         setError('');
         onClose?.();
       }}
@@ -223,7 +229,14 @@ export function LabelPicker({ selected, onChange, onClose, children }: LabelPick
             onChoose={(color) => create({ name: named, color })}
           />
         ) : (
-          <LabelList selected={selected} onChange={onChange} pending={pending} onCreate={setNamed} />
+          <LabelList
+            search={search}
+            onSearch={setSearch}
+            selected={selected}
+            onChange={onChange}
+            pending={pending}
+            onCreate={setNamed}
+          />
         )}
         {error && (
           <p role="alert" className="px-2 py-1.5 text-xs text-danger-ink">

@@ -102,6 +102,7 @@ it('a new label joins the labels as they are once it is made', async () => {
   await userEvent.keyboard('Tide{Enter}{ArrowDown}{Enter}');
   await act(async () => create(Response.json({ status: false, message: 'No more' }, { status: 422 })));
   expect(screen.getByRole('alert').textContent).toBe('No more');
+  expect(screen.getByRole<HTMLInputElement>('combobox').value).toBe('Tide');
   expect(selected()).toBe('3 40');
 });
 
