@@ -178,10 +178,10 @@ export function AssistantScreen() {
   }, []);
 
   const pressed = useEffectEvent((event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, shiftKey, isComposing, target } = event;
-    // A search is left by it, and a word that is being composed.
-    const isForField = isComposing || target instanceof HTMLInputElement;
-    if (key === 'Escape' && isRunning && !isForField) conversation.stop();
+    const { key, ctrlKey, metaKey, shiftKey, target } = event;
+    // A search is left by it.
+    const isForSearch = target instanceof HTMLInputElement;
+    if (key === 'Escape' && isRunning && !isForSearch) conversation.stop();
     else if ((ctrlKey || metaKey) && shiftKey && key.toLowerCase() === 'o') conversation.startNew();
     else return;
     event.preventDefault();

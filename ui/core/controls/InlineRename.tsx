@@ -61,7 +61,7 @@ export function InlineRename({
       onBlur={() => end(true)}
       onKeyDown={(event) => {
         event.stopPropagation();
-        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        if (event.key !== 'Enter') return;
         // It would press what takes the field's place.
         event.preventDefault();
         end(true, true);

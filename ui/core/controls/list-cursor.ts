@@ -57,7 +57,6 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
   }
 
   function onKeyDown(event: KeyboardEvent): void {
-    if (event.nativeEvent.isComposing) return;
     if (goByName(event)) {
       event.preventDefault();
       return;

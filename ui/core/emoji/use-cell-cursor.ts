@@ -22,7 +22,7 @@ export function useCellCursor(rows: Row[], onChoose: (cell: Cell) => void, onRea
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
     const { value, selectionStart } = event.currentTarget;
     const step = STEPS[event.key];
-    if (event.nativeEvent.isComposing || !line) return;
+    if (!line) return;
     const at = lines.indexOf(line);
     if (event.key === 'Enter') {
       const cell = line.cells[column];

@@ -145,6 +145,16 @@ it.each([
   expect(close).not.toHaveBeenCalled();
 });
 
+it('leaves all keys to whoever composes a word', () => {
+  const act = vi.fn();
+  render(<input onKeyDown={act} />);
+  const field = screen.getByRole('textbox');
+  for (const key of ['Enter', 'Escape', 'ArrowDown']) fireEvent.keyDown(field, { key, isComposing: true });
+  expect(act).not.toHaveBeenCalled();
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(act).toHaveBeenCalledOnce();
+});
+
 it('gives the focus back to the field over which one panel took the place of another', async () => {
   render(
     <>

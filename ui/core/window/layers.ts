@@ -76,13 +76,15 @@ export function isAnythingOpen(): boolean {
   return layers.length > 0;
 }
 
-// Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well.
+// Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well. While a word is
+// composed, as in Japanese, all keys choose among its forms: nothing else may act on them.
 window.addEventListener(
   'keydown',
   (event) => {
     const top = layers.at(-1);
-    if (event.key !== 'Escape' || event.isComposing || !top) return;
-    event.stopImmediatePropagation();
+    const isForTop = event.key === 'Escape' && top !== undefined;
+    if (event.isComposing || isForTop) event.stopImmediatePropagation();
+    if (event.isComposing || !isForTop) return;
     // An open list of choices is the browser's own and closes by itself.
     if (event.target instanceof HTMLOptionElement) return;
     event.preventDefault();

@@ -35,9 +35,9 @@ const isPress = (key: string, target: EventTarget | null): boolean =>
   /^( |Enter)$/.test(key) && target instanceof Element && target.closest('button, a') !== null;
 
 function press(event: KeyboardEvent): void {
-  const { key, ctrlKey, metaKey, isComposing, repeat, target } = event;
+  const { key, ctrlKey, metaKey, repeat, target } = event;
   const isCommand = (ctrlKey || metaKey) && !event.getModifierState('AltGraph');
-  if (event === given || isComposing || isCommand || isPress(key, target)) return;
+  if (event === given || isCommand || isPress(key, target)) return;
   // It answers what covers the window.
   if (key === 'Enter' && isCovered && Date.now() - typedAt >= TYPING_MS) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';

@@ -13,7 +13,7 @@ function isTyping(target: EventTarget | null): boolean {
 
 function press(event: KeyboardEvent): void {
   // Anyone who took the key before has used it.
-  if (event.defaultPrevented || event.isComposing || event.repeat) return;
+  if (event.defaultPrevented || event.repeat) return;
   const shortcut = shortcutOf(event);
   if (!shortcut || isAnythingOpen() || (!shortcut.whileTyping && isTyping(event.target))) return;
   if ('event' in shortcut) {

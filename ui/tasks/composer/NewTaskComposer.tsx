@@ -141,8 +141,7 @@ function TaskForm({
           value={draft.title}
           onChange={(event) => change({ title: event.currentTarget.value })}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.ctrlKey || event.metaKey || event.nativeEvent.isComposing)
-              return;
+            if (event.key !== 'Enter' || event.ctrlKey || event.metaKey) return;
             event.preventDefault();
             description.current?.focus();
           }}

@@ -23,8 +23,8 @@ export function EditableLine({ value, onCommit, onWrite, onDrop, ...rest }: Edit
         onWrite?.(currentTarget.value);
       }}
       onBlur={finish}
-      onKeyDown={({ key, nativeEvent, currentTarget }) => {
-        if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Escape')) return;
+      onKeyDown={({ key, currentTarget }) => {
+        if (key !== 'Enter' && key !== 'Escape') return;
         if (key === 'Escape') {
           drop();
           onDrop?.();

@@ -138,7 +138,7 @@ export function AssistantComposer({
             onChange={(event) => onWrite({ text: event.currentTarget.value })}
             onPaste={paste}
             onKeyDown={(event) => {
-              if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+              if (event.key !== 'Enter' || event.shiftKey) return;
               event.preventDefault();
               send();
             }}

@@ -102,7 +102,6 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
         value={written}
         onChange={(event) => change({ written: event.currentTarget.value })}
         onKeyDown={(event) => {
-          if (event.nativeEvent.isComposing) return;
           if (event.key === 'Escape') {
             event.stopPropagation();
             cancel();

@@ -116,7 +116,7 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
 
   function press(event: KeyboardEvent): void {
     event.stopPropagation();
-    if (event.nativeEvent.isComposing || list.current?.handleKey(event.nativeEvent)) return;
+    if (list.current?.handleKey(event.nativeEvent)) return;
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();
     if (!isOvertaken) void save();

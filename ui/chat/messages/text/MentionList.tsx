@@ -27,7 +27,7 @@ const EVERYBODY: MentionCandidate = {
 
 export interface MentionListHandle {
   /** Returns whether the key belongs to the list. */
-  handleKey(event: Pick<KeyboardEvent, 'key' | 'isComposing' | 'preventDefault'>): boolean;
+  handleKey(event: Pick<KeyboardEvent, 'key' | 'preventDefault'>): boolean;
 }
 
 interface MentionListProps {
@@ -83,7 +83,6 @@ export function MentionList(props: MentionListProps) {
   };
 
   const handleKey: MentionListHandle['handleKey'] = (event) => {
-    if (event.isComposing) return false;
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     const chosen = items[active];
     if (event.key === 'Escape') onClose();
