@@ -14,6 +14,8 @@ import type { AttendanceStatus, AttendanceSummary } from './records';
 /** The server's last events have settled by then, and the summary counts them. */
 const SETTLING_MS = 500;
 const TODAY_SUMMARY_LIMIT_MS = 15_000;
+/** Nobody waits longer before they can leave. */
+const LOOK_LIMIT_MS = 3000;
 
 /** Ends quietly in another workspace: there the action is nobody's any more, and so is all that follows from it. */
 async function during(busy: 'actionLoading' | 'summaryLoading', action: Promise<void>): Promise<void> {
@@ -108,8 +110,20 @@ function checkOutWithoutServer(summary: DaySummary): boolean {
   return true;
 }
 
+/** Nothing that was submitted on another device since the popup opened is replaced unseen: the popup shows it first. */
+async function lookForOther(html: string): Promise<void> {
+  const { todaySummary, isSummaryUnknown, showCheckoutPopup } = attendance.getState();
+  if (!showCheckoutPopup || isSummaryUnknown) return;
+  const look = attendanceApi.getTodaySummary().catch(() => undefined);
+  const found = await inThisWorkspace(Promise.race([look, sleep(LOOK_LIMIT_MS)]));
+  if (!found || found === todaySummary || found === html) return;
+  attendance.setState({ todaySummary: found });
+  throw new Error('Another summary was submitted meanwhile. It shows now, and yours is kept as a draft.');
+}
+
 async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {
   try {
+    await lookForOther(html);
     await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
     await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
   } catch (failure) {

@@ -47,27 +47,20 @@ function UnknownSummary({ isLoading, onRetry, onWriteAnew }: UnknownSummaryProps
 }
 
 interface CheckoutPopupProps {
-  /** What the editor begins with, as HTML, and an older draft to offer. */
-  begin: { html: string; older?: string };
+  /** What the editor begins with, as HTML, what was submitted so far, and an older draft to offer. */
+  begin: { html: string; submitted: string; older?: string };
   /** Given while nobody knows whether a summary was submitted today. */
   unknown: Pick<UnknownSummaryProps, 'isLoading' | 'onRetry'> | false;
   /** Told the text at each change of it. */
   onChange(html: string): void;
-  onOlderUsed(): void;
+  onOffer(html: string | undefined): void;
   onClose(): void;
   /** Checks out with the summary; a failure's message is shown. */
   onSubmit(html: string): Promise<void>;
 }
 
 /** Asks for the summary of the day that ends. */
-export function CheckoutPopup({
-  begin,
-  unknown,
-  onChange,
-  onOlderUsed,
-  onClose,
-  onSubmit,
-}: CheckoutPopupProps) {
+export function CheckoutPopup({ begin, unknown, onChange, onOffer, onClose, onSubmit }: CheckoutPopupProps) {
   const [isAnew, setAnew] = useState(false);
   /** Nothing until the editor has read what it begins with. */
   const [summary, setSummary] = useState<string>();
@@ -112,7 +105,7 @@ export function CheckoutPopup({
           <UnknownSummary {...unknown} onWriteAnew={() => setAnew(true)} />
         ) : (
           <Suspense fallback={<Waiting text="Loading your summary..." className="h-80" />}>
-            <SummaryEditor {...begin} onChange={change} onOlderUsed={onOlderUsed} onProblem={setProblem} />
+            <SummaryEditor {...begin} onChange={change} onOffer={onOffer} onProblem={setProblem} />
           </Suspense>
         )}
         {problem && (

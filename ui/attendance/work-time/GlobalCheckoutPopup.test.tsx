@@ -111,7 +111,37 @@ it('shows what was submitted elsewhere since a draft was begun, and offers the d
   await press('Cancel');
   await press('Leave');
   expect(written()).toBe('Oars');
-  expect(screen.queryByText('Use the draft')).toBeNull();
+  // What was written beside it waits in its place.
+  await press('Use the draft');
+  expect(written()).toBe('Gauges!');
+});
+
+it('replaces nothing unseen that was submitted on another device while the popup was open', async () => {
+  let submitted = '';
+  const { asked } = await leave({
+    '/get-today-summary': () => ({ success: true, data: { summary_text: submitted } }),
+  });
+  write('Oars');
+  submitted = '<p>From the telephone.</p>';
+  await press('Submit & Check Out');
+  expect([asked('/write-summary'), written()]).toEqual([0, 'From the telephone.']);
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
+  await press('Submit & Check Out');
+  expect([asked('/write-summary'), isOpen()]).toEqual([1, false]);
+});
+
+it('offers the own words again when a draft of the assistant has taken their place', async () => {
+  await leave({
+    '/get-today-summary': { success: true, data: {} },
+    '/chatbot/session': { session: { id: 7 } },
+    '/chatbot/sessions/7/message': { assistant_message: { metadata: { draft_pending: 'Gauges' } } },
+  });
+  write('Oars');
+  await press('Write with Rivive');
+  expect(written()).toBe('Gauges');
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
 });
 
 it('replaces no summary that could not be loaded, unless the employee wants to', async () => {

@@ -1,23 +1,25 @@
+import { useEffect, useState } from 'react';
 import { attempt } from '../../core/request';
 import { useAuthContext } from '../../core/session';
 import { useSignOut } from '../../sign-in';
 import { checkOut, closeCheckoutPopup, submitSummary, takeLogoutAfterCheckout } from '../state/actions';
-import { beginSummary, dropOlderDraft, keepSummaryDraft } from '../state/summary-draft';
+import { openSummaryDraft } from '../state/summary-draft';
 import { useAttendance } from '../state/use-attendance';
 import { useShiftZone, workDate } from '../state/work-date';
 import { CheckoutPopup } from './CheckoutPopup';
 
 const NOTICE_MS = 3000;
 
-/** The one check-out popup of the window. Anyone who wants to check out, or to sign out while at work, opens it. */
-export function GlobalCheckoutPopup() {
-  const { showCheckoutPopup, currentSummary, todaySummary, isSummaryUnknown, summaryLoading } =
-    useAttendance();
+function OpenPopup() {
+  const { currentSummary, todaySummary, isSummaryUnknown, summaryLoading } = useAttendance();
   const { profileData } = useAuthContext();
   const signOut = useSignOut();
   const shiftZone = useShiftZone();
-  if (!showCheckoutPopup) return null;
-  const day = workDate(currentSummary, shiftZone);
+  // Of the day on which it opened, also once that is over.
+  const [{ begin, keep, letGo }] = useState(() =>
+    openSummaryDraft(workDate(currentSummary, shiftZone), todaySummary),
+  );
+  useEffect(() => letGo, [letGo]);
 
   async function submit(html: string): Promise<void> {
     const submission = submitSummary(profileData, html);
@@ -34,12 +36,19 @@ export function GlobalCheckoutPopup() {
 
   return (
     <CheckoutPopup
-      begin={beginSummary(day, todaySummary)}
+      begin={begin}
       unknown={isSummaryUnknown && { isLoading: summaryLoading, onRetry: checkOut }}
-      onChange={(html) => keepSummaryDraft(day, html, todaySummary)}
-      onOlderUsed={() => dropOlderDraft(day)}
+      onChange={(html) => keep({ html })}
+      onOffer={(older) => keep({ older })}
       onClose={close}
       onSubmit={submit}
     />
   );
+}
+
+/** The one check-out popup of the window. Anyone who wants to check out, or to sign out while at work, opens it. */
+export function GlobalCheckoutPopup() {
+  const { showCheckoutPopup, todaySummary } = useAttendance();
+  // Once something else was submitted, it begins anew.
+  return showCheckoutPopup && <OpenPopup key={todaySummary} />;
 }

@@ -20,16 +20,19 @@ async function draftSummary(): Promise<string> {
 interface SummaryEditorProps {
   /** The summary to begin with, as HTML. */
   html: string;
-  /** A draft from before this summary was submitted. */
+  /** What was submitted so far. */
+  submitted: string;
+  /** A draft whose place something else has taken. */
   older?: string;
   onChange(html: string): void;
-  onOlderUsed(): void;
+  /** Told the draft that is offered from now on, if any. */
+  onOffer(html: string | undefined): void;
   /** Told why no draft could be had, and null when another is asked for. */
   onProblem(text: string | null): void;
 }
 
 /** The text of the daily summary, which the assistant can draft once. */
-export function SummaryEditor({ html, older, onChange, onOlderUsed, onProblem }: SummaryEditorProps) {
+export function SummaryEditor({ html, submitted, older, onChange, onOffer, onProblem }: SummaryEditorProps) {
   const [offered, setOffered] = useState(older);
   const [draft, setDraft] = useState<'none' | 'coming' | 'written'>('none');
   const editor = useRichText({
@@ -44,13 +47,21 @@ export function SummaryEditor({ html, older, onChange, onOlderUsed, onProblem }:
   const count = useEditorState({ editor, selector: () => countCharacters(editor.state.doc) });
   const isFull = count >= SUMMARY_CHARACTER_LIMIT;
 
+  /** The employee's own words are offered again when something else takes their place. */
+  function replace(text: string, offeredStill = ''): void {
+    const former = replaceText(editor, text);
+    const next = (former === submitted ? '' : former) + offeredStill || undefined;
+    setOffered(next);
+    onOffer(next);
+  }
+
   async function write(): Promise<void> {
     setDraft('coming');
     onProblem(null);
     try {
       const written = await draftSummary();
       if (editor.isDestroyed) return;
-      replaceText(editor, written);
+      replace(written, offered);
       setDraft('written');
     } catch (error) {
       onProblem(apiErrorText(error, 'Failed to generate summary'));
@@ -58,21 +69,15 @@ export function SummaryEditor({ html, older, onChange, onOlderUsed, onProblem }:
     }
   }
 
-  function takeOffered(text: string): void {
-    replaceText(editor, text);
-    setOffered(undefined);
-    onOlderUsed();
-  }
-
   return (
     <>
       {offered && (
         <NoteState
           icon={<FilePen />}
-          title="You have a draft from before this summary was submitted"
+          title="You have another draft of this summary"
           className="mb-3 shrink-0"
         >
-          <Button variant="outline" size="sm" onClick={() => takeOffered(offered)}>
+          <Button variant="outline" size="sm" onClick={() => replace(offered)}>
             Use the draft
           </Button>
         </NoteState>

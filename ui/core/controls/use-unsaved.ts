@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { askBeforeLeaving } from '../window/leaving';
 import { confirmDialog } from './ask';
 
@@ -10,7 +10,12 @@ export const mayDiscard = (): Promise<boolean> =>
     danger: true,
   });
 
-/** What was written here is not lost without a question. */
-export function useUnsaved(isUnsaved: boolean): void {
-  useEffect(() => (isUnsaved ? askBeforeLeaving(mayDiscard) : undefined), [isUnsaved]);
+/** What was written here is not lost without a question. `discard` gives up what is kept of it. */
+export function useUnsaved(isUnsaved: boolean, discard: () => void): void {
+  const ask = useEffectEvent(async () => {
+    const isDiscarded = await mayDiscard();
+    if (isDiscarded) discard();
+    return isDiscarded;
+  });
+  useEffect(() => (isUnsaved ? askBeforeLeaving(() => ask()) : undefined), [isUnsaved]);
 }

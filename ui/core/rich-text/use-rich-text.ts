@@ -45,7 +45,9 @@ export const useRichText = ({ html, onChange, ...rest }: RichTextOptions): Edito
     onChange: (editor) => onChange(htmlOf(editor)),
   });
 
-/** Puts another text in the place of the whole, as one step that can be undone. */
-export function replaceText(editor: Editor, html: string): void {
+/** Puts another text in the place of the whole, as one step that can be undone. Returns what stood there. */
+export function replaceText(editor: Editor, html: string): string {
+  const former = htmlOf(editor);
   editor.chain().selectAll().insertContent(forEditor(html)).focus('end').run();
+  return former;
 }

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import type { ChangeEvent } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useUnsaved } from '../../core/controls/use-unsaved';
 import { AvatarWithFallback } from '../../core/images';
 import { changeProfile, useAuthContext } from '../../core/session';
+import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { usePictureEditor } from '../picture/use-picture-editor';
 
@@ -29,18 +30,30 @@ function ProfilePicture() {
   );
 }
 
-const FIELDS = ['name', 'profile_tagline'];
+const FIELDS = ['name', 'profile_tagline'] as const;
+
+/** What differs from the profile. */
+type Typed = { [field in (typeof FIELDS)[number]]?: string };
+
+const isWritten = (typed: Typed): boolean => FIELDS.some((field) => typed[field] !== undefined);
 
 export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
-  const [typed, setTyped] = useState<{ name?: string; profile_tagline?: string }>({});
+  const { form: typed, change, setForm, forget } = useKeptForm<Typed>('profile', () => ({}), isWritten);
   const { submitting, error, errorOf, submit } = useSubmit('Couldn’t save your profile', FIELDS);
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
-  const fields = { ...saved, ...typed };
+  const fields = {
+    name: typed.name ?? saved.name,
+    profile_tagline: typed.profile_tagline ?? saved.profile_tagline,
+  };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
   const hasChanges = isChanged('name') || isChanged('profile_tagline');
-  useUnsaved(hasChanges);
+  useUnsaved(hasChanges, forget);
+  const write =
+    (field: keyof Typed) =>
+    ({ currentTarget: { value } }: ChangeEvent<HTMLInputElement>) =>
+      change({ [field]: value === saved[field] ? undefined : value });
 
   function save(): void {
     void submit(async () => {
@@ -49,7 +62,7 @@ export function ProfileForm() {
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
       });
       // The server may have written it in another way.
-      setTyped((now) => (now === typed ? {} : now));
+      setForm((now) => (now === typed ? {} : now));
       toast.success('Your profile is saved');
     });
   }
@@ -59,12 +72,7 @@ export function ProfileForm() {
       <ProfilePicture />
       <Form onSubmit={save} className="mt-6 max-w-100 space-y-4">
         <Field label="Name" error={errorOf('name')}>
-          <Input
-            dense
-            autoComplete="name"
-            value={fields.name}
-            onChange={(event) => setTyped({ ...typed, name: event.currentTarget.value })}
-          />
+          <Input dense autoComplete="name" value={fields.name} onChange={write('name')} />
         </Field>
         <Field label="Tagline" error={errorOf('profile_tagline')}>
           <Input
@@ -72,7 +80,7 @@ export function ProfileForm() {
             autoComplete="off"
             placeholder="What colleagues should know about you"
             value={fields.profile_tagline}
-            onChange={(event) => setTyped({ ...typed, profile_tagline: event.currentTarget.value })}
+            onChange={write('profile_tagline')}
           />
         </Field>
         {error && <FieldError>{error}</FieldError>}
