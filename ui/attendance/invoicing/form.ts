@@ -1,4 +1,5 @@
 import { Decimal, inCents } from '../../core/text/money';
+import { plainDigits } from '../../core/text/plain-digits';
 import { CalendarDay } from '../../core/time';
 import type { DiscountType, Invoice, InvoiceInput, ProjectTimeTask, ServerDecimal } from './records';
 
@@ -87,7 +88,7 @@ export const withDiscountValue = ({ discount_type }: InvoiceForm, typed: string)
   discount_value: discount_type === 'percentage' && Number(typed) > 100 ? '100' : typed,
 });
 
-export const sanitizePhoneInput = (text: string): string => text.replace(/[^\d\s()+-]/g, '');
+export const sanitizePhoneInput = (text: string): string => plainDigits(text).replace(/[^\d\s()+-]/g, '');
 
 const HUNDREDTH: Decimal = { digits: 1n, places: 2 };
 

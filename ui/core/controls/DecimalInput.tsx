@@ -1,4 +1,5 @@
 import { type ComponentProps, useState } from 'react';
+import { plainDigits } from '../text/plain-digits';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
@@ -14,7 +15,7 @@ const plain = (text: string): string => text.replace(/\D/g, '').replace(/^0+(?=\
  * What is no number gives nothing: an hour and a half, written "1:30", must not become 130 hours.
  */
 export function readDecimal(typed: string): string {
-  const [, text = ''] = NUMBER.exec(typed) ?? [];
+  const [, text = ''] = NUMBER.exec(plainDigits(typed)) ?? [];
   const isWhole = (part: string) => /^\d*$/.test(part) || GROUPED.test(part);
   const [, whole = '', point = '', part = ''] = /^(.*)([.,])(\d+)$/.exec(text) ?? [];
   // A single point parts no thousands, in whatever country.
