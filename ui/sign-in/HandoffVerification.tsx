@@ -1,7 +1,8 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { Button, cn, DotSpinner, filterTyped, Input } from '../core/controls';
+import { Button, cn, DotSpinner, FilteredInput } from '../core/controls';
 import type { ActiveSession } from '../core/session';
 import { isolated } from '../core/text';
+import { plainDigits } from '../core/text/plain-digits';
 import { navigate } from '../core/window/navigation';
 import { Card } from './Card';
 import { ErrorBox, RING } from './fields';
@@ -52,15 +53,14 @@ export function HandoffVerification({ activeSession, verify, onRefused }: Handof
           {activeSession?.device_name && ` (${isolated(activeSession.device_name)})`}. Enter the 6-digit code
           we just emailed you to log out the previous device and continue here.
         </p>
-        <Input
+        <FilteredInput
           ref={field}
           aria-label="6-digit verification code"
           inputMode="numeric"
           autoComplete="one-time-code"
           value={code}
-          onChange={(event) =>
-            setCode(filterTyped(event.target, (text) => text.replace(/\D/g, '').slice(0, CODE_LENGTH)))
-          }
+          filter={(text) => plainDigits(text).replace(/\D/g, '').slice(0, CODE_LENGTH)}
+          onChange={setCode}
           disabled={verifying}
           className={cn(
             RING,

@@ -7,8 +7,8 @@ import {
   DecimalInput,
   Dots,
   FieldError,
+  FilteredInput,
   Form,
-  filterTyped,
   Input,
   Select,
   TextArea,
@@ -66,14 +66,13 @@ function BillTo({ form, errorOf, change }: FormProps) {
         />
       </Captioned>
       <Captioned label="Email" error={errorOf('to_email')}>
-        <Input
+        <FilteredInput
           dense
           inputMode="email"
           placeholder="accounts@company.com"
           value={form.to_email}
-          onChange={(event) =>
-            change({ to_email: filterTyped(event.currentTarget, (text) => text.replace(/\s/g, '')) })
-          }
+          filter={(text) => text.replace(/\s/g, '')}
+          onChange={(to_email) => change({ to_email })}
         />
       </Captioned>
       <Captioned label="Address">
@@ -85,12 +84,13 @@ function BillTo({ form, errorOf, change }: FormProps) {
         />
       </Captioned>
       <Captioned label="Phone" error={errorOf('to_phone')}>
-        <Input
+        <FilteredInput
           dense
           type="tel"
           placeholder="+1 234 567 890"
           value={form.to_phone}
-          onChange={(event) => change({ to_phone: filterTyped(event.currentTarget, sanitizePhoneInput) })}
+          filter={sanitizePhoneInput}
+          onChange={(to_phone) => change({ to_phone })}
         />
       </Captioned>
     </div>

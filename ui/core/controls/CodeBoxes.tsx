@@ -1,4 +1,5 @@
 import type { ClipboardEvent, KeyboardEvent, Ref } from 'react';
+import { plainDigits } from '../text/plain-digits';
 
 const LENGTH = 6;
 export const EMPTY_CODE: readonly string[] = Array(LENGTH).fill('');
@@ -20,7 +21,7 @@ interface CodeBoxesProps {
 
 export function CodeBoxes({ value, onChange, label, disabled, pasteInto = 'any', ref }: CodeBoxesProps) {
   function type(box: HTMLInputElement, n: number) {
-    const digit = box.value.slice(-1);
+    const digit = plainDigits(box.value.slice(-1));
     if (digit && !/[0-9]/.test(digit)) return;
     onChange(value.with(n, digit));
     if (digit && n < LENGTH - 1) focusBox(box, n + 1);
@@ -29,8 +30,8 @@ export function CodeBoxes({ value, onChange, label, disabled, pasteInto = 'any',
   function paste(event: ClipboardEvent<HTMLInputElement>, n: number) {
     if (pasteInto === 'first' && n > 0) return;
     event.preventDefault();
-    const digits = event.clipboardData
-      .getData('text')
+    const text = event.clipboardData.getData('text');
+    const digits = plainDigits(text)
       .replace(/[^0-9]/g, '')
       .slice(0, LENGTH);
     if (digits.length < LENGTH) return;
