@@ -55,6 +55,7 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   if (dialog.kind === 'forward')
     return (
       <ForwardMessageDialog
+        messageId={dialog.messageId}
         messagePreview={dialog.preview}
         choices={forwardChoices(conversations, groups)}
         onForward={forward}

@@ -14,6 +14,7 @@ import {
   Input,
 } from '../../../core/controls';
 import { PeopleList, type PersonOption } from '../../../core/people';
+import { useKeptForm } from '../../../core/session/use-kept-form';
 import { ChosenPeople } from './ChosenPeople';
 import { LONGEST_NAME } from './EditChannelModal';
 import { useDialogAction } from './use-dialog-action';
@@ -29,11 +30,17 @@ interface CreateChannelModalProps {
   onClose(): void;
 }
 
+const beginChannel = () => ({ name: '', chosen: [] as readonly PersonOption[] });
+const isBegun = ({ name, chosen }: ReturnType<typeof beginChannel>) =>
+  name.trim() !== '' || chosen.length > 0;
+
 /** Asks for the name first, then for the members. A channel may begin without any. */
 export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannelModalProps) {
-  const [name, setName] = useState('');
+  const { form, change, forget } = useKeptForm('new_channel', beginChannel, isBegun);
+  const { name, chosen } = form;
+  const setName = (name: string) => change({ name });
+  const setChosen = (chosen: readonly PersonOption[]) => change({ chosen });
   const [isNamed, setNamed] = useState(false);
-  const [chosen, setChosen] = useState<readonly PersonOption[]>([]);
   const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     'Failed to create channel. Please try again.',
     onClose,
@@ -89,12 +96,13 @@ export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannel
         <Button
           working={isBusy}
           onClick={() =>
-            void perform(() =>
-              onConfirm(
+            void perform(async () => {
+              await onConfirm(
                 name.trim(),
                 chosen.map(({ id }) => id),
-              ),
-            )
+              );
+              forget();
+            })
           }
         >
           {isBusy ? 'Creating...' : 'Confirm Now'}

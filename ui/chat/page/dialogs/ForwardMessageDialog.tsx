@@ -1,5 +1,4 @@
 import { Forward, Hash } from 'lucide-react';
-import { useState } from 'react';
 import {
   Button,
   Dialog,
@@ -12,12 +11,14 @@ import {
 } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
+import { useKeptForm } from '../../../core/session/use-kept-form';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
 import { DialogHead } from './DialogHead';
 import { type ForwardChoice, targetOf } from './forwarding';
 import { useDialogAction } from './use-dialog-action';
 
 interface ForwardMessageDialogProps {
+  messageId: number;
   messagePreview: string;
   /** Where the employee may write: the colleagues first, then the channels. */
   choices: readonly ForwardChoice[];
@@ -27,14 +28,18 @@ interface ForwardMessageDialogProps {
 
 const keyOf = ({ type, id }: ForwardChoice) => `${type} ${id}`;
 
+const beginForward = () => ({ caption: '', selected: [] as readonly string[] });
+const hasCaption = ({ caption }: ReturnType<typeof beginForward>) => caption.trim() !== '';
+
 export function ForwardMessageDialog({
+  messageId,
   messagePreview,
   choices,
   onForward,
   onClose,
 }: ForwardMessageDialogProps) {
-  const [caption, setCaption] = useState('');
-  const [selected, setSelected] = useState<readonly string[]>([]);
+  const kept = useKeptForm(`forward_${messageId}`, beginForward, hasCaption);
+  const { caption, selected } = kept.form;
   const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     "Couldn't forward the message. Please try again.",
     onClose,
@@ -42,12 +47,22 @@ export function ForwardMessageDialog({
 
   const isSelected = (choice: ForwardChoice) => selected.includes(keyOf(choice));
   const toggle = (key: string) =>
-    setSelected(selected.includes(key) ? selected.filter((other) => other !== key) : [...selected, key]);
+    kept.change({
+      selected: selected.includes(key) ? selected.filter((other) => other !== key) : [...selected, key],
+    });
 
   function forward(): void {
     // A chat may have gone since it was chosen.
     const chosen = selected.flatMap((key) => choices.filter((choice) => keyOf(choice) === key));
-    void perform(() => onForward(chosen.map(targetOf), caption.trim() || undefined));
+    void perform(async () => {
+      await onForward(chosen.map(targetOf), caption.trim() || undefined);
+      kept.forget();
+    });
+  }
+
+  function giveUp(): void {
+    kept.forget();
+    onClose();
   }
 
   return (
@@ -101,14 +116,14 @@ export function ForwardMessageDialog({
           disabled={isBusy}
           placeholder="Add a message (optional)"
           aria-label="Add a message (optional)"
-          onChange={(event) => setCaption(event.currentTarget.value)}
+          onChange={(event) => kept.change({ caption: event.currentTarget.value })}
         />
         {error && <FieldError>{error}</FieldError>}
         <DialogFooter className="mt-3 items-center">
           <span className="min-w-0 flex-1 truncate text-sm text-faint" aria-live="polite">
             {selected.length > 0 ? `${selected.length} selected` : 'Select at least one chat'}
           </span>
-          <Button variant="outline" disabled={isBusy} onClick={onClose}>
+          <Button variant="outline" disabled={isBusy} onClick={giveUp}>
             Cancel
           </Button>
           <Button type="submit" disabled={selected.length === 0} working={isBusy}>

@@ -1,6 +1,6 @@
 import { render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { RequestError } from '../../../core/request';
 import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
 import type { ChatMessage } from '../../data/records/message';
@@ -10,6 +10,8 @@ import { DeleteChannelModal } from './DeleteChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
 import { askWhereToForward, forwardChoices } from './forwarding';
 import { useOpenDialog } from './open-dialog';
+
+afterEach(() => localStorage.clear());
 
 const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
 const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
@@ -93,6 +95,7 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   const onClose = vi.fn();
   render(
     <ForwardMessageDialog
+      messageId={7}
       messagePreview="The post is straight."
       choices={choices}
       onForward={onForward}
@@ -106,6 +109,22 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   await userEvent.click(button('Forward'));
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(onForward).toHaveBeenLastCalledWith([{ group_id: 1 }, { receiver_id: 1 }], undefined);
+});
+
+const anything = { onConfirm: vi.fn(), onForward: vi.fn(), onClose: vi.fn(), people: [OWEN], choices: [] };
+
+it.each([
+  ['Enter Channel Name', () => <CreateChannelModal {...anything} />],
+  [
+    'Add a message (optional)',
+    () => <ForwardMessageDialog messageId={8} messagePreview="The post is straight." {...anything} />,
+  ],
+])('what was written as "%s" is there again after a press beside the dialog', async (field, dialog) => {
+  const { unmount } = render(dialog());
+  await userEvent.type(screen.getByPlaceholderText(field), 'weir, 2 * 3');
+  unmount();
+  render(dialog());
+  expect(screen.getByPlaceholderText<HTMLInputElement>(field).value).toBe('weir, 2 * 3');
 });
 
 it('names in the dialog also whom an edit has added to the message', () => {
