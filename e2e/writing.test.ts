@@ -58,6 +58,24 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   await expect.poll(() => field.innerText()).toBe('\n');
 });
 
+test('what is written while a file uploads stands below its caption', async () => {
+  const { page, field } = await openChat('Hana Sakamoto');
+  await controlsOf(company.url).fault({ method: 'PUT', path: '*', delayMs: 2000 });
+  const buffer = Buffer.from('Hello');
+  await page
+    .locator('input[type=file][multiple]')
+    .setInputFiles([{ name: 'log.txt', mimeType: 'text/plain', buffer }]);
+  await page.keyboard.type('The log');
+  await page.keyboard.press('Enter');
+  await page.getByText('Still uploading', { exact: true }).waitFor();
+  await page.keyboard.type('Which gauge is next?');
+  await page.getByTitle('Uploading attachments...').waitFor({ state: 'detached' });
+  await field.press('Enter');
+  await expect
+    .poll(() => lastSent('/chat/send'))
+    .toMatchObject({ message: 'The log\nWhich gauge is next?', file_name: 'log.txt' });
+});
+
 test('a link says where it leads, whatever its words say', async () => {
   const { page } = await openChat('Owen Treharne');
   const message = '[https://tarnfield.com/login.html](https://evil.test)';

@@ -95,6 +95,8 @@ function Composer({
   const { key } = place;
   const attachments = useDraft(key, (draft) => draft.attachments);
   const isEmpty = useDraft(key, isEmptyDraft);
+  // A message that has to wait for its files: what is written meanwhile stands below it, and does not run into it.
+  const breaksLine = useDraft(key, ({ text }) => text.trim() !== '') && isUploading(attachments);
   const excess = useDraft(key, ({ text }) => Math.max(0, text.length - maxLength));
   const input = useRef<RichInputHandle>(null);
   const { bridge, takeText } = useMentions(place, groupMembers, isTaskChat);
@@ -130,7 +132,7 @@ function Composer({
 
   function press(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || event.shiftKey) return;
-    event.preventDefault();
+    if (!breaksLine) event.preventDefault();
     send();
   }
 
@@ -198,7 +200,7 @@ function Composer({
             placeholder={placeholder}
             disabled={disabled}
             mentionBridge={key ? bridge : undefined}
-            sendOnEnter
+            sendOnEnter={!breaksLine}
             dataAttributes={{
               'data-chat-input': 'true',
               'data-enable-grammarly': 'true',
