@@ -65,6 +65,9 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
   /** What this window has sent about each, and what stands there again after a refusal: it is nobody else's. */
   const own = new Map<number, Set<string>>();
 
+  /** Whether the server has this text anyway, and nothing else is on its way there. */
+  const isSame = (id: number, text: string, before: string) => text === before && !sending.has(id);
+
   /** Keeps other windows from taking for left what is being written here. */
   function hold(id: number): void {
     if (holds.has(id)) return;
@@ -84,6 +87,8 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     own.set(id, (own.get(id) ?? new Set()).add(text));
     // An event may still be on its way that tells of other words.
     await load(id).catch(() => {});
+    // What was written since then goes out in its place.
+    if (sending.get(id) !== text) return;
     const theirs = found(id);
     const isOvertaken = theirs !== undefined && ![before, text].includes(theirs) && !own.get(id)?.has(theirs);
     let isSaved = !isOvertaken && (await save(id, text));
@@ -107,7 +112,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     if (text.length > MOST_CHARACTERS)
       toast.error('Description too long', 'Keep it under 15,000 characters.');
     else if (known?.state === 'overtaken') show(id, { ...known, text });
-    else if (text === before) forget(id);
+    else if (isSame(id, text, before)) forget(id);
     else {
       show(id, { text, before, state: 'ready' });
       void send(id).finally(() => read(id)?.state !== 'writing' && release(id));
@@ -157,7 +162,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       hold(id);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
-      else if (text === before) local.remove(prefix() + id);
+      else if (isSame(id, text, before)) local.remove(prefix() + id);
       else store(id, { text, before, state: 'writing' });
     },
 

@@ -140,6 +140,24 @@ test.each([
   expect([descriptionOf(1), unsavedNow(1)]).toEqual(['One, two', undefined]);
 });
 
+test.each([
+  ['written on', 'One, two', ['1 One, two']],
+  ['taken back', 'Old', ['1 Old']],
+])('what is %s before it was sent goes out as it is then', async (_, text, texts) => {
+  let hasCome = () => {};
+  answer.mockReturnValueOnce(
+    new Promise<object>((come) => {
+      hasCome = () => come({ status: true });
+    }),
+  );
+  write(1, 'One', 'Old');
+  write(1, text, 'Old');
+  await settled();
+  hasCome();
+  await settled();
+  expect([sent(), descriptionOf(1), unsavedNow(1)]).toEqual([texts, text, undefined]);
+});
+
 test('who wrote on over a text that is refused then is not told of somebody else', async () => {
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer.mockReturnValueOnce({ status: true }).mockReturnValueOnce(new Refused(500, { message: 'Not now' }));

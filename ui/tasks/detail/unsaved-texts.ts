@@ -1,3 +1,4 @@
+import { toast } from '../../core/toast';
 import type { ActivityPart } from '../activity/log';
 import { recordTaskActivity } from '../activity/record';
 import { loadTask, saveTaskFields } from '../data/board/changes';
@@ -21,6 +22,9 @@ const textOfTasks = (
       const action = describe(text, found(task) ?? '');
       const isSaved = await saveTaskFields(task, { [field]: text }, { [field]: text });
       if (isSaved) recordTaskActivity(task, action);
+      // A colleague has deleted it, and its page has closed over what was being written.
+      else if (found(task) === undefined)
+        toast.info('Your text is kept', "It's there again once the task is back from the trash.");
       return isSaved;
     },
   });
