@@ -2,7 +2,7 @@ import { AlertDialog as Kit } from 'radix-ui';
 import type { ComponentProps } from 'react';
 import { Button } from './Button';
 import { cn } from './cn';
-import { BACKDROP, DIALOG_PANEL } from './Dialog';
+import { BACKDROP, DIALOG_PANEL, leaveFocusInField } from './Dialog';
 import { CONTAINED, useOpenLayer } from './floating';
 
 /** A question that has to be answered before anything else can be done. */
@@ -14,7 +14,12 @@ export function AlertDialogContent({ className, ...rest }: ComponentProps<typeof
   return (
     <Kit.Portal>
       <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
-        <Kit.Content {...CONTAINED} {...rest} className={cn(DIALOG_PANEL, className)} />
+        <Kit.Content
+          onCloseAutoFocus={leaveFocusInField}
+          {...CONTAINED}
+          {...rest}
+          className={cn(DIALOG_PANEL, className)}
+        />
       </Kit.Overlay>
     </Kit.Portal>
   );

@@ -1,5 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { plainDigits } from '../text/plain-digits';
+import { leftField } from '../window/layers';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
@@ -48,12 +49,16 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         setTyped(text);
         onChange(readDecimal(text));
       }}
-      onFocus={(event) => event.currentTarget.select()}
+      onFocus={({ currentTarget: field }) => {
+        // Whoever was called away in the middle of a number goes on with it.
+        if (leftField() !== field) field.select();
+      }}
       onMouseDown={(event) => {
         if (document.activeElement === event.currentTarget) return;
         // The press would put the caret into the selection.
         event.preventDefault();
         event.currentTarget.focus();
+        event.currentTarget.select();
       }}
       // What is no number stays to be seen.
       onBlur={() => value && setTyped('')}

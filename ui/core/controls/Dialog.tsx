@@ -13,7 +13,7 @@ export const DIALOG_PANEL =
 type ContentProps = Omit<ComponentProps<typeof Kit.Content>, 'title'>;
 
 /** What the dialog has led to, such as a chat, may be written in already. */
-function leaveFocusInField(event: Event): void {
+export function leaveFocusInField(event: Event): void {
   if (isTypingIn(document.activeElement)) event.preventDefault();
 }
 

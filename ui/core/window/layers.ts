@@ -71,6 +71,15 @@ const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [con
 export const isTypingIn = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(FIELDS) !== null;
 
+let left: Element | undefined;
+window.addEventListener('focusout', ({ target }) => {
+  if (isTypingIn(target)) left = target as Element;
+});
+
+/** The field that was left last, if it is still there: whoever was called away from it writes on in it. */
+export const leftField = (): HTMLElement | undefined =>
+  left instanceof HTMLElement && left.isConnected ? left : undefined;
+
 /** The keys of a screen act only while this is false. */
 export function isAnythingOpen(): boolean {
   return layers.length > 0;

@@ -1,4 +1,13 @@
 import { forgetOnWorkspaceChange } from '../data/workspace';
+import { fire } from '../events';
+import { isTypingIn, leftField } from './layers';
+
+declare module '../events' {
+  interface WindowEvents {
+    /** Something would have led away from what is being written, and the employee has stayed with it. */
+    'leaving:declined': undefined;
+  }
+}
 
 /** Whether the employee may leave, as far as the screen knows at once, or once they have answered. */
 type Question = () => true | Promise<boolean>;
@@ -35,9 +44,13 @@ export async function leave(go: () => void): Promise<void> {
   const answer = unsaved.at(-1)?.ask() ?? true;
   if (answer === true) return go();
   isAsking = true;
+  const focused = document.activeElement;
+  const field = isTypingIn(focused) ? (focused as HTMLElement) : leftField();
   const mayLeave = await answer;
   isAsking = false;
-  if (mayLeave) go();
+  if (mayLeave) return go();
+  fire('leaving:declined');
+  field?.focus();
 }
 
 /** What would end with the workspace, whichever screen is open. */

@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { forgetTyped, giveTyped, holdTyping } from './typed-ahead';
+import { forgetTyped, giveTyped, holdTyping, TYPING_MS } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 
@@ -66,6 +66,15 @@ test('a field that goes away as soon as it has the focus leaves it to the next o
   expect(type('i')).toEqual([false]);
   field.focus();
   await vi.waitFor(() => expect(field.value).toBe('Hi'));
+});
+
+test('a blank in the middle of a sentence presses no button that has just appeared', () => {
+  type('H', 'i');
+  const press = () => fireEvent.keyDown(document.querySelector('button') as Element, { key: ' ' });
+  expect(press()).toBe(false);
+  vi.setSystemTime(Date.now() + TYPING_MS);
+  expect(press()).toBe(true);
+  vi.useRealTimers();
 });
 
 test('shortcuts and buttons go on, and so do all keys after a press elsewhere', async () => {

@@ -1,4 +1,5 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
+import { listen } from '../events';
 import { isTypingIn } from './layers';
 
 /** Anyone who has not arrived so long after the last key has gone elsewhere. */
@@ -26,6 +27,8 @@ export function forgetTyped(): void {
   typed = '';
 }
 
+listen('leaving:declined', forgetTyped);
+
 function waitOn(patience = PATIENCE): void {
   clearTimeout(timer);
   if (!isCovered) timer = setTimeout(forgetTyped, patience);
@@ -37,9 +40,11 @@ const isPress = (key: string, target: EventTarget | null): boolean =>
 function press(event: KeyboardEvent): void {
   const { key, ctrlKey, metaKey, repeat, target } = event;
   const isCommand = (ctrlKey || metaKey) && !event.getModifierState('AltGraph');
-  if (event === given || isCommand || isPress(key, target)) return;
+  // In the middle of a sentence a blank presses no button that has just appeared.
+  const isTypingOn = Date.now() - typedAt < TYPING_MS;
+  if (event === given || isCommand || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
-  if (key === 'Enter' && isCovered && Date.now() - typedAt >= TYPING_MS) return;
+  if (key === 'Enter' && isCovered && !isTypingOn) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
