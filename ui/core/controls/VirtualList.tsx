@@ -127,6 +127,8 @@ export function VirtualList<T>({
   }>(undefined);
   /** Pixels between the reader and the end when they last moved or the entries last changed. */
   const fromEnd = useRef(Number.POSITIVE_INFINITY);
+  /** How far down they were then. */
+  const top = useRef(0);
   /** It is read upwards, and older entries join above. */
   const isLog = startAt !== undefined;
   const follows = isLog && !onNearEnd;
@@ -275,6 +277,7 @@ export function VirtualList<T>({
     if (!element) return;
     const before = fromEnd.current;
     fromEnd.current = distanceFromEnd(element);
+    top.current = element.scrollTop;
     if (follows && before <= END && fromEnd.current > before) handle.scrollToEnd();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the entry has another number among these
@@ -286,7 +289,8 @@ export function VirtualList<T>({
   const height = list.getTotalSize();
   const takeRoom = useEffectEvent(() => {
     if (!goal.current?.isGliding) stayAtGoal();
-    stayAtEnd();
+    // The browser tells of a scrolling only with the next picture: who is further up has left the end.
+    if (viewport.current && viewport.current.scrollTop >= top.current) stayAtEnd();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the new height
   useLayoutEffect(() => void takeRoom(), [height]);
@@ -317,6 +321,7 @@ export function VirtualList<T>({
       onScroll={(event) => {
         const before = fromEnd.current;
         fromEnd.current = distanceFromEnd(event.currentTarget);
+        top.current = event.currentTarget.scrollTop;
         if (fromEnd.current > before) keepMiddle();
         tellWhatIsNear(event.currentTarget);
         onScroll?.(event.currentTarget);

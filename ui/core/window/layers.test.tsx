@@ -155,22 +155,33 @@ it('leaves all keys to whoever composes a word', () => {
   expect(act).toHaveBeenCalledOnce();
 });
 
-it('gives the focus back to the field over which one panel took the place of another', async () => {
-  render(
-    <>
-      <textarea />
-      <button type="button">Close</button>
-    </>,
-  );
-  const field = screen.getByRole('textbox');
-  field.focus();
-  const endCall = openLayer(() => {});
-  field.blur();
-  endCall();
-  const endNext = openLayer(() => {});
-  document.querySelector('button')?.focus();
-  await new Promise((done) => setTimeout(done));
-  document.querySelector('button')?.blur();
-  endNext();
-  await vi.waitFor(() => expect(document.activeElement).toBe(field));
-});
+it.each([
+  ['at once', false],
+  ['while the first one still has the focus', true],
+])(
+  'gives the focus back to the field over which one panel took the place of another %s',
+  async (_, isSlow) => {
+    render(
+      <>
+        <textarea />
+        <button type="button">Close</button>
+      </>,
+    );
+    const field = screen.getByRole('textbox');
+    const button = screen.getByRole('button');
+    const aTick = () => new Promise((done) => setTimeout(done));
+    field.focus();
+    const endCall = openLayer(() => {});
+    if (isSlow) button.focus();
+    else field.blur();
+    endCall();
+    if (isSlow) await aTick();
+    button.blur();
+    const endNext = openLayer(() => {});
+    button.focus();
+    await aTick();
+    button.blur();
+    endNext();
+    await vi.waitFor(() => expect(document.activeElement).toBe(field));
+  },
+);

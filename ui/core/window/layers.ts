@@ -12,8 +12,15 @@ interface Layer {
 /** All that lies on top of the page, the topmost last. */
 const layers: Layer[] = [];
 
-/** The layer that closed just now: one that takes its place was opened from it. */
+/** The layer that closed last, until anything takes the focus: one that takes its place was opened from it. */
 let closed: Layer | undefined;
+window.addEventListener(
+  'focusin',
+  () => {
+    closed = undefined;
+  },
+  { capture: true },
+);
 
 /**
  * The focus goes back to the opener, or to the row whose tools have been put away with it. When that closed with its own
@@ -33,7 +40,7 @@ function giveFocusBack(layer: Layer | undefined): void {
  */
 export function openLayer(close: () => void, opener = document.activeElement): () => void {
   const around = opener?.parentElement?.closest('[tabindex]');
-  // Where a layer takes the place of another nothing has the focus for a moment: then the one before knows where it was.
+  // Where a layer takes the place of another nothing has the focus until it is there: then the one before knows where it was.
   const layer = {
     close,
     opener: opener === document.body ? null : opener,
@@ -44,10 +51,7 @@ export function openLayer(close: () => void, opener = document.activeElement): (
   return () => {
     layers.splice(layers.indexOf(layer), 1);
     closed = layer;
-    setTimeout(() => {
-      closed = undefined;
-      if (document.activeElement === document.body) giveFocusBack(layer);
-    });
+    setTimeout(() => document.activeElement === document.body && giveFocusBack(layer));
   };
 }
 
