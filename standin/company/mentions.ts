@@ -1,4 +1,4 @@
-/** Whoever is mentioned in a text stands there as `@101`, and everybody as `@all`. */
+/** Anyone who is mentioned in a text stands there as `@101`, and everybody as `@all`. */
 const MENTION = /(?<![\w@/.])@(all|\d+)(?![\w@])/g;
 
 export interface Mention {

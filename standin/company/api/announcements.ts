@@ -40,7 +40,7 @@ export const announcements: Endpoints<EmployeeContext> = {
     ),
   }),
 
-  /** Whoever opens one has read it. */
+  /** Anyone who opens one has read it. */
   'GET /announcements/:id': ({ records, me, now, params }) => {
     const announcement = found(
       records.announcements.filter(({ workspace }) => workspace === me.workspace),

@@ -53,7 +53,7 @@ export const attendance: Endpoints<EmployeeContext> = {
     const date = today(context);
     const earlier = days.find((day) => day.date === date);
     if (earlier) {
-      // Whoever comes back on the same day was away for as long as a break.
+      // Anyone who comes back on the same day was away for as long as a break.
       earlier.breaks.push({ from: earlier.checkOut ?? now, to: now });
       earlier.checkOut = null;
     } else days.push({ date, checkIn: now, checkOut: null, breaks: [], productivity: 88 });

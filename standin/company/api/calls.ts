@@ -50,7 +50,7 @@ const UNANSWERED: Record<string, Call['status']> = {
   initiator_hangup: 'cancelled',
 };
 
-/** Whoever has not answered by then has missed it. */
+/** Anyone who has not answered by then has missed it. */
 function expire(context: EmployeeContext, call: Call): void {
   for (const [id, status] of call.participants) if (status === 'ringing') call.participants.set(id, 'missed');
   if (call.status === 'ringing') end(context, call, 'ring_timeout');
@@ -116,7 +116,7 @@ export const calls: Endpoints<EmployeeContext> = {
     return { success: true };
   },
 
-  /** Whoever hangs up leaves. The call ends when nobody is left to talk to. */
+  /** Anyone who hangs up leaves. The call ends when nobody is left to talk to. */
   'POST /calls/:id/end': (context) => {
     const call = chosen(context);
     const { me } = context;

@@ -36,7 +36,7 @@ function month(context: EmployeeContext, date: string) {
   return { first, last, days, worked, minutes };
 }
 
-/** Minutes between a shift's start and a check-in, 0 for whoever was on time. */
+/** Minutes between a shift's start and a check-in, 0 for anyone who was on time. */
 function lateMinutes({ me }: EmployeeContext, checkIn: Date): number {
   const minuteOfDay = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));
   const arrived = minuteOfDay(wallClock(checkIn, me.shift.time_zone).time);

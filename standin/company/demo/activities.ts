@@ -13,7 +13,7 @@ export interface Activity {
   id: number;
   /** Whom it concerns. */
   employee: number;
-  /** Employee id of whoever caused it. */
+  /** The id of the employee who caused it. */
   actor: number | null;
   title: string;
   /** What was written, or the name of what it is about. */

@@ -44,7 +44,7 @@ export interface Message {
   receiver: number | null;
   /** The thread that it answers in. */
   thread: number | null;
-  /** Whoever is mentioned stands there as `@101`. */
+  /** Anyone who is mentioned stands there as `@101`. */
   text: string;
   /** What it mainly is: `text`, the type of its only file, or `attachment` for several. */
   type: string;

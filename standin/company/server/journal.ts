@@ -1,4 +1,4 @@
-/** Which requests came and which events went out, for whoever watches a test or a session. */
+/** Which requests came and which events went out, for anyone who watches a test or a session. */
 import type { HonoRequest } from 'hono';
 import type { Records } from '../records';
 import { Refusal, readFields, senderOf } from './endpoints';

@@ -20,7 +20,7 @@ export class Realtime {
   private readonly secret = randomBytes(32);
   /** Socket ids by connection. */
   private readonly connections = new Map<WebSocket, string>();
-  /** Whoever a connection was authorised for, by its socket id. */
+  /** The one for whom a connection was authorised, by its socket id. */
   private readonly users = new Map<string, string>();
   /** Subscribers by channel; on a presence channel each is a member. */
   private readonly channels = new Map<string, Map<WebSocket, Member | null>>();

@@ -50,7 +50,7 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         onChange(readDecimal(text));
       }}
       onFocus={({ currentTarget: field }) => {
-        // Whoever was called away in the middle of a number goes on with it.
+        // Anyone who was called away in the middle of a number goes on with it.
         if (leftField() !== field) field.select();
       }}
       onMouseDown={(event) => {

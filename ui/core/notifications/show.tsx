@@ -101,7 +101,7 @@ function showInSystem({ title, body, tag, silent, chat, onClick }: Notice): () =
 }
 
 /**
- * A card in the window that the employee looks at, else a notice of the system where it may show one. Answers the
+ * A card in the window that the employee looks at, else a notice of the system where it may show one. Returns the
  * operation that takes it back.
  */
 export function show(notice: Notice): () => void {

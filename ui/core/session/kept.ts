@@ -102,7 +102,7 @@ export function keepWriting<Value>(name: string) {
       letGo();
     },
 
-    /** To be called when it is not written on here, but stays for whoever comes back to it. */
+    /** To be called when it is not written on here, but stays for anyone who comes back to it. */
     letGo,
   };
 }

@@ -80,7 +80,7 @@ window.addEventListener('focusout', ({ target }) => {
   if (isTypingIn(target)) left = target as Element;
 });
 
-/** The field that was left last, if it is still there: whoever was called away from it writes on in it. */
+/** The field that was left last, if it is still there: anyone who was called away from it writes on in it. */
 export const leftField = (): HTMLElement | undefined =>
   left instanceof HTMLElement && left.isConnected ? left : undefined;
 

@@ -7,7 +7,7 @@ import { fieldsOf, platformOf } from './fields';
 
 type Meeting = CalendarItem['meeting'];
 
-/** Everybody who takes part hears of it, but for whoever did it. */
+/** Everybody who takes part hears of it, except the one who did it. */
 function tell(
   context: EmployeeContext,
   { id, title, meeting }: CalendarItem,

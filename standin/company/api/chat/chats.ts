@@ -48,7 +48,7 @@ export function byChat(messages: Message[]): Map<string, Message[]> {
 export const chatOf = ({ channels }: Records, { group, sender, receiver }: Message): Chat =>
   group === null ? chatOfTwo(sender, receiver ?? sender) : chatOfGroup(known(channels, group));
 
-/** The channel that a request names, for whoever is or was a member. */
+/** The channel that a request names, for anyone who is or was a member. */
 export function groupChat({ records, me }: EmployeeContext, id: unknown): Chat {
   const group = found(records.channels, id);
   if (!group.members.includes(me.id) && !group.former.has(me.id))
@@ -84,7 +84,7 @@ export function mustWrite(chat: Chat, me: Employee): void {
   if (!mayWrite(chat, me)) throw new Refusal(403, 'You are not a member of this channel.');
 }
 
-/** Whoever is no longer a member keeps what was written until then. */
+/** Anyone who is no longer a member keeps what was written until then. */
 export const isVisible = ({ group, members }: Chat, me: Employee, { at }: { at: Date }): boolean =>
   members.includes(me.id) || at <= (group?.former.get(me.id)?.at ?? 0);
 

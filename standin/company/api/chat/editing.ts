@@ -18,7 +18,7 @@ export function changeText(message: Message, text: string): void {
   message.edited = true;
 }
 
-/** Empties a message, which leaves a mark where it stood. Answers the files that it had. */
+/** Empties a message, which leaves a mark where it stood. Returns the files that it had. */
 export function takeBack(message: Message, now: Date): Message['attachments'] {
   const files = message.attachments;
   Object.assign(message, { deleted: now, text: '', attachments: [], reactions: [] });

@@ -17,7 +17,7 @@ function sync({ me, emit }: EmployeeContext, scope: object): void {
   emit(`private-user_${me.id}`, 'chat.unread.sync', { employee_id: me.id, ...scope });
 }
 
-/** Marks messages of one chat read, and tells their authors. Answers how many were unread. */
+/** Marks messages of one chat read, and tells their authors. Returns how many were unread. */
 function read({ me, now, emit }: EmployeeContext, chat: Chat, messages: Message[]): number {
   const unread = messages.filter((message) => isUnread(message, me.id));
   // An author sees a message read once the first of its receivers has read it.

@@ -76,7 +76,7 @@ export function writeMessage(context: EmployeeContext, chat: Chat, content: Cont
     sender_avatar: person.picture,
     message_preview: previewOf(records, message),
   };
-  // Whoever is named in what is passed on was told of it then.
+  // Anyone who is named in what is passed on was told of it then.
   const mentions = message.forwarded ? [] : mentionsOf(message, person.name, chat.group);
   emit(chat.channel, 'new_message', about);
   for (const { employee } of mentions)

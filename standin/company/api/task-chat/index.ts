@@ -25,7 +25,7 @@ const historyOf = ({ records, me }: EmployeeContext, { chat, cleared }: Task): M
     ({ id, group, thread }) => group === chat && thread === null && id > (cleared.get(me.id) ?? 0),
   );
 
-/** Whoever takes part in the talk hears of what follows. */
+/** Anyone who takes part in the talk hears of what follows. */
 function join({ me }: EmployeeContext, task: Task): void {
   if (!task.members.includes(me.id) && !task.followers.includes(me.id))
     task.followers = [...task.followers, me.id];

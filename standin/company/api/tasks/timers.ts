@@ -12,7 +12,7 @@ function stop(timer: Timer, at: Date): void {
   timer.since = null;
 }
 
-/** Those of a task, as they stand: whoever has checked out works on nothing. */
+/** Those of a task, as they stand: anyone who has checked out works on nothing. */
 function timersOf(records: Records, { timers }: Task): Timer[] {
   for (const timer of timers) {
     const end = lastDay(records, timer.employee)?.checkOut;

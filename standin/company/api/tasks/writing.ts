@@ -85,7 +85,7 @@ function differences({ records }: EmployeeContext, before: Task, task: Task): st
   ];
 }
 
-/** Takes a task to another project, or out of all of them; whoever cannot work on it there leaves it. */
+/** Takes a task to another project, or out of all of them; anyone who cannot work on it there leaves it. */
 function move(context: EmployeeContext, task: Task, project: Project | null): void {
   const { me } = context;
   const { people } = project ? assignable(context, project) : { people: [me.id] };

@@ -65,7 +65,7 @@ const said: Record<string, { unread: number; messages: Written[] }> = {
   },
 };
 
-/** The channel in which a task is talked about, by whoever works on it at the time or has joined. */
+/** The channel in which a task is talked about, by those who work on it at the time or have joined. */
 export function taskChannel(task: Task, workspace: number): Channel {
   const channel = newChannel(task.chat ?? 0, `Task: ${task.title}`, task.creator, [], {
     workspace,
