@@ -66,6 +66,22 @@ it.each(['# 5 of *.js and *.ts', 'a*b*c\n~~d~~ `e`', '5. I disagree\nB. Brown __
   },
 );
 
+it.each([
+  '- 3 degrees',
+  '> 5 people',
+  '>5',
+  '+ 1',
+  '* * *',
+  '---',
+  '5.',
+  '# 5',
+  '```not code',
+  '~~~ about 5',
+])('in such a field "%s" begins no list, quote or code', (text) => {
+  const { container } = render(<MarkdownMessage text={writePlainText(text)} />);
+  expect(container.textContent).toBe(text);
+});
+
 it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they were %s', (way) => {
   for (let seed = 1; seed <= 40; seed += 1) {
     const text = randomPlainText(randomFrom(seed * 7919));

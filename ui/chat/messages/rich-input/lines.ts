@@ -6,7 +6,8 @@ import { asText, GAP, shown } from '../../../core/text/plain-signs';
 import { looksLikeMarkdown, parseSpans } from '../text/markdown';
 
 export interface Line {
-  kind: 'text' | 'heading' | 'item' | 'quote';
+  /** A plain one is from a field that formats nothing: no sign in it is meant as a mark. */
+  kind: 'text' | 'plain' | 'heading' | 'item' | 'quote';
   /** What stands in front of the text. */
   mark: string;
   runs: readonly Run[];
@@ -76,6 +77,7 @@ const isFormatted = (runs: readonly Run[]): boolean =>
 const WITHIN_BLOCK = /^(\s*|\d+)([#>*+-](?=[#>]*(?:\s|$))|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/;
 const STARTS = {
   text: /^( {0,3})(#(?=#{0,5}\s)|[*+-](?= +(?:[*+>-]|\d+\.)(?: |$))|([*_])(?=(?: *\3){2,}\s*$))/,
+  plain: /^(\s*\d*)([#*+-](?=#*(?:\s|$))|>|`(?=``)|~(?=~~)|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/,
   quote: WITHIN_BLOCK,
   item: WITHIN_BLOCK,
   heading: /^(?!)/,
@@ -86,7 +88,7 @@ const startAsText = (text: string, kind: Line['kind']): string =>
 
 /** Whether formatting that begins in one of two lines could end in the other. */
 const goOn = (line: Line, next: Line | undefined): boolean =>
-  next !== undefined && line.kind === next.kind && (line.kind === 'text' || line.kind === 'quote');
+  next !== undefined && line.kind === next.kind && /^(text|plain|quote)$/.test(line.kind);
 
 const LINE_END: Run = { text: '\n', marks: [] };
 
@@ -138,7 +140,7 @@ export function writeLines(lines: readonly Line[]): string[] {
   return written;
 }
 
-const withoutMarks = (text: string): Line => ({ kind: 'text', mark: '', runs: [{ text, marks: [] }] });
+const withoutMarks = (text: string): Line => ({ kind: 'plain', mark: '', runs: [{ text, marks: [] }] });
 
 /** A text from a field that formats nothing. */
 export const writePlainText = (text: string): string =>

@@ -8,6 +8,7 @@ import { lineOf } from '../../data/records/line';
 import type { ChatMessage } from '../../data/records/message';
 import { numberOf } from '../../data/state/timeline';
 import { mentionIdsToNames } from '../../messages/item/edit-mentions';
+import { writePlainText } from '../../messages/rich-input/lines';
 import { wordsOf } from '../../messages/text/markdown';
 import type { GroupMember } from '../../messages/text/people';
 import { openDialog } from './open-dialog';
@@ -44,7 +45,8 @@ export function forwardingOf(
 ): (targets: Forwarding['targets'], caption?: string) => Promise<void> {
   const forward = forwarding(messageId);
   return async (targets, caption) => {
-    await forward({ targets, caption });
+    // Its field formats nothing.
+    await forward({ targets, caption: caption && writePlainText(caption) });
     const count = targets.length;
     toast.success('Message Forwarded', `Forwarded to ${count} ${count === 1 ? 'chat' : 'chats'}`);
   };
