@@ -40,6 +40,7 @@ test.each([
     '**a** [](http://b.c) ![](http://d.e/f.png)',
     '<p><strong>a</strong> <a href="http://b.c">http://b.c</a> <a href="http://d.e/f.png">http://d.e/f.png</a></p>',
   ],
+  ['**a**\n```not code', '<p><strong>a</strong></p><p>```not code</p>'],
   ['```\nshort\n```\n```\n \n```', '<p><code>short</code></p>'],
 ])('%j', (text, expected) => {
   expect(drawn(text)).toBe(expected);

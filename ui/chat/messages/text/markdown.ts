@@ -93,6 +93,10 @@ class ChatTokenizer extends MessageTokenizer {
   override code() {
     return undefined;
   }
+  /** Behind a fence that is the last line stands no code, and its words would be gone. */
+  override fences(text: string) {
+    return text.trimEnd().includes('\n') ? super.fences(text) : undefined;
+  }
   override list(text: string) {
     return /^ {0,3}\d+\)/.test(text) ? undefined : super.list(text);
   }
