@@ -306,7 +306,7 @@ test.each([
   ['', 'Explain: ', 'Explain: '],
   ['a valve', 'Explain: ', 'Explain: a valve'],
   ['the valves', 'Plan my week.', 'Plan my week.\n\nthe valves'],
-  [STARTER_PROMPTS[0]?.prompt ?? '', 'Explain: ', 'Explain: '],
+  [`${STARTER_PROMPTS[0]?.prompt}\n\na valve`, 'Explain: ', 'Explain: a valve'],
 ])('a prompt keeps what was written: "%s" and "%s"', (written, prompt, text) => {
   expect(begun(prompt, written)).toBe(text);
 });

@@ -31,6 +31,7 @@ export const STARTER_PROMPTS: readonly { Icon: LucideIcon; label: string; prompt
 
 /** A prompt in front of what was written already, which is what it is about. It takes the place of another prompt. */
 export function begun(prompt: string, written: string): string {
-  if (!written.trim() || STARTER_PROMPTS.some((one) => one.prompt === written)) return prompt;
-  return (/\s$/.test(prompt) ? prompt : `${prompt}\n\n`) + written;
+  const { length = 0 } = STARTER_PROMPTS.find((one) => written.startsWith(one.prompt))?.prompt ?? '';
+  const about = written.slice(length).trimStart();
+  return about && !/\s$/.test(prompt) ? `${prompt}\n\n${about}` : prompt + about;
 }
