@@ -7,6 +7,10 @@ type Today = Partial<AttendanceSummary>;
 export const loadToday = async (signal?: AbortSignal): Promise<Today> =>
   (await reading(attendanceApi.getCurrentSummary(forModel(signal)))) ?? {};
 
+/** What the employee has saved of their daily summary, as HTML. */
+export const loadSavedSummary = async (signal?: AbortSignal): Promise<string> =>
+  (await reading(attendanceApi.getTodaySummary(forModel(signal)))) ?? '';
+
 /** Before the first check-in of the day the server calls it checked out as well. */
 export function attendanceStatus({ is_checkedout, check_in, current_status }: Today): string {
   if (current_status && !is_checkedout) return current_status;

@@ -261,6 +261,18 @@ test('the daily summary is kept as the text that it is', async () => {
   });
 });
 
+test('a daily summary replaces the one that the card has shown, and none that was saved since', async () => {
+  answer({
+    '/get-today-summary': { success: true, data: { summary_text: '<p>Mine</p>' } },
+    '/write-summary': { success: true },
+  });
+  const input = { summary: 'Fixed it.' };
+  await expect(run('save_daily_summary', input)).rejects.toThrow('saved another daily summary');
+  expect(changes()).toEqual([]);
+  await run('save_daily_summary', { ...input, summary_before: '<p>Mine</p>' });
+  expect(changes()).toHaveLength(1);
+});
+
 test('three reminders of one moment are three, and one of them can go', async () => {
   answer({});
   const made = await Promise.all(

@@ -41,8 +41,7 @@ export const attendanceApi = {
     body.append('summary_text', html);
     const refusal = 'Failed to write summary';
     await request('/employee/write-summary', { method: 'POST', body, refusal });
-    // Submitted by the employee or by the assistant: what was written before is out of date.
-    forgetSummaryDraft();
+    forgetSummaryDraft(html);
   },
 
   getAttendanceOverview: (options?: RequestOptions) =>

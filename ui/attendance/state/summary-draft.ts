@@ -2,7 +2,7 @@
  * The summary that an employee has written in the check-out popup and not submitted yet. It outlives the popup, the page
  * and a restart; signing out takes it along.
  */
-import { type KeptWriting, keepWriting } from '../../core/session/kept';
+import { keepWriting } from '../../core/session/kept';
 
 interface SummaryDraft {
   /** The day that it is about. */
@@ -14,7 +14,7 @@ interface SummaryDraft {
   older?: string;
 }
 
-let kept: KeptWriting<SummaryDraft> | undefined;
+let forgetSubmitted = (_html: string): void => {};
 
 /**
  * What the popup begins with: the draft, unless another summary was submitted since it was begun. Then that one shows,
@@ -31,12 +31,14 @@ function beginning(
 /** To be called when the popup opens. `letGo` ends it. */
 export function openSummaryDraft(of: string, submitted = '') {
   const writing = keepWriting<SummaryDraft>('summary');
-  kept = writing;
   const left = writing.read();
   // Its day is over.
   if (left && left.of !== of) writing.forget();
   const begin = left?.of === of ? beginning(left, submitted) : { html: submitted };
   let now: SummaryDraft = { of, from: submitted, ...begin };
+  forgetSubmitted = (html) => {
+    if (html === now.html) writing.forget();
+  };
   return {
     begin: { ...begin, submitted },
     /** Keeps what is written, and the older draft for as long as it is offered. */
@@ -49,4 +51,5 @@ export function openSummaryDraft(of: string, submitted = '') {
   };
 }
 
-export const forgetSummaryDraft = (): void => kept?.forget();
+/** To be called when a summary was submitted. What the assistant has submitted is not what the employee was writing. */
+export const forgetSummaryDraft = (html: string): void => forgetSubmitted(html);

@@ -11,6 +11,8 @@ import { fire } from '../../../core/events';
 import type { EmployeeProfile } from '../../../core/session';
 import { SESSION } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
+import type { ToolInput } from '../../core/types';
+import { loadSavedSummary } from '../attendance-status';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { requireAuthToken } from '../request';
 
@@ -30,6 +32,15 @@ const asHtml = (summary: unknown): string => markdownToSummaryHtml(String(summar
 async function change(action: () => Promise<void>): Promise<void> {
   requireAuthToken();
   await action();
+}
+
+/** The summary is replaced as a whole: what the employee has saved since the card was made would go unseen. */
+async function replaceSummary({ summary, summary_before = '' }: ToolInput): Promise<string> {
+  if ((await loadSavedSummary()) !== summary_before)
+    throw new Error(
+      'Nothing was changed: the user has saved another daily summary since they saw the card. Offer the action again.',
+    );
+  return asHtml(summary);
 }
 
 const endTheBreak: ToolExecutor = async () => {
@@ -54,16 +65,18 @@ export const attendanceActionTools = {
 
   end_break: endTheBreak,
 
-  async save_daily_summary({ summary }) {
+  async save_daily_summary(input) {
     const shift = shiftId();
-    await change(() => attendanceApi.writeSummary(shift, asHtml(summary)));
+    const html = await replaceSummary(input);
+    await change(() => attendanceApi.writeSummary(shift, html));
     fire('attendance:force-refresh');
     return { text: "Saved today's daily summary.", summary: 'Summary saved' };
   },
 
-  async check_out({ summary }) {
+  async check_out(input) {
     shiftId();
-    await change(() => submitSummary(profile(), asHtml(summary)));
+    const html = await replaceSummary(input);
+    await change(() => submitSummary(profile(), html));
     return {
       text: 'Saved the daily summary and checked out. Have a good evening.',
       summary: 'Checked out',

@@ -46,6 +46,11 @@ test.each<[string, ToolInput, string]>([
     'Edit task 7: update the description, make it a personal task (only you)\n\nDescription:\nNew',
   ],
   ['update_task', { ...task, project_id: 4 }, 'Edit "Call the bank": move to project 4 (it gets a new ID)'],
+  [
+    'save_daily_summary',
+    { summary: 'Fixed it.', summary_before: '<p>Read <b>all</b></p>' },
+    "Save today's daily summary:\n\nFixed it.\n\nIt replaces what you have saved:\n\nRead all",
+  ],
   ['set_task_status', { ...task, status: 'done' }, 'Set "Call the bank" to Done (for everyone on it)'],
   [
     'react_to_task_message',

@@ -7,7 +7,7 @@ import type { ToolInput } from '../../core/types';
 import { cut } from '../../core/words';
 import type { ActionTool } from '../catalogue';
 import { formatToolTime, parseDisplayDateTime } from '../times';
-import { TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
+import { stripHtmlToText, TASK_STATUS_LABELS, toTaskStatusKey } from '../values';
 import { isEmpty, isId, listOf, textOf, wasSent } from './arguments';
 
 /** No title and no name may turn the words around it: the card could then be read as another one. */
@@ -77,6 +77,10 @@ function destination({ channel_id, channel_name, person_name }: ToolInput): stri
   if (!isId(channel_id)) return nameOf(person_name) || 'this person';
   return around(channel_name, (name) => isolated(`#${name.replace(/^#/, '')}`), 'this channel');
 }
+
+const summaryOf = ({ summary, summary_before }: ToolInput): string =>
+  textOf(summary) +
+  around(summary_before, (saved) => `\n\nIt replaces what you have saved:\n\n${stripHtmlToText(saved)}`);
 
 const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   create_task: (args) =>
@@ -160,9 +164,8 @@ const CARDS: Record<ActionTool, (args: ToolInput) => string> = {
   check_in: () => 'Check you in for today (starts activity tracking)',
   start_break: () => 'Start a break',
   end_break: () => 'End your break and get back to work',
-  save_daily_summary: ({ summary }) => `Save today's daily summary:\n\n${textOf(summary)}`,
-  check_out: ({ summary }) =>
-    `Submit this daily summary and check out (stops tracking):\n\n${textOf(summary)}`,
+  save_daily_summary: (args) => `Save today's daily summary:\n\n${summaryOf(args)}`,
+  check_out: (args) => `Submit this daily summary and check out (stops tracking):\n\n${summaryOf(args)}`,
 
   send_chat_message: (args) => `Send to ${destination(args)}, as you:\n${textOf(args.message)}`,
   pin_chat_message: (args) =>

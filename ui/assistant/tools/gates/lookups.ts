@@ -2,7 +2,7 @@ import { calendarApi, loadEvents, meetingsApi } from '../../../calendar';
 import { chatReader, chatService, taskChatService } from '../../../chat';
 import type { CalendarDay } from '../../../core/time';
 import { projectService, taskService } from '../../../tasks';
-import { loadToday } from '../attendance-status';
+import { loadSavedSummary, loadToday } from '../attendance-status';
 import { loadBoard } from '../board';
 import { asId, forModel, reading } from '../request';
 
@@ -18,6 +18,7 @@ export function liveLookups(signal?: AbortSignal) {
   };
   return {
     today: () => once('today', () => loadToday(signal)),
+    savedSummary: () => once('saved summary', () => loadSavedSummary(signal)),
     chats: () => once('chats', () => reading(chatService.getContacts(forModel(signal)))),
     /** The latest of a task's chat. */
     taskChat: (id: unknown) =>

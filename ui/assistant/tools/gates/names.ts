@@ -128,6 +128,8 @@ const description =
   async (args, look) =>
     args.description === undefined ? undefined : (await find(args, look)).description;
 
+/** What a new summary is to replace. */
+const SUMMARY = { summary_before: (_: ToolInput, look: Lookups) => look.savedSummary() };
 const TASK = { task_title: task };
 const PROJECT = { project_name: project };
 
@@ -172,6 +174,8 @@ const NAMES: Partial<Record<ActionTool, Record<string, Name>>> = {
   rsvp_meeting: { title: invitation },
   cancel_meeting: { title: invitation },
   cancel_reminder: { text: reminder },
+  save_daily_summary: SUMMARY,
+  check_out: SUMMARY,
 };
 
 const NAME_OF_ID: Record<string, string> = {
