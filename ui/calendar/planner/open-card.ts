@@ -21,6 +21,8 @@ export interface OpenCard {
   /** As it was opened or saved last. */
   before: PlannerCard;
   working?: 'save' | 'delete';
+  /** As it was sent last. Should the page end before the answer, the server may have it. */
+  sent?: PlannerCard;
 }
 
 /** The item as it has become, with what the employee has changed on it. */
@@ -33,7 +35,7 @@ const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCar
 let lastKey = 0;
 
 export function createOpenCard() {
-  const kept = keepWriting<Pick<OpenCard, 'card' | 'before'>>('planner');
+  const kept = keepWriting<Pick<OpenCard, 'card' | 'before' | 'sent'>>('planner');
   /** What was being written when the page or the session ended. */
   const left = kept.read();
   const store = createStore<{ open: OpenCard | null }>(() => ({
@@ -44,7 +46,8 @@ export function createOpenCard() {
   let working: Promise<void> = Promise.resolve();
 
   store.subscribe(({ open }, { open: former }) => {
-    if (open && isUnsaved(open.card, open.before)) kept.write({ card: open.card, before: open.before });
+    if (open && isUnsaved(open.card, open.before))
+      kept.write({ card: open.card, before: open.before, sent: open.sent });
     else kept.forget();
     const id = open?.card.item?.id;
     if (open?.key === former?.key && id === former?.card.item?.id) return;
@@ -84,7 +87,7 @@ export function createOpenCard() {
   ): Promise<void> {
     const { open } = getState();
     if (!open || open.working) return working;
-    setState({ open: { ...open, working: kind } });
+    setState({ open: { ...open, working: kind, sent: open.card } });
     working = task(open).then((become) => {
       const now = getState().open;
       if (now?.key === open.key) setState({ open: become({ ...now, working: undefined }) });
@@ -93,8 +96,8 @@ export function createOpenCard() {
   }
 
   /** A stored item stays open, and a new one where the employee has written on while it was saved. */
-  async function saveCard({ card, key }: OpenCard, shiftZone: string) {
-    const saved = await savePlannerItem(card, shiftZone, key);
+  async function saveCard({ card, key, sent }: OpenCard, shiftZone: string) {
+    const saved = await savePlannerItem(card, shiftZone, key, sent);
     return (now: OpenCard): OpenCard | null => {
       if (!saved) return now;
       if (card.item) return { ...now, before: card };

@@ -40,6 +40,16 @@ test.each<[string, Parameters<typeof write>, string[]]>([
   expect(await write(...attempts)).toEqual(done);
 });
 
+test('what a former page has sent is looked for before it is made', async () => {
+  const create = vi.fn(async () => 'Cake');
+  const find = async (name: string) => (name === 'Tea' ? name : undefined);
+  const change = async (_: string, name: string) => name;
+  expect(await creatingOnce({ create, find, change }, 'Tea')('Tea, hot')).toBe('Tea, hot');
+  expect(create).not.toHaveBeenCalled();
+  expect(await creatingOnce({ create, find, change }, 'Cake')('Cake')).toBe('Cake');
+  expect(create).toHaveBeenCalledOnce();
+});
+
 test('what is tried again as it was is only looked for', async () => {
   const create = vi.fn().mockRejectedValue(lost);
   const change = vi.fn();

@@ -12,10 +12,14 @@ interface Creation<Fields, Made> {
 
 /**
  * For the time in which one new thing is written: creates it once, also where the employee changes something and tries again
- * because no answer came. Then the server is asked what it has before anything is sent again.
+ * because no answer came. Then the server is asked what it has before anything is sent again. `before` is what was sent by
+ * a page that ended without an answer.
  */
-export function creatingOnce<Fields, Made>({ create, find, change }: Creation<Fields, Made>) {
-  let unanswered: { fields: Fields; made?: Made } | undefined;
+export function creatingOnce<Fields, Made>(
+  { create, find, change }: Creation<Fields, Made>,
+  before?: Fields,
+) {
+  let unanswered: { fields: Fields; made?: Made } | undefined = before && { fields: before };
   return async (fields: Fields): Promise<Made> => {
     const sent = unanswered;
     if (sent) sent.made ??= await find(sent.fields);

@@ -52,21 +52,24 @@ interface NewItem {
   payload: CalendarEventPayload;
 }
 
-const newItem = () =>
-  creatingOnce<NewItem, CalendarEvent | undefined>({
-    create: ({ payload }) => calendarApi.createEvent(payload),
-    async find({ card, payload }) {
-      const { start } = spanOf(card);
-      const day = CalendarDay.at(start, 'UTC');
-      const events = await loadEvents(day, day);
-      return events.find((event) => event.title === payload.title && event.start === start);
+const newItem = (before?: NewItem) =>
+  creatingOnce<NewItem, CalendarEvent | undefined>(
+    {
+      create: ({ payload }) => calendarApi.createEvent(payload),
+      async find({ card, payload }) {
+        const { start } = spanOf(card);
+        const day = CalendarDay.at(start, 'UTC');
+        const events = await loadEvents(day, day);
+        return events.find((event) => event.title === payload.title && event.start === start);
+      },
+      async change(event, { card, payload }) {
+        if (!event) return undefined;
+        await update(event.id, event.meetingId, payload);
+        return eventAsSaved(event, card);
+      },
     },
-    async change(event, { card, payload }) {
-      if (!event) return undefined;
-      await update(event.id, event.meetingId, payload);
-      return eventAsSaved(event, card);
-    },
-  });
+    before,
+  );
 
 /** The one that is being written. */
 let latest: { opening?: number; create: ReturnType<typeof newItem> } = { create: newItem() };
@@ -76,11 +79,12 @@ interface Saved {
   event?: CalendarEvent;
 }
 
-/** `opening` tells a new item from others that are written later. */
+/** `opening` tells a new item from others that are written later, `sent` is how a former page may have sent it. */
 export async function savePlannerItem(
   card: PlannerCard,
   shiftZone: string,
   opening: number,
+  sent?: PlannerCard,
 ): Promise<Saved | undefined> {
   const { item, type } = card;
   const refusal = item && item.id <= 0 ? OUTSIDE : pastRefusal(card, Date.now());
@@ -97,7 +101,8 @@ export async function savePlannerItem(
         events.map((event) => (event.id === item.id ? eventAsSaved(event, card) : event)),
       );
     } else {
-      if (latest.opening !== opening) latest = { opening, create: newItem() };
+      const before = sent && { card: sent, payload: payloadOf(sent, shiftZone) };
+      if (latest.opening !== opening) latest = { opening, create: newItem(before) };
       const event = await latest.create({ card, payload });
       // Where the server does not say what it has made, it is asked.
       changeEvents((events) => (event ? [...events.filter(({ id }) => id !== event.id), event] : events));
