@@ -93,10 +93,10 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     const isOvertaken = theirs !== undefined && ![before, text].includes(theirs) && !own.get(id)?.has(theirs);
     let isSaved = !isOvertaken && (await save(id, text));
     if (!isSaved && !isOvertaken) {
+      own.get(id)?.add(before);
       // Only the answer may have been lost.
       await load(id).catch(() => {});
       isSaved = found(id) === text;
-      own.get(id)?.add(before);
     }
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.

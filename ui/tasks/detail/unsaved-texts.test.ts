@@ -161,6 +161,8 @@ test.each([
 test('who wrote on over a text that is refused then is not told of somebody else', async () => {
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer.mockReturnValueOnce({ status: true }).mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
+  // What the server has after the refusal is not known yet.
+  answer.mockReturnValueOnce(new Promise(() => {}));
   write(1, 'One', 'Old');
   keep(1, 'One, two', 'One');
   await settled();
