@@ -2,6 +2,7 @@ import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { type Answers, Refused } from '../../core/session/fixtures';
 import { checkOut, setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
+import { attendanceApi } from '../state/client';
 import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
 // Loaded before the tests, whose time does not count then.
@@ -114,6 +115,18 @@ it('shows what was submitted elsewhere since a draft was begun, and offers the d
   // What was written beside it waits in its place.
   await press('Use the draft');
   expect(written()).toBe('Gauges!');
+});
+
+it('offers the draft again when the assistant has saved a summary', async () => {
+  await leave({ '/get-today-summary': { success: true, data: {} }, '/write-summary': { success: true } });
+  write('Oars');
+  await press('Cancel');
+  await attendanceApi.writeSummary(1, '<p>Gauges</p>');
+  cleanup();
+  await leave();
+  expect(written()).toBe('Gauges');
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
 });
 
 it('replaces nothing unseen that was submitted on another device while the popup was open', async () => {
