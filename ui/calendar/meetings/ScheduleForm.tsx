@@ -9,6 +9,7 @@ import type { Service } from '../data/accounts';
 import { refusalOf, statusOf } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import { newMeeting } from '../data/new-meeting';
+import type { MeetingPayload } from '../data/records';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
@@ -51,6 +52,8 @@ interface Written {
   title: string;
   description: string;
   participants: number[];
+  /** As it was sent last. Should the page end before the answer, the server may have it. */
+  sent?: Partial<MeetingPayload>;
 }
 const NOTHING: Written = { title: '', description: '', participants: [] };
 const isWritten = ({ title, description }: Written): boolean => (title + description).trim() !== '';
@@ -69,7 +72,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
   const [duration, setDuration] = useState('30');
   const [isCreating, setCreating] = useState(false);
-  const [create] = useState(newMeeting);
+  const [create] = useState(() => newMeeting(form.sent));
 
   async function schedule(): Promise<void> {
     if (isCreating) return;
@@ -86,6 +89,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       timezone: getSystemTimezone(),
       platform,
     };
+    change({ sent: meeting });
     try {
       await create(meeting);
       toast.success('Meeting scheduled successfully!');
