@@ -102,4 +102,6 @@ test('a page hears the company also where the code for it was lost once on its w
   await sendSignIn(page);
   await expect.poll(() => controlsOf(company.url).isHeard('private-user_101')).toBe(true);
   expect(isLost).toBe(true);
+  // The page goes on loading ahead.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
