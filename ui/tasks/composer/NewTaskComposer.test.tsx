@@ -59,7 +59,9 @@ test('a task is made by keyboard alone, and once', async () => {
   expect(document.activeElement).toBe(screen.getByLabelText('Description'));
   await user.keyboard('{Control>}{Enter}{Enter}{/Control}');
   await userEvent.click(screen.getByRole('button', { name: /Creating…/ }));
-  expect(onSubmit.mock.calls).toEqual([[{ title: 'Oil the hinge', project_id: 41 }, 'todo']]);
+  expect(onSubmit.mock.calls).toEqual([
+    [{ title: 'Oil the hinge', project_id: 41 }, 'todo', expect.anything()],
+  ]);
   expect(onClose).not.toHaveBeenCalled();
   answer(12);
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
@@ -95,7 +97,7 @@ test('what is missing or refused is said below the form, which stays as it is', 
   await waitFor(() => expect(screen.getByRole('alert').textContent).toBe('Not today'));
   expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil the hinge');
   await press('Create task');
-  expect(onSubmit).toHaveBeenLastCalledWith({ title: 'Oil the hinge' }, 'todo');
+  expect(onSubmit).toHaveBeenLastCalledWith({ title: 'Oil the hinge' }, 'todo', expect.anything());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
 });
 

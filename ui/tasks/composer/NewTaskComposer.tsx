@@ -1,10 +1,11 @@
 import { Calendar, Folder, Lock } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { giveTyped } from '../../core/window/typed-ahead';
+import type { SentTask, TaskWriting } from '../data/board/create-once';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
@@ -30,7 +31,11 @@ import { useProjectChoice } from './use-project-choice';
 interface TaskFormProps {
   onClose(): void;
   /** Creates the task and returns its id. Fails with what the server says. */
-  onSubmit(task: TaskChanges & { title: string }, status: TaskUiStatus): Promise<number>;
+  onSubmit(
+    task: TaskChanges & { title: string },
+    status: TaskUiStatus,
+    writing: TaskWriting,
+  ): Promise<number>;
   /** Missing until they are loaded. */
   projects: readonly ProjectSummary[] | undefined;
   /** Given where they could not be loaded. */
@@ -81,6 +86,7 @@ function TaskForm({
   const { status, priority, assignees, dates } = draft;
   const [project, setProject] = useProjectChoice(projects, draft.project);
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const [writing] = useState(() => ({ sent: draft.sent, keep: (sent: SentTask) => change({ sent }) }));
   const { submitting, error, submit } = useSubmit("Couldn't create the task");
   const description = useRef<DescriptionEditorHandle>(null);
   useEffect(() => giveTyped(), []);
@@ -101,7 +107,7 @@ function TaskForm({
       const problem = draftProblem(whole);
       if (problem) throw new Error(problem);
       const sent = draftFields(whole, shiftZone);
-      const id = await onSubmit(sent, status);
+      const id = await onSubmit(sent, status, writing);
       keepLastProject(project ?? null);
       // What was written on meanwhile belongs to the task.
       const written = draftFields(forget(), shiftZone);

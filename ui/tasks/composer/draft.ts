@@ -1,5 +1,6 @@
 /** A new task while it is written: where it goes, what it lacks, and what is sent of it. */
 import type { PersonOption } from '../../core/people';
+import type { SentTask } from '../data/board/create-once';
 import { defaultNewTaskProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
 import type { TaskChanges } from '../data/service';
@@ -19,6 +20,7 @@ export interface TaskDraft {
   /** Ids. */
   labels: readonly number[];
   dates: TaskDates;
+  sent?: SentTask;
 }
 
 const MOST_DESCRIPTION_CHARACTERS = 10_000;

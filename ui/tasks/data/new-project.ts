@@ -16,21 +16,31 @@ const LEFT_OPEN: ProjectChanges = {
   end_date: null,
 };
 
-/** For each form in which one is written. */
-export function newProject() {
-  /** What there was before anything was sent: none of it has come of this form, whatever its name. */
-  let before: readonly ProjectSummary[] | undefined;
-  return creatingOnce<NewProject, ProjectSummary>({
-    async create(fields) {
-      before ??= await loadMyProjects();
+/** A project as it was sent. Should the page end before the answer, the server may have it. */
+export interface SentProject {
+  fields: NewProject;
+  /** Those that there were before: none of them has come of this form, whatever its name. */
+  before: readonly number[];
+}
+
+/** For each form in which one is written. `left` is what a former page has sent of it, `keep` is told what is sent now. */
+export function newProject(left: SentProject | undefined, keep: (sent: SentProject) => void) {
+  let before = left?.before;
+  const steps = {
+    async create(fields: NewProject) {
+      before ??= (await loadMyProjects()).map(({ project_id }) => project_id);
+      keep({ fields, before });
       return projectService.createProject(fields);
     },
-    async find({ project_name }) {
-      const isNew = ({ project_id }: ProjectSummary) => !before?.some((one) => one.project_id === project_id);
+    async find({ project_name }: NewProject) {
       const mine = before ? await projectService.getMyProjects() : [];
-      return mine.find((one) => one.project_name === project_name && isNew(one));
+      return mine.find((one) => one.project_name === project_name && !before?.includes(one.project_id));
     },
-    async change(made, { member_ids = [], ...fields }, { member_ids: sent = [] }) {
+    async change(
+      made: ProjectSummary,
+      { member_ids = [], ...fields }: NewProject,
+      { member_ids: sent = [] }: NewProject,
+    ) {
       const { project_id: id } = made;
       const [come, left] = [
         member_ids.filter((one) => !sent.includes(one)),
@@ -41,5 +51,6 @@ export function newProject() {
       await Promise.allSettled(left.map((one) => projectService.removeProjectMember(id, one)));
       return { ...made, ...(await projectService.updateProject(id, { ...LEFT_OPEN, ...fields })) };
     },
-  });
+  };
+  return creatingOnce<NewProject, ProjectSummary>(steps, left?.fields);
 }

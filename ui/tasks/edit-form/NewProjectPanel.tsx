@@ -4,14 +4,19 @@ import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../co
 import { useSubmit } from '../../core/controls/use-submit';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
-import { newProject } from '../data/new-project';
+import { newProject, type SentProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 
 const MOST_IN_NAME = 255;
 const MOST_IN_DESCRIPTION = 5000;
 const FIELDS = ['project_name', 'description', 'start_date', 'end_date'];
 
-const EMPTY = { name: '', description: '', start: '', end: '' };
+const EMPTY: { name: string; description: string; start: string; end: string; sent?: SentProject } = {
+  name: '',
+  description: '',
+  start: '',
+  end: '',
+};
 
 const isWritten = ({ name, description }: typeof EMPTY): boolean => (name + description).trim() !== '';
 
@@ -36,11 +41,11 @@ interface NewProjectPanelProps {
 export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
   const { form: fields, change, forget } = useKeptForm('project_of_task', () => EMPTY, isWritten);
   const [fault, setFault] = useState<string>();
-  const [send] = useState(newProject);
+  const [send] = useState(() => newProject(fields.sent, (sent) => change({ sent })));
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
   const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean) || notice);
 
-  const fieldOf = (name: keyof typeof EMPTY) => ({
+  const fieldOf = (name: 'name' | 'description' | 'start' | 'end') => ({
     value: fields[name],
     disabled: submitting,
     onChange: ({ currentTarget }: { currentTarget: { value: string } }) => {

@@ -13,29 +13,37 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a project whose answer was lost is made once, with what was changed since, and leaves others alone', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  const project_name = 'Mobile app redesign';
-  const mine = [{ project_id: 12, project_name }];
-  const sent = serve({
-    '/projects/create': () => {
-      mine.push({ project_id: 48, project_name });
-      throw new TypeError('The connection was cut');
-    },
-    '/projects/mine': { status: true, data: mine },
-    '/projects/48': { status: true, data: { project_id: 48 } },
-  });
-  const onCreated = vi.fn();
-  render(<NewProjectDialog open onClose={() => {}} onCreated={onCreated} />);
-  await userEvent.keyboard('Mobile app redesign{Control>}{Enter}{/Control}');
-  await screen.findByRole('alert');
-  await userEvent.type(screen.getByLabelText('Project name'), ' 2');
-  await userEvent.click(screen.getByRole('button', { name: 'Create project' }));
-  await waitFor(() => expect(onCreated).toHaveBeenCalledWith(48));
-  const changes = sent.filter(({ method }) => method !== 'GET');
-  expect(changes.map(({ method }) => method)).toEqual(['POST', 'PUT']);
-  expect(changes[1]?.body).toMatchObject({ project_name: 'Mobile app redesign 2', summary: null });
-});
+test.each(['in the same form', 'in the next one'])(
+  'a project whose answer was lost is made once %s, with what was changed since, and leaves others alone',
+  async (where) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const project_name = 'Mobile app redesign';
+    const mine = [{ project_id: 12, project_name }];
+    const sent = serve({
+      '/projects/create': () => {
+        mine.push({ project_id: 48, project_name });
+        throw new TypeError('The connection was cut');
+      },
+      '/projects/mine': { status: true, data: mine },
+      '/projects/48': { status: true, data: { project_id: 48 } },
+    });
+    const onCreated = vi.fn();
+    const open = () => render(<NewProjectDialog open onClose={() => {}} onCreated={onCreated} />);
+    const { unmount } = open();
+    await userEvent.keyboard('Mobile app redesign{Control>}{Enter}{/Control}');
+    await screen.findByRole('alert');
+    if (where === 'in the next one') {
+      unmount();
+      open();
+    }
+    await userEvent.type(screen.getByLabelText('Project name'), ' 2');
+    await userEvent.click(screen.getByRole('button', { name: 'Create project' }));
+    await waitFor(() => expect(onCreated).toHaveBeenCalledWith(48));
+    const changes = sent.filter(({ method }) => method !== 'GET');
+    expect(changes.map(({ method }) => method)).toEqual(['POST', 'PUT']);
+    expect(changes[1]?.body).toMatchObject({ project_name: 'Mobile app redesign 2', summary: null });
+  },
+);
 
 test('a refused project stays to be tried again, and a new one is opened', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -39,7 +39,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
   const key = keyOfDraft(draft);
   const options = useProjectOptions();
   const { labels } = useTaskLabels();
-  const [send] = useState(newProject);
+  const [send] = useState(() => newProject(draft.sent, (sent) => change({ sent })));
   const { submitting, error, submit } = useSubmit("Couldn't create the project");
 
   async function create(): Promise<void> {

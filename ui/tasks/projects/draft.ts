@@ -1,5 +1,6 @@
 /** A new project while it is written: what it lacks, and what is sent of it. */
 import type { PersonOption } from '../../core/people';
+import type { SentProject } from '../data/new-project';
 import type { ProjectChanges } from '../data/project-service';
 import type { Project, ProjectOptions, TaskPriority } from '../data/records';
 import { type TaskUiStatus, uiStatusToStatusKey } from '../data/status';
@@ -22,6 +23,7 @@ export interface ProjectDraft {
   labels: readonly number[];
   /** Only their days count. */
   dates: TaskDates;
+  sent?: SentProject;
 }
 
 export const EMPTY_PROJECT: ProjectDraft = {

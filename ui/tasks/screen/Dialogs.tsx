@@ -40,7 +40,7 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
         <NewTaskComposer
           isOpen
           onClose={() => changeView({ composer: undefined })}
-          onSubmit={(fields, status) => createTask(fields, status, composer)}
+          onSubmit={createTask}
           projects={isLoading || retry ? undefined : forTasks}
           onRetryProjects={retry}
           defaultProjectId={composer.projectId === undefined ? project : composer.projectId}

@@ -34,8 +34,8 @@ const times = ({ start_time, end_time }: ToolInput) => ({
 
 const createTask: ToolExecutor = async (input) => {
   const { project_id, title, description, priority, member_ids, label_ids, status } = input;
-  const known = new Set(tasksOn(await loadBoard()).map((one) => one.id));
-  const { task, timer } = await changingOnce(`task ${project_id} ${title}`, () => newTask(known), {
+  const newest = Math.max(0, ...tasksOn(await loadBoard()).map((one) => one.id));
+  const { task, timer } = await changingOnce(`task ${project_id} ${title}`, () => newTask(newest), {
     ...fieldsOf({ description, ...times(input) }),
     title: String(title),
     ...(project_id ? { project_id: Number(project_id), member_ids: idsIn(member_ids) } : {}),

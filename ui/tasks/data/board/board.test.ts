@@ -4,6 +4,7 @@ import { toast } from '../../../core/toast';
 import { projectService } from '../project-service';
 import type { Task } from '../records';
 import { createTask, moveTaskStatus, saveTaskFields } from './changes';
+import type { SentTask } from './create-once';
 import { loadBoard, loadRestOf, openBoard } from './loading';
 import { tasksIn } from './state';
 import { tasksStore } from './store';
@@ -112,6 +113,22 @@ test('a task whose answer was lost is not made a second time', async () => {
   expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
   change.mockImplementation(() => Response.json({ status: true, data: { task_id: 10 } }));
   expect(await createTask({ title: 'Oil the hinge' })).toBe(10);
+});
+
+test('a task whose answer was lost with its page is found from what its form has kept', async () => {
+  await loadBoard();
+  const keep = vi.fn<(sent: SentTask) => void>();
+  change.mockImplementationOnce(() => {
+    server = [{ id: 9, title: 'Oil the hinge', status_key: 'todo' }, ...server];
+    return Promise.reject(new TypeError('The connection was cut'));
+  });
+  await expect(createTask({ title: 'Oil the hinge' }, 'todo', { keep })).rejects.toThrow();
+  await loadBoard();
+  asked.length = 0;
+  change.mockImplementation(() => Response.json({ status: true, data: { id: 9 } }));
+  const sent = keep.mock.lastCall?.[0];
+  expect(await createTask({ title: 'Oil both hinges' }, 'todo', { sent })).toBe(9);
+  expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
 });
 
 test('a task for others is found in its project, where an older one of that title is left alone', async () => {

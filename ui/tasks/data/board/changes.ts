@@ -13,7 +13,7 @@ import {
   uiStatusToApiFields,
   uiStatusToStatusKey,
 } from '../status';
-import { createOnce } from './create-once';
+import { createOnce, type TaskWriting } from './create-once';
 import { refreshTasks } from './loading';
 import { statusChanged, type TasksState, taskChanged, taskCreated, taskTaken } from './state';
 import {
@@ -130,7 +130,7 @@ function tellTimer({ action, message }: TaskTimerNotice = {}): void {
 export async function createTask(
   fields: TaskChanges & { title: string },
   status: TaskUiStatus = 'todo',
-  form?: object,
+  form?: TaskWriting,
 ): Promise<number> {
   const made = createOnce({ ...fields, status: uiStatusToStatusKey[status] }, form);
   const { task, timer } = await inThisWorkspace(made);

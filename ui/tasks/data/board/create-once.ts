@@ -18,47 +18,61 @@ const LEFT_OPEN: TaskChanges = {
   label_ids: [],
 };
 
-/** For each form in which one is written. None of those that are `known` has come of it. */
-export function newTask(known: ReadonlySet<number>) {
-  const newest = Math.max(0, ...known);
-  return creatingOnce<NewTask, Created>({
-    create: taskService.createTask,
-    async find({ title, project_id }) {
+/** A task as it was sent. Should the page end before the answer, the server may have it. */
+export interface SentTask {
+  fields: NewTask;
+  /** The newest task before. Whatever is not newer is another one, however alike. */
+  after: number;
+}
+
+/** What a form keeps of the task that is written there. */
+export interface TaskWriting {
+  sent?: SentTask;
+  keep?(sent: SentTask): void;
+}
+
+/** For each form in which one is written. None of those up to `newest` has come of it. */
+export function newTask(newest: number, { sent, keep }: TaskWriting = {}) {
+  const after = sent?.after ?? newest;
+  const steps = {
+    create(fields: NewTask) {
+      keep?.({ fields, after });
+      return taskService.createTask(fields);
+    },
+    async find({ title, project_id }: NewTask) {
       const board = await taskService.getTaskBoard(true);
-      const isNew = (one: Task) => one.title === title && !known.has(one.id);
+      const isNew = (one: Task) => one.title === title && one.id > after;
       const own = Object.values(board).flatMap(({ tasks }) => tasks);
       // What was given to others alone stands in its project. There an older one of that title may not be known.
       const others = project_id
         ? (await projectService.getProjectTasks(project_id, { search: title, per_page: 100 })).tasks
         : [];
-      const isLater = ({ id, is_creator }: Task) => is_creator && id > newest;
-      const task = own.find(isNew) ?? others.find((one) => isNew(one) && isLater(one));
+      const task = own.find(isNew) ?? others.find((one) => isNew(one) && one.is_creator);
       return task && { task };
     },
-    async change({ task, timer }, fields, sent) {
+    async change({ task, timer }: Created, fields: NewTask, sent: NewTask) {
       const left = sent.member_ids?.filter((id) => !fields.member_ids?.includes(id)) ?? [];
       // Who has left already is refused. Where the connection is lost, the next request fails as well.
       await Promise.allSettled(left.map((id) => taskService.removeTaskMember(task.id, id)));
       const changed = await taskService.updateTask(task.id, { ...LEFT_OPEN, ...fields });
       return { task: { ...task, title: fields.title, ...changed }, timer };
     },
-  });
+  };
+  return creatingOnce<NewTask, Created>(steps, sent?.fields);
 }
 
 /** The task that is being created, or was not. */
-let latest: { form?: object; title: string; create: ReturnType<typeof newTask> } | undefined;
+let latest: { form?: TaskWriting; title: string; create: ReturnType<typeof newTask> } | undefined;
 forgetOnWorkspaceChange(() => {
   latest = undefined;
 });
 
 /** It is the same task when it comes from the same form, whatever was changed there, or has the same title. */
-export async function createOnce(fields: NewTask, form?: object): Promise<Created> {
+export async function createOnce(fields: NewTask, form?: TaskWriting): Promise<Created> {
   const { title } = fields;
   const isAgain = (form && latest?.form === form) || latest?.title === title;
-  const now =
-    isAgain && latest
-      ? latest
-      : { form, title, create: newTask(new Set(tasksStore.getState().tasks.keys())) };
+  const newest = Math.max(0, ...tasksStore.getState().tasks.keys());
+  const now = isAgain && latest ? latest : { form, title, create: newTask(newest, form) };
   latest = now;
   const created = await now.create(fields);
   latest = undefined;
