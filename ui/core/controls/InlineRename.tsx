@@ -12,7 +12,7 @@ interface InlineRenameProps {
   /** Told of every letter. */
   onWrite?(name: string): void;
   /** Told at the end in every case: the name takes the field's place again, and after a key also the focus. */
-  onClose(isByKey: boolean): void;
+  onClose(key?: 'Enter' | 'Escape'): void;
   /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
   caret?: number;
   className?: string;
@@ -34,15 +34,15 @@ export function InlineRename({
   const [before] = useState(name);
   const typed = useRef(name);
 
-  function end(isKept: boolean, isByKey = false): void {
+  function end(isKept: boolean, key?: 'Enter' | 'Escape'): void {
     // It also loses the focus because it goes.
     if (isOver.current) return;
     isOver.current = true;
     const text = typed.current.trim();
     if (isKept && text && text !== before) onRename(text);
-    onClose(isByKey);
+    onClose(key);
   }
-  useLayer(true, () => end(false, true));
+  useLayer(true, () => end(false, 'Escape'));
   const leave = useEffectEvent(() => end(true));
   useEffect(() => () => leave(), []);
 
@@ -64,7 +64,7 @@ export function InlineRename({
         if (event.key !== 'Enter') return;
         // It would press what takes the field's place.
         event.preventDefault();
-        end(true, true);
+        end(true, 'Enter');
       }}
       onClick={(event) => event.stopPropagation()}
       className={cn('w-full min-w-0 rounded-sm border border-brand bg-surface px-1 outline-none', className)}

@@ -1,9 +1,11 @@
-import { RichDescriptionEditor } from '../editor';
+import type { Ref } from 'react';
+import { type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { UnsavedNote } from './UnsavedNote';
 import type { UnsavedTexts } from './unsaved-texts';
 import { useWriting } from './use-writing';
 
 interface DescriptionProps {
+  ref?: Ref<DescriptionEditorHandle>;
   /** Where the texts of such records go. */
   texts: UnsavedTexts;
   id: number;
@@ -15,13 +17,22 @@ interface DescriptionProps {
 }
 
 /** The description of a record, saved when the employee leaves it. */
-export function Description({ texts, id, description = '', canEdit, placeholder, none }: DescriptionProps) {
+export function Description({
+  ref,
+  texts,
+  id,
+  description = '',
+  canEdit,
+  placeholder,
+  none,
+}: DescriptionProps) {
   const { shown, keep, write } = useWriting(texts, id, description);
 
   if (!canEdit && !description) return <p className="text-md text-faint">{none}</p>;
   return (
     <>
       <RichDescriptionEditor
+        ref={ref}
         value={shown}
         editable={canEdit}
         placeholder={placeholder}

@@ -66,6 +66,14 @@ it('keeps a title with every letter, until it is given up', async () => {
   expect([kept(), screen.getByRole('button', { name: 'Gauge' }).textContent]).toEqual(['', 'Gauge']);
 });
 
+it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
+  serve({});
+  render(page(gauge));
+  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.keyboard('{Enter}');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
+});
+
 it('writes over nothing that came while somebody stood in the description', async () => {
   const theirs = { ...gauge, description: 'Cold and dry' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });

@@ -21,6 +21,7 @@ import type { Task } from '../data/records';
 import { Description } from '../description/Description';
 import { UnsavedNote } from '../description/UnsavedNote';
 import { useWriting } from '../description/use-writing';
+import type { DescriptionEditorHandle } from '../editor';
 import type { ProjectOption } from '../pickers';
 import { PropertyPanel } from './PropertyPanel';
 import { PropertySummary } from './PropertySummary';
@@ -48,10 +49,17 @@ function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HT
   return isInside ? place.offset : (currentTarget.textContent?.length ?? 0);
 }
 
-function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
+interface TitleProps {
+  task: Task;
+  canEdit: boolean;
+  /** After Enter the next words belong to the description, as in a new task. */
+  onEnter(): void;
+}
+
+function Title({ task, canEdit, onEnter }: TitleProps) {
   const { shown, begin, keep, write, drop } = useWriting(taskTitles, task.id, task.title ?? '', true);
   const [caret, setCaret] = useState<number>();
-  const [wasNamedByKey, setNamedByKey] = useState(false);
+  const [isLeftByEscape, setLeftByEscape] = useState(false);
   if (caret !== undefined)
     return (
       <InlineRename
@@ -60,10 +68,11 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
         maxLength={255}
         onWrite={keep}
         onRename={write}
-        onClose={(isByKey) => {
+        onClose={(key) => {
           drop();
           setCaret(undefined);
-          setNamedByKey(isByKey);
+          setLeftByEscape(key === 'Escape');
+          if (key === 'Enter') onEnter();
         }}
         caret={caret}
         className="-mx-1.25 w-[calc(100%+10px)] text-2xl font-semibold"
@@ -75,7 +84,7 @@ function Title({ task, canEdit }: { task: Task; canEdit: boolean }) {
         <button
           type="button"
           // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
-          autoFocus={wasNamedByKey}
+          autoFocus={isLeftByEscape}
           onClick={(event) => {
             begin();
             setCaret(placeOfPress(event));
@@ -140,6 +149,7 @@ function TaskPage(props: TaskDetailPageProps) {
   });
   useEffect(() => () => sendTaskLabels(id), [id]);
   const page = useRef<HTMLElement>(null);
+  const description = useRef<DescriptionEditorHandle>(null);
   // It covers the row that was pressed, which loses the focus: the keyboard goes on here.
   useLayoutEffect(() => {
     const { activeElement } = document;
@@ -180,12 +190,13 @@ function TaskPage(props: TaskDetailPageProps) {
                 {`You're viewing this as a project member. You can ${can.edit ? 'edit it and ' : ''}join the chat — only assignees can track time.`}
               </p>
             )}
-            <Title task={task} canEdit={can.edit} />
+            <Title task={task} canEdit={can.edit} onEnter={() => description.current?.focus()} />
             <UnsavedNote texts={taskTitles} id={id}>
               {(theirs) => theirs}
             </UnsavedNote>
             <div className="mt-5">
               <Description
+                ref={description}
                 texts={taskDescriptions}
                 id={task.id}
                 description={task.description}

@@ -26,7 +26,7 @@ function ChatRow({ chat: { title }, isOpen, onOpen, onRename, onDelete }: ChatRo
             label="Chat name"
             name={title}
             onRename={onRename}
-            onClose={(isByKey) => setNaming(isByKey ? false : undefined)}
+            onClose={(key) => setNaming(key ? false : undefined)}
             className="-ml-1.5 h-6.5 text-base"
           />
         </span>

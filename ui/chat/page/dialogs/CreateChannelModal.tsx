@@ -130,7 +130,7 @@ function NameAsTitle({ name, onRename }: NameAsTitleProps) {
             name={name}
             maxLength={LONGEST_NAME}
             onRename={onRename}
-            onClose={(isByKey) => setEditing(isByKey ? false : undefined)}
+            onClose={(key) => setEditing(key ? false : undefined)}
             className="-ml-1.25 h-8 text-lg font-semibold"
           />
           {/* To press it is to leave the field, which ends the editing. */}
