@@ -193,6 +193,16 @@ test.each<[string, ToolInput, Answers, unknown[][], string | undefined]>([
     'Put the project back the way it was.',
   ],
   [
+    'update_project',
+    { project_id: 4, key: 'NEW', description: 'Ours', description_before: 'Theirs' },
+    { '/projects/4': { data: { id: 4, project_key: 'OLD', description: 'Theirs' } } },
+    [
+      ['PUT', '/projects/4', { key: 'NEW', description: 'Ours' }],
+      ['PUT', '/projects/4', { key: 'OLD' }],
+    ],
+    'Left what somebody has written there since.',
+  ],
+  [
     'create_meeting',
     { title: 'Tea', date_time: '2026-09-25 17:00', participant_ids: [3] },
     { '/meetings': { data: { id: 9 } }, '/meetings/9': {} },

@@ -24,12 +24,12 @@ export interface SentProject {
 }
 
 /** For each form in which one is written. `left` is what a former page has sent of it, `keep` is told what is sent now. */
-export function newProject(left: SentProject | undefined, keep: (sent: SentProject) => void) {
+export function newProject(left?: SentProject, keep?: (sent: SentProject) => void) {
   let before = left?.before;
   const steps = {
     async create(fields: NewProject) {
       before ??= (await loadMyProjects()).map(({ project_id }) => project_id);
-      keep({ fields, before });
+      keep?.({ fields, before });
       return projectService.createProject(fields);
     },
     async find({ project_name }: NewProject) {

@@ -1,7 +1,7 @@
-import { type Project, type ProjectChanges, projectService, taskService } from '../../../tasks';
+import { newProject, type Project, type ProjectChanges, projectService, taskService } from '../../../tasks';
 import type { ToolExecutor, ToolExecutors } from '../executor';
 import { counted, ids, joined, type Row, when } from '../phrases';
-import { changing, reading } from '../request';
+import { changing, changingOnce, reading } from '../request';
 import { firstArray } from '../values';
 import { keepOthers } from './keep-others';
 
@@ -22,6 +22,10 @@ const PROJECT_FIELDS = [
 
 type Field = (typeof PROJECT_FIELDS)[number];
 
+/** What colleagues write as well: undoing a change takes none of their words. */
+const TEXTS = ['project_name', 'summary', 'description'] as const satisfies Field[];
+type Text = (typeof TEXTS)[number];
+
 const fieldsIn = (input: Row): ProjectChanges =>
   Object.fromEntries(
     PROJECT_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]),
@@ -39,14 +43,13 @@ const FORMER: Partial<Record<Field, (project: Project) => unknown>> = {
 
 const createProject: ToolExecutor = async (input) => {
   const member_ids = firstArray<number>(input.member_ids);
-  const project = await changing(
-    projectService.createProject({
-      ...fieldsIn(input),
-      project_name: String(input.project_name),
-      ...(member_ids.length > 0 && { member_ids }),
-    }),
-  );
-  const { project_name: name = input.project_name, project_key: key } = project;
+  const project_name = String(input.project_name);
+  const project = await changingOnce(`project ${project_name}`, () => newProject(), {
+    ...fieldsIn(input),
+    project_name,
+    ...(member_ids.length > 0 && { member_ids }),
+  });
+  const { project_name: name = project_name, project_key: key } = project;
   return {
     text: joined(' ', [
       `Created project "${name}"${when(key, (text) => ` with key ${text} (tasks will be ${text}-1, ${text}-2…)`)}${ids({ project: project.project_id })}.`,
@@ -71,12 +74,18 @@ const updateProject: ToolExecutor = async (input) => {
     undo: before && {
       label: 'Undo',
       async run() {
-        const former = fields.map((field) => [
+        const now = await reading(projectService.getProject(id));
+        const isAsSet = (field: Text) => (now[field] ?? '').trim() === (changes[field] ?? '').trim();
+        const theirs = TEXTS.filter((field) => fields.includes(field) && !isAsSet(field));
+        const ours = fields.filter((field) => !theirs.some((text) => text === field));
+        const former = ours.map((field) => [
           field,
           FORMER[field]?.(before) ?? (before as unknown as Row)[field] ?? null,
         ]);
-        await changing(projectService.updateProject(id, Object.fromEntries(former)));
-        return 'Put the project back the way it was.';
+        if (ours.length > 0) await changing(projectService.updateProject(id, Object.fromEntries(former)));
+        return theirs.length > 0
+          ? 'Left what somebody has written there since.'
+          : 'Put the project back the way it was.';
       },
     },
   };
