@@ -1,9 +1,9 @@
-/** The dialects in which the tests were tried; 0 is the plain one. Another joins them once they pass in it. */
-const SEEDS = [0, 1, 4, 5];
+/** So many dialects were tried with all tests; 0 is the plain one. */
+const TRIED = 11;
 
 /** Each run has the company speak in other forms, and says how to have the same again. */
 export default function chooseDialect(): void {
-  const seed = SEEDS[Math.floor(Math.random() * SEEDS.length)];
+  const seed = Math.floor(Math.random() * TRIED);
   process.env.RIVIVE_DIALECT ||= JSON.stringify({ seed });
   console.log(`The company speaks as RIVIVE_DIALECT='${process.env.RIVIVE_DIALECT}' has it.`);
 }
