@@ -2,16 +2,15 @@ import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
 import { mayDiscard } from '../../core/controls/use-unsaved';
 import { attempt } from '../../core/request';
-import { useKeptForm } from '../../core/session/use-kept-form';
-import { CalendarDay, getActiveTimezone, useNow } from '../../core/time';
+import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import type { Meeting } from '../data/records';
-import { momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { deriveMeetingStatus, type MeetingStatus } from './meeting';
+import { NO_DAY, useMeetingForm } from './use-meeting-form';
 
 const MEETING_TIME_ZONES = [
   'America/New_York',
@@ -51,39 +50,6 @@ const STATUSES: Record<MeetingStatus, { label: string; look: string; notice?: [s
     notice: ['Meeting ended', 'This meeting has already ended. Update the date and time to reschedule it.'],
   },
 };
-
-const NO_TIME: WallTime = { day: '' as CalendarDay, clock: '09:00' };
-
-/** On the employee's own clocks, as all other places show it. The field for the zone says so. */
-function fieldsOf({ title, description, start, minutes, isRecorded, participantIds }: Meeting) {
-  const timezone = getActiveTimezone();
-  return {
-    title,
-    description,
-    isRecorded,
-    timezone,
-    duration: String(minutes || 30),
-    time: Number.isNaN(start) ? NO_TIME : wallTimeOf(start, timezone),
-    participants: participantIds,
-  };
-}
-
-const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
-
-/** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
-function useMeetingForm(meeting: Meeting) {
-  const kept = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(
-    `meeting_${meeting.id}`,
-    () => ({}),
-    isWritten,
-  );
-  const { form: changes, change, forget } = kept;
-  const fields = { ...fieldsOf(meeting), ...changes };
-  // The time is meant on the clocks of the zone that stands below it.
-  const isMoved = changes.time || changes.timezone;
-  const start = isMoved ? momentOf(fields.time, fields.timezone) : meeting.start;
-  return { fields, isChanged: isWritten(changes), start, change, forget };
-}
 
 interface EditMeetingModalProps {
   meeting: Meeting;
@@ -182,7 +148,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
             type="date"
             value={time.day}
             onChange={(event) =>
-              change({ time: { ...time, day: CalendarDay.parse(event.currentTarget.value) ?? NO_TIME.day } })
+              change({ time: { ...time, day: CalendarDay.parse(event.currentTarget.value) ?? NO_DAY } })
             }
           />
         </Field>

@@ -10,8 +10,9 @@ import {
   IconButton,
   Input,
 } from '../../core/controls';
+import { mayDiscard } from '../../core/controls/use-unsaved';
 import { attempt } from '../../core/request';
-import { CalendarDay, getActiveTimezone } from '../../core/time';
+import { CalendarDay } from '../../core/time';
 import { toast } from '../../core/toast';
 import { openClickedLink } from '../../core/window/links';
 import { serviceName } from '../data/accounts';
@@ -19,8 +20,8 @@ import { meetingsApi } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import { joinAddress } from '../data/links';
 import type { Meeting } from '../data/records';
-import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 import { ParticipantPicker, TwelveHourTimePicker, useChosenPeople } from './fields';
+import { NO_DAY, useMeetingForm } from './use-meeting-form';
 
 /** Asks first. Returns whether the meeting is gone. */
 export async function deleteMeeting({ id, title }: Meeting): Promise<boolean> {
@@ -56,14 +57,8 @@ interface MeetingDetailsModalProps {
 
 /** One meeting, where its title, time and people are changed at once. */
 export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
-  const zone = getActiveTimezone();
-  const first: WallTime = Number.isNaN(meeting.start)
-    ? { day: '' as CalendarDay, clock: '09:00' }
-    : wallTimeOf(meeting.start, zone);
-  // Nothing until the employee changes it: a colleague may do so meanwhile.
-  const [title = meeting.title, setTitle] = useState<string>();
-  const [time = first, setTime] = useState<WallTime>();
-  const [participants = meeting.participantIds, setParticipants] = useState<number[]>();
+  const { fields, isChanged, start, change, forget } = useMeetingForm(meeting);
+  const { title, time, participants } = fields;
   const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
   const people = useChosenPeople(participants);
   const link = joinAddress(meeting);
@@ -73,15 +68,14 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     if (busy || !title.trim()) return;
     if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
     setBusy('saving');
-    // As it was, to the second.
-    const start = isSameTime(time, first) ? meeting.start : momentOf(time, zone);
-    const change = meetingsApi.updateMeeting(meeting.id, {
+    const saving = meetingsApi.updateMeeting(meeting.id, {
       title,
       scheduled_at: new Date(start).toISOString(),
       participant_ids: participants,
     });
-    if (await attempt('Failed to update meeting', change, 'Please try again.')) {
+    if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
+      forget();
       onClose();
     }
     setBusy(null);
@@ -92,11 +86,20 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     setBusy('deleting');
     const isGone = await deleteMeeting(meeting);
     setBusy(null);
-    if (isGone) onClose();
+    if (isGone) leave();
+  }
+
+  function leave(): void {
+    forget();
+    onClose();
+  }
+
+  async function close(): Promise<void> {
+    if (!busy && (!isChanged || (await mayDiscard()))) leave();
   }
 
   return (
-    <Dialog open onClose={() => !busy && onClose()} className="max-w-125 p-0">
+    <Dialog open onClose={close} className="max-w-125 p-0">
       <Form onSubmit={save}>
         <header className="flex items-center px-4 pt-4 pr-12">
           <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">
@@ -119,7 +122,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
             aria-label="Title"
             placeholder="Add a title"
             value={title}
-            onChange={(event) => setTitle(event.currentTarget.value)}
+            onChange={(event) => change({ title: event.currentTarget.value })}
             className="mt-1 w-full px-2 text-lg font-semibold outline-none placeholder:font-normal"
           />
           <div className="mt-3 flex items-center gap-2 px-2">
@@ -129,9 +132,8 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
               aria-label="Date"
               value={time.day}
               onChange={(event) =>
-                setTime({
-                  ...time,
-                  day: CalendarDay.parse(event.currentTarget.value) ?? ('' as CalendarDay),
+                change({
+                  time: { ...time, day: CalendarDay.parse(event.currentTarget.value) ?? NO_DAY },
                 })
               }
               className="w-35"
@@ -139,14 +141,14 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
             <TwelveHourTimePicker
               compact
               value={time.clock}
-              onChange={(clock) => setTime({ ...time, clock })}
+              onChange={(clock) => change({ time: { ...time, clock } })}
             />
           </div>
           <div className="mt-4 border-t border-line pt-2">
             {meeting.platform && !isEvent && <Line icon={<Video />}>{serviceName(meeting.platform)}</Line>}
             <ParticipantPicker
               chosen={participants}
-              onChange={setParticipants}
+              onChange={(chosen) => change({ participants: chosen })}
               trigger={
                 <button
                   type="button"

@@ -119,6 +119,22 @@ it('opens the form of a meeting on the clocks on which all else is shown, and re
   expect(changes()[0]).toMatchObject({ scheduled_at: '2026-03-12T13:30:00.000Z', timezone: 'Asia/Tokyo' });
 });
 
+it('keeps a title that was being written when the page ended, and drops it only when asked', async () => {
+  open();
+  const view = async () => {
+    const day = await screen.findByRole('region', { name: 'Meetings of the day' });
+    await userEvent.click(within(day).getByRole('button', { name: /^River board/ }));
+    return screen.getByLabelText<HTMLInputElement>('Title');
+  };
+  await userEvent.type(await view(), ', spring');
+  cleanup();
+  open();
+  expect((await view()).value).toBe('River board, spring');
+  await userEvent.keyboard('{Escape}');
+  await press('Discard');
+  expect((await view()).value).toBe('River board');
+});
+
 it('spares what a colleague changes of a meeting while it is edited', async () => {
   open();
   await press('Actions for River board');

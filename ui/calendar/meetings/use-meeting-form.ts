@@ -1,0 +1,40 @@
+import { useKeptForm } from '../../core/session/use-kept-form';
+import { type CalendarDay, getActiveTimezone } from '../../core/time';
+import type { Meeting } from '../data/records';
+import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
+
+/** Until one is chosen. */
+export const NO_DAY = '' as CalendarDay;
+const NO_TIME: WallTime = { day: NO_DAY, clock: '09:00' };
+
+/** On the employee's own clocks, as all other places show it. The field for the zone says so. */
+function fieldsOf({ title, description, start, minutes, isRecorded, participantIds }: Meeting) {
+  const timezone = getActiveTimezone();
+  return {
+    title,
+    description,
+    isRecorded,
+    timezone,
+    duration: String(minutes || 30),
+    time: Number.isNaN(start) ? NO_TIME : wallTimeOf(start, timezone),
+    participants: participantIds,
+  };
+}
+
+const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
+
+/** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
+export function useMeetingForm(meeting: Meeting) {
+  const kept = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(
+    `meeting_${meeting.id}`,
+    () => ({}),
+    isWritten,
+  );
+  const { form: changes, change, forget } = kept;
+  const before = fieldsOf(meeting);
+  const fields = { ...before, ...changes };
+  // The time is meant on the clocks of the zone that stands below it. One that was put back is as it was, to the second.
+  const isMoved = !isSameTime(fields.time, before.time) || changes.timezone;
+  const start = isMoved ? momentOf(fields.time, fields.timezone) : meeting.start;
+  return { fields, isChanged: isWritten(changes), start, change, forget };
+}
