@@ -110,13 +110,16 @@ function checkOutWithoutServer(summary: DaySummary): boolean {
   return true;
 }
 
+/** The last one that left this window. Its answer may have been lost. */
+let sentSummary: string | undefined;
+
 /** Nothing that was submitted on another device since the popup opened is replaced unseen: the popup shows it first. */
 async function lookForOther(html: string): Promise<void> {
   const { todaySummary, isSummaryUnknown, showCheckoutPopup } = attendance.getState();
   if (!showCheckoutPopup || isSummaryUnknown) return;
   const look = attendanceApi.getTodaySummary().catch(() => undefined);
   const found = await inThisWorkspace(Promise.race([look, sleep(LOOK_LIMIT_MS)]));
-  if (!found || found === todaySummary || found === html) return;
+  if (!found || [todaySummary, html, sentSummary].includes(found)) return;
   attendance.setState({ todaySummary: found });
   throw new Error('Another summary was submitted meanwhile. It shows now, and yours is kept as a draft.');
 }
@@ -124,6 +127,7 @@ async function lookForOther(html: string): Promise<void> {
 async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {
   try {
     await lookForOther(html);
+    sentSummary = html;
     await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
     await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
   } catch (failure) {

@@ -10,6 +10,8 @@ interface SummaryDraft {
   html: string;
   /** What was submitted when it was begun. */
   from?: string;
+  /** As it was sent last. It may have been submitted without an answer, and was written on since. */
+  sent?: string;
   /** Another draft, whose place something else has taken. It waits until it is used. */
   older?: string;
 }
@@ -21,10 +23,10 @@ let forgetSubmitted = (_html: string): void => {};
  * and the draft is offered as `older`.
  */
 function beginning(
-  { html, from = '', older }: SummaryDraft,
+  { html, from = '', sent, older }: SummaryDraft,
   submitted: string,
 ): Pick<SummaryDraft, 'html' | 'older'> {
-  if (submitted === '' || submitted === from) return { html, older };
+  if (['', from, sent].includes(submitted)) return { html, older };
   return { html: submitted, older: html === from || html === submitted ? older : html };
 }
 
@@ -42,7 +44,7 @@ export function openSummaryDraft(of: string, submitted = '') {
   return {
     begin: { ...begin, submitted },
     /** Keeps what is written, and the older draft for as long as it is offered. */
-    keep(changes: Partial<Pick<SummaryDraft, 'html' | 'older'>>): void {
+    keep(changes: Partial<Pick<SummaryDraft, 'html' | 'older' | 'sent'>>): void {
       now = { ...now, ...changes };
       if (now.html || now.older) writing.write(now);
       else writing.forget();

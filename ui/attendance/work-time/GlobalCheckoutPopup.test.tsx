@@ -129,6 +129,27 @@ it('offers the draft again when the assistant has saved a summary', async () => 
   expect(written()).toBe('Oars');
 });
 
+it('knows its own summary again where only the answer was lost, and goes on with what was written since', async () => {
+  let submitted = '';
+  const answers: Answers = {
+    '/get-today-summary': () => ({ success: true, data: { summary_text: submitted } }),
+    '/write-summary': () => {
+      submitted = '<p>Oars</p><p><br></p>';
+      throw new TypeError('Failed to fetch');
+    },
+  };
+  await leave(answers);
+  write('Oars');
+  await press('Submit & Check Out');
+  write('Boats');
+  await press('Cancel');
+  cleanup();
+  const { asked } = await leave({ ...answers, '/write-summary': { success: true } });
+  expect(written()).toBe('OarsBoats');
+  await press('Submit & Check Out');
+  expect([asked('/write-summary'), isOpen()]).toEqual([1, false]);
+});
+
 it('replaces nothing unseen that was submitted on another device while the popup was open', async () => {
   let submitted = '';
   const { asked } = await leave({

@@ -22,6 +22,7 @@ function OpenPopup() {
   useEffect(() => letGo, [letGo]);
 
   async function submit(html: string): Promise<void> {
+    keep({ sent: html });
     const submission = submitSummary(profileData, html);
     void attempt('Submit Failed', submission, 'Failed to submit summary', NOTICE_MS);
     await submission;
