@@ -147,4 +147,10 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await as(OWEN, 'POST', `/calls/${data.call.id}/end`);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => field.innerText()).toBe('The gate is open');
+
+  await as(OWEN, 'POST', '/calls', { callee_ids: [101] });
+  await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
+  await page.keyboard.type(' again');
+  await page.reload();
+  await expect.poll(() => field.innerText()).toBe('The gate is open again');
 });

@@ -1,3 +1,4 @@
+import { fire } from '../core/events';
 import { leave } from '../core/window/leaving';
 import { currentRoute } from '../core/window/navigation';
 
@@ -16,6 +17,7 @@ export function guardHistory(): () => void {
   let ownStep: 'return' | 'go on' | undefined;
 
   function guard(event: PopStateEvent): void {
+    fire('history:moved');
     const step = ownStep;
     ownStep = undefined;
     if (step === 'return') event.stopImmediatePropagation();

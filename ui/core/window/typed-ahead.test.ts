@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { forgetTyped, giveTyped, holdTyping, TYPING_MS } from './typed-ahead';
+import { fire } from '../events';
+import { forgetTyped, giveTyped, holdTyping, TYPING_MS, typeAhead } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 
@@ -121,4 +122,19 @@ test('what covers the window for long, or is followed by something else, loses n
   vi.useRealTimers();
   field.focus();
   await vi.waitFor(() => expect(field.value).toBe('Hi!'));
+});
+
+test.each([
+  ['the page goes', () => fireEvent(window, new Event('pagehide'))],
+  ['the browser goes back', () => fire('history:moved')],
+  ['somebody follows a notice', typeAhead],
+])('what was typed over a text stands in it before %s', async (_, leave) => {
+  const dialog = document.querySelector('button') as HTMLElement;
+  field.focus();
+  dialog.focus();
+  type('H', 'i', ' ', 'Enter');
+  leave();
+  expect([sent, field.value]).toEqual([[], 'Hi ']);
+  await Promise.resolve();
+  expect(document.activeElement).not.toBe(field);
 });

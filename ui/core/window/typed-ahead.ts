@@ -1,6 +1,13 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
-import { isTypingIn } from './layers';
+import { isTypingIn, leftField } from './layers';
+
+declare module '../events' {
+  interface WindowEvents {
+    /** The browser went back or forward; the screen is still the one before. */
+    'history:moved': undefined;
+  }
+}
 
 /** Anyone who has not arrived so long after the last key has gone elsewhere. */
 const PATIENCE = 10_000;
@@ -120,6 +127,33 @@ function hold(): () => void {
 }
 
 /**
+ * What lies under a call is about to go, by Back, a reload or a press on a notice: it gets what was typed for it, which is
+ * written nowhere else. Returns whether there was anything.
+ */
+function giveToLeftField(): boolean {
+  const field = leftField();
+  const covering = document.activeElement;
+  if (!isCovered || !typed || !field) return false;
+  // What covers the window would take the focus back at once.
+  const quiet = new AbortController();
+  for (const change of ['focusout', 'focusin'])
+    window.addEventListener(change, (event) => event.stopImmediatePropagation(), {
+      capture: true,
+      signal: quiet.signal,
+    });
+  field.focus();
+  quiet.abort();
+  document.execCommand('insertText', false, typed.replace(/\n+$/, ''));
+  typed = '';
+  // An editor hears of it only after this task, and later still once it has lost the focus.
+  if (covering instanceof HTMLElement) queueMicrotask(() => covering.focus());
+  return true;
+}
+
+window.addEventListener('pagehide', giveToLeftField);
+listen('history:moved', giveToLeftField);
+
+/**
  * Keeps what is typed while something covers the window that nobody has asked for, until the returned operation gives it to
  * the text below. What follows it at once, as the end of a call follows its ringing, keeps it further.
  */
@@ -141,10 +175,13 @@ export function holdTyping(): () => void {
 
 /** Leads somebody to a field, until `giveTyped`: what has the focus is left, and hears of no key any more. */
 export function typeAhead(): void {
+  const leave = () => document.activeElement instanceof HTMLElement && document.activeElement.blur();
+  const isGiven = giveToLeftField();
   forgetTyped();
   isCovered = false;
   hold();
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  if (isGiven) queueMicrotask(leave);
+  else leave();
 }
 
 /** Whether somebody is on the way to a field. */

@@ -3,7 +3,7 @@ import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
-import { useLayer } from '../../../core/window/layers';
+import { isTypingIn, useLayer } from '../../../core/window/layers';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
@@ -67,8 +67,11 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
   useLayer(true, () => {
+    const { activeElement } = document;
+    // Escape in the field for new messages means nothing for a half-written edit.
+    const isElsewhere = isTypingIn(activeElement) && !frame.current?.contains(activeElement);
     if (query) setQuery(null);
-    else if (!isSaving) close();
+    else if (!isSaving && !isElsewhere) close();
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window that has overtaken this one kept its own edit there

@@ -127,6 +127,20 @@ test('an edit goes on where it was left with its chat, unless it was given up', 
   expect(edit().value).toBe('Dry');
 });
 
+test('Escape gives an edit up where it is written, and not from another field', () => {
+  show({ onEdit: vi.fn() });
+  render(<input aria-label="Message" />);
+  openMenu();
+  choose('Edit');
+  const editor = screen.getByLabelText('Edit message');
+  for (const field of [screen.getByLabelText('Message'), editor]) {
+    expect(editor.isConnected).toBe(true);
+    field.focus();
+    fireEvent.keyDown(field, { key: 'Escape' });
+  }
+  expect(editor.isConnected).toBe(false);
+});
+
 test('of a message that another device has changed meanwhile one sees both texts, and chooses', async () => {
   const onEdit = vi.fn();
   const edit = () => {
