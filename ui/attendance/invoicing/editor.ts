@@ -9,11 +9,13 @@ import {
   emptyInvoiceForm,
   type InvoiceForm,
   invoiceFault,
+  invoiceFormOf,
   invoiceInputOf,
   isSentInvoice,
   linesOfTasks,
 } from './form';
 import { reloadInvoiceList } from './list';
+import { mergeForms } from './merge';
 import type { Invoice } from './records';
 import type { InvoicingStore } from './state';
 
@@ -109,12 +111,27 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     });
   }
 
+  /** An invoice may be changed on another device while it is edited here: nothing of that is replaced unseen. */
+  async function withOthers(form: InvoiceForm, invoice: Invoice): Promise<InvoiceForm> {
+    const opened = editor;
+    const there = await invoiceApi.getInvoice(invoice.id).catch(() => undefined);
+    if (!there) return form;
+    const merged = mergeForms(form, invoiceFormOf(invoice), invoiceFormOf(there));
+    if (merged.replaced.length === 0) return merged.form;
+    const text = `Changed elsewhere meanwhile to “${merged.replaced.join('”, “')}”. Submit again to replace it.`;
+    if (opened === editor) setState({ editingInvoice: there, form: merged.form, fault: { text } });
+    throw new Error('This invoice was changed elsewhere meanwhile.');
+  }
+
   /** Nobody is billed twice: where no answer came, the server is asked what it has before anything is sent again. */
   async function send(form: InvoiceForm): Promise<void> {
     const opened = editor;
     const { editingInvoice, sent } = getState();
     const there = editingInvoice ?? (sent && (await findSent(sent)));
-    if (there) return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(form)));
+    if (there) {
+      const whole = editingInvoice ? await withOthers(form, editingInvoice) : form;
+      return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(whole)));
+    }
     const now = { form, after: Math.max(0, ...(await latestInvoices()).map(({ id }) => id)) };
     const keepSent = (sent: SentInvoice | null) => opened === editor && setState({ sent });
     // Before the answer, for the window may be closed by then.

@@ -285,8 +285,25 @@ describe('the editor', () => {
     await settled();
     expect(take).toHaveBeenCalledWith(expect.objectContaining({ to_name: 'Tarnfield', hourly_rate: 72 }));
     expect(toast.success).toHaveBeenCalledWith('Invoice updated');
-    expect(asked).toEqual(['GET /projects', 'PUT /7', 'GET /stats', 'GET ?page=1']);
+    expect(asked).toEqual(['GET /projects', 'GET /7', 'PUT /7', 'GET /stats', 'GET ?page=1']);
     expect(state()).toMatchObject({ view: 'list', currentPage: 1, saving: false, form: { to_name: '' } });
+  });
+
+  it('replaces nothing unseen that was changed on another device meanwhile', async () => {
+    const { openInvoiceEdit, changeInvoiceForm, saveInvoice, state } = await enter();
+    const take = vi.fn((_: unknown) => ok(null));
+    answers['PUT /7'] = take;
+    answers['GET /7'] = () => ok(anInvoice({ notes: 'By train', to_address: 'Kiln Lane' }));
+    openInvoiceEdit(anInvoice());
+    changeInvoiceForm({ notes: 'By boat', to_name: 'Tarnfield' });
+    await saveInvoice();
+    expect([take.mock.calls.length, state().fault?.text]).toEqual([0, expect.stringContaining('“By train”')]);
+    await saveInvoice();
+    expect(take.mock.lastCall?.[0]).toMatchObject({
+      notes: 'By boat',
+      to_name: 'Tarnfield',
+      to_address: 'Kiln Lane',
+    });
   });
 
   it('shows what was saved after its visit in the next one', async () => {
