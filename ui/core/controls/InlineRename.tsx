@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type FocusEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLayer } from '../window/layers';
 import { cn } from './cn';
 
@@ -18,6 +18,12 @@ interface InlineRenameProps {
   className?: string;
 }
 
+/** Another window, or a dialog that nobody in the field has asked for, as of a call: the name is written on after it. */
+function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
+  const dialog = relatedTarget?.closest('[role=dialog]');
+  return document.activeElement === currentTarget || (dialog ? !dialog.contains(currentTarget) : false);
+}
+
 /** A field in the place of a name. Enter and leaving it or its screen keep what was typed, Escape does not. */
 export function InlineRename({
   label,
@@ -29,6 +35,8 @@ export function InlineRename({
   caret,
   className,
 }: InlineRenameProps) {
+  /** Anyone who comes back to the field goes on where they were. */
+  const isBegun = useRef(false);
   const isOver = useRef(false);
   /** Somebody else may give it another name meanwhile, which is to stay where nothing was typed. */
   const [before] = useState(name);
@@ -53,12 +61,15 @@ export function InlineRename({
       maxLength={maxLength}
       // biome-ignore lint/a11y/noAutofocus: the employee asked for it
       autoFocus
-      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(caret ?? 0, caret ?? name.length)}
+      onFocus={({ currentTarget }) => {
+        if (!isBegun.current) currentTarget.setSelectionRange(caret ?? 0, caret ?? name.length);
+        isBegun.current = true;
+      }}
       onInput={(event) => {
         typed.current = event.currentTarget.value;
         onWrite?.(typed.current);
       }}
-      onBlur={() => end(true)}
+      onBlur={(event) => isCalledAway(event) || end(true)}
       onKeyDown={(event) => {
         event.stopPropagation();
         if (event.key !== 'Enter') return;
