@@ -24,6 +24,8 @@ export interface Unsaved {
   state: 'writing' | 'ready' | 'refused' | 'overtaken';
   /** What somebody else has written meanwhile. */
   theirs?: string;
+  /** It was refused, and sent once more since: then it waits for good. */
+  isRepeated?: true;
 }
 
 interface Owner {
@@ -130,11 +132,19 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     await send(id);
   }
 
-  /** Sends a text that was left, as soon as no window writes it any longer. */
+  /**
+   * Sends a text that was left, as soon as no window writes it any longer. One that was refused is tried once more: the
+   * server may only have been out of order, and the employee may not come back to it.
+   */
   async function sendLeft(id: number): Promise<void> {
     const sendNow = async () => {
-      const { state } = read(id) ?? {};
-      if (!holds.has(id) && (state === 'writing' || state === 'ready')) await saveKept(id);
+      const unsaved = read(id);
+      if (!unsaved || holds.has(id) || unsaved.state === 'overtaken') return;
+      if (unsaved.state !== 'refused') await saveKept(id);
+      else if (!unsaved.isRepeated) {
+        show(id, { ...unsaved, state: 'ready', isRepeated: true });
+        await send(id);
+      }
     };
     // Only pages without encryption have no locks.
     await (navigator.locks ? navigator.locks.request(prefix() + id, sendNow) : sendNow());

@@ -8,7 +8,7 @@ import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
 import { taskDescriptions, taskTitles } from './unsaved-texts';
 
-const { write, keep, saveKept, forget, unsavedNow } = taskDescriptions;
+const { write, keep, saveKept, sendKept, forget, unsavedNow } = taskDescriptions;
 
 let requests: SentRequest[];
 const answer = vi.fn<() => unknown>();
@@ -62,6 +62,23 @@ test('a refused text is kept until the employee sends it again', async () => {
   await settled();
   expect(sent()).toEqual(['1 One', '1 One']);
   expect(descriptionOf(1)).toBe('One');
+});
+
+test('a refused text is sent once more by itself, later, and then waits', async () => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+  answer.mockImplementation(() =>
+    requests.at(-1)?.method === 'PUT' ? new Refused(500, { message: 'Not now' }) : { status: true },
+  );
+  write(1, 'One', 'Old');
+  await settled();
+  for (let start = 0; start < 3; start++) {
+    sendKept();
+    await settled();
+  }
+  expect([sent(), unsavedNow(1)]).toEqual([['1 One', '1 One'], 'One']);
+  saveKept(1);
+  await settled();
+  expect(sent()).toHaveLength(3);
 });
 
 test('what a window had not saved when it closed is saved when the task is opened again', async () => {
