@@ -17,7 +17,7 @@ export function guardHistory(): () => void {
   let ownStep: 'return' | 'go on' | undefined;
 
   function guard(event: PopStateEvent): void {
-    fire('history:moved');
+    fire('screen:leaving', {});
     const step = ownStep;
     ownStep = undefined;
     if (step === 'return') event.stopImmediatePropagation();

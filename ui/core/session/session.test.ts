@@ -310,4 +310,20 @@ describe('clearAuth', () => {
     session.setAuth(signedIn(1, { employee: { ...INES, email, company_id: 1 } }));
     expect(stored('notification_choices')).toEqual({});
   });
+
+  it('knows the employee until what was written in the last moment is kept', async () => {
+    vi.stubGlobal('rivive', { tracking, auth: { endSession: async () => {} } });
+    const session = openPage();
+    session.setAuth(signedIn(1));
+    const keep = vi.fn(() => session.getState().employee?.id);
+    const stop = listen('screen:leaving', (leaving) => {
+      leaving.hasWritten = true;
+      queueMicrotask(keep);
+    });
+    session.expire();
+    await Promise.resolve();
+    stop();
+    expect(keep).toHaveReturnedWith(INES.id);
+    expect(session.getState()).toMatchObject({ token: null, hasExpired: true });
+  });
 });

@@ -4,8 +4,11 @@ import { isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
-    /** The browser went back or forward; the screen is still the one before. */
-    'history:moved': undefined;
+    /**
+     * The screen is about to go, with the session or by the browser's Back and Forward, and still there. A listener says if
+     * it has written in a field, which keeps that only after this task.
+     */
+    'screen:leaving': { hasWritten?: boolean };
   }
 }
 
@@ -127,7 +130,7 @@ function hold(): () => void {
 }
 
 /**
- * What lies under a call is about to go, by Back, a reload or a press on a notice: it gets what was typed for it, which is
+ * What lies under a call is about to go, by Back, a reload, a press on a notice or the end of the session: it gets what was typed for it, which is
  * written nowhere else. Returns whether there was anything.
  */
 function giveToLeftField(): boolean {
@@ -151,7 +154,9 @@ function giveToLeftField(): boolean {
 }
 
 window.addEventListener('pagehide', giveToLeftField);
-listen('history:moved', giveToLeftField);
+listen('screen:leaving', (leaving) => {
+  leaving.hasWritten = giveToLeftField();
+});
 
 /**
  * Keeps what is typed while something covers the window that nobody has asked for, until the returned operation gives it to
