@@ -28,7 +28,7 @@ const serversAt = (api: string) => ({
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 /** A busy machine takes its time to start an application. */
-const PATIENCE_MS = 30_000;
+const PATIENCE_MS = 60_000;
 const FAREWELL_MS = 10_000;
 
 async function eventually<T>(find: () => T | undefined, complaint: () => string): Promise<T> {
