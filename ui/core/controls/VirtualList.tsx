@@ -289,8 +289,10 @@ export function VirtualList<T>({
   const height = list.getTotalSize();
   const takeRoom = useEffectEvent(() => {
     if (!goal.current?.isGliding) stayAtGoal();
-    // The browser tells of a scrolling only with the next picture: who is further up has left the end.
-    if (viewport.current && viewport.current.scrollTop >= top.current) stayAtEnd();
+    // The browser tells of a scrolling only with the next picture: anyone who is further up by then has left the end. A list that
+    // has become shorter leaves them there.
+    const element = viewport.current;
+    if (element && (element.scrollTop >= top.current || distanceFromEnd(element) < 1)) stayAtEnd();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the new height
   useLayoutEffect(() => void takeRoom(), [height]);
