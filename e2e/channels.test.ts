@@ -1,6 +1,6 @@
 /** A channel from its first day to its last, in the windows of two colleagues. */
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { openFor, startCompanyWithInterface } from './browser';
@@ -63,6 +63,8 @@ test('a message is found, read in its place, passed on and answered', async () =
   await ines.keyboard.type('drawing of the bracket');
   await ines.getByRole('button', { name: 'Show the message of Tomasz Wrona in the chat' }).click();
   const found = ines.getByRole('article').filter({ hasText: 'The drawing of the bracket' });
+  // Before it is brought into sight the pointer would find it on its way there.
+  await expect.poll(async () => (await found.boundingBox())?.y).toBeGreaterThan(0);
   await found.hover();
 
   await found.getByRole('button', { name: 'Forward' }).click();
