@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
-import { mayDiscard } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/use-unsaved';
 import { attempt } from '../../core/request';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -79,18 +79,17 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
     });
     if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
-      forget();
-      onClose();
+      leave();
     }
     setSaving(false);
     invalidateCalendar();
   }
 
-  async function cancel(): Promise<void> {
-    if (isChanged && !(await mayDiscard())) return;
+  function leave(): void {
     forget();
     onClose();
   }
+  const cancel = () => leaveForm(isChanged, leave);
 
   return (
     <MeetingDialog

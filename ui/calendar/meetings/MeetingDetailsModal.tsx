@@ -10,7 +10,7 @@ import {
   IconButton,
   Input,
 } from '../../core/controls';
-import { mayDiscard } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/use-unsaved';
 import { attempt } from '../../core/request';
 import { CalendarDay } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -75,8 +75,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     });
     if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
-      forget();
-      onClose();
+      leave();
     }
     setBusy(null);
     invalidateCalendar();
@@ -94,12 +93,8 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     onClose();
   }
 
-  async function close(): Promise<void> {
-    if (!busy && (!isChanged || (await mayDiscard()))) leave();
-  }
-
   return (
-    <Dialog open onClose={close} className="max-w-125 p-0">
+    <Dialog open onClose={() => !busy && void leaveForm(isChanged, leave)} className="max-w-125 p-0">
       <Form onSubmit={save}>
         <header className="flex items-center px-4 pt-4 pr-12">
           <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">

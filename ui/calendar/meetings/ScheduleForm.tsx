@@ -1,7 +1,7 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
-import { mayDiscard } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/use-unsaved';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -93,8 +93,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     try {
       await create(meeting);
       toast.success('Meeting scheduled successfully!');
-      forget();
-      onClose();
+      leave();
     } catch (error) {
       tellRefusal(error);
     }
@@ -103,11 +102,11 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     invalidateCalendar();
   }
 
-  async function cancel(): Promise<void> {
-    if (isWritten(form) && !(await mayDiscard())) return;
+  function leave(): void {
     forget();
     onClose();
   }
+  const cancel = () => leaveForm(isWritten(form), leave);
 
   return (
     <MeetingDialog

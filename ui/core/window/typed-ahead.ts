@@ -130,8 +130,8 @@ function hold(): () => void {
 }
 
 /**
- * What lies under a call is about to go, by Back, a reload, a press on a notice or the end of the session: it gets what was typed for it, which is
- * written nowhere else. Returns whether there was anything.
+ * What lies under a call is about to go, by Back, a reload, a press on a notice or the end of the session: it gets what was
+ * typed for it, which is written nowhere else. Returns whether there was anything.
  */
 function giveToLeftField(): boolean {
   const field = leftField();
