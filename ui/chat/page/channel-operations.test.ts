@@ -3,6 +3,7 @@ import { fire, listen } from '../../core/events';
 import { INES as EMPLOYEE, Refused, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
 import { groupConversationOf } from '../data/records/conversation';
+import { applyChange } from '../data/store';
 import { channelCreation, deleteChannel, leaveChannel, renameChannel } from './channel-operations';
 import { viewNow } from './view';
 
@@ -28,9 +29,10 @@ test('a channel of which only the answer was lost is not made a second time', as
     '/chat/contacts': { data: { contacts: [], groups: [made] } },
     '/chat/groups/502/add-members': {},
   });
+  applyChange((state) => ({ ...state, groups: [] }));
   const create = channelCreation();
-  await expect(create('weirs', [])).rejects.toThrow();
-  await create('weirs', [103]);
+  await expect(create({ name: 'weirs', members: [] })).rejects.toThrow();
+  await create({ name: 'weirs', members: [103] });
   expect(sent.map(({ path }) => path)).toEqual([
     '/chat/create-group',
     '/chat/contacts',

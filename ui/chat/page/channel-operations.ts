@@ -29,23 +29,42 @@ interface NewChannel {
   members: readonly number[];
 }
 
-/** For one dialog: makes a channel and opens it, one also where an answer was lost and the employee tries again. */
-export function channelCreation(): (name: string, members: readonly number[]) => Promise<void> {
-  const known = new Set(chatStore.getState().groups?.map(({ id }) => id));
-  const find = async ({ name }: NewChannel): Promise<GroupRow | undefined> => {
-    const { groups } = await chatService.getContacts();
-    const isNew = (group: GroupRow) => group.name === name && !known.has(Number(group.id));
-    return groups.find((group) => isNew(group) && isSameId(me(), groupConversationOf(group).created_by));
+/** A channel as it was sent. Should the page end before the answer, the server may have it. */
+export interface SentChannel {
+  fields: NewChannel;
+  /** Those that there were before: none of them has come of this dialog, whatever its name. */
+  before: readonly number[];
+}
+
+const isMadeOf = ({ fields, before }: SentChannel, { id, name, created_by }: GroupConversation): boolean =>
+  name === fields.name && !before.includes(id) && isSameId(me(), created_by);
+
+/** Whether a channel that was sent, and not answered, has turned up among the others. */
+export const isChannelMade = (sent: SentChannel): boolean =>
+  chatStore.getState().groups?.some((group) => isMadeOf(sent, group)) ?? false;
+
+/**
+ * For one dialog: makes a channel and opens it, one also where an answer was lost and the employee tries again. `left` is what
+ * a former page has sent of it, `keep` is told what is sent now.
+ */
+export function channelCreation(left?: SentChannel, keep?: (sent: SentChannel) => void) {
+  let before = left?.before;
+  const loadGroups = async () => (await chatService.getContacts()).groups;
+  const find = async (fields: NewChannel): Promise<GroupRow | undefined> => {
+    const sent = { fields, before: before ?? [] };
+    return (await loadGroups()).find((group) => isMadeOf(sent, groupConversationOf(group)));
   };
-  const create = creatingOnce<NewChannel, GroupRow>({
+  const steps = {
     find,
-    async create(channel) {
-      const { data } = await chatService.createGroup(channel.name, '', channel.members);
-      const made = data?.group ? { ...data.group, image: data.group.profile_img_url } : await find(channel);
+    async create(fields: NewChannel) {
+      before ??= (chatStore.getState().groups ?? (await loadGroups())).map(({ id }) => Number(id));
+      keep?.({ fields, before });
+      const { data } = await chatService.createGroup(fields.name, '', fields.members);
+      const made = data?.group ? { ...data.group, image: data.group.profile_img_url } : await find(fields);
       if (!made) throw new Error('The server has not made the channel');
       return made;
     },
-    async change(made, { name, members }, sent) {
+    async change(made: GroupRow, { name, members }: NewChannel, sent: NewChannel) {
       if (name !== sent.name) await chatService.updateGroup(made.id, name, made.image ?? '');
       const joining = members.filter((id) => !sent.members.includes(id));
       if (joining.length > 0) await chatService.addMembersToGroup(made.id, joining);
@@ -53,10 +72,11 @@ export function channelCreation(): (name: string, members: readonly number[]) =>
       for (const id of leaving) await chatService.removeMemberFromGroup(made.id, id);
       return { ...made, name };
     },
-  });
+  };
+  const create = creatingOnce<NewChannel, GroupRow>(steps, left?.fields);
 
-  return async (name, members) => {
-    const channel = groupConversationOf(await create({ name, members }));
+  return async (fields: NewChannel): Promise<void> => {
+    const channel = groupConversationOf(await create(fields));
     applyChange(({ groups = [], ...state }) => ({
       ...state,
       groups: [...groups.filter(({ id }) => id !== channel.id), channel],

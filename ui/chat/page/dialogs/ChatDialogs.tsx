@@ -6,13 +6,7 @@ import { isSameId } from '../../data/records/sender';
 import { chatIn, chatKey } from '../../data/state/chats';
 import { me, useChats } from '../../data/store';
 import { useConversations } from '../../data/use-conversations';
-import {
-  addMember,
-  channelCreation,
-  deleteChannel,
-  leaveChannel,
-  renameChannel,
-} from '../channel-operations';
+import { addMember, deleteChannel, leaveChannel, renameChannel } from '../channel-operations';
 import { isSameChat } from '../selection';
 import { focusComposer } from '../use-composer-focus';
 import { viewNow } from '../view';
@@ -40,7 +34,6 @@ export function ChatDialogs() {
 function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   const { conversations, groups } = useConversations();
   const [before] = useState(() => viewNow().open);
-  const [create] = useState(channelCreation);
   const [forward] = useState(() => forwardingOf(dialog.kind === 'forward' ? dialog.messageId : 0));
   const onClose = () => {
     // The dialog has to be gone, or it would take the focus back from the chat that it has led to.
@@ -50,7 +43,7 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
 
   if (dialog.kind === 'create') {
     const people = conversations.map(personOf).filter(({ id }) => id !== me());
-    return <CreateChannelModal people={people} onConfirm={create} onClose={onClose} />;
+    return <CreateChannelModal people={people} onClose={onClose} />;
   }
   if (dialog.kind === 'forward')
     return (

@@ -15,6 +15,7 @@ import {
 } from '../../../core/controls';
 import { PeopleList, type PersonOption } from '../../../core/people';
 import { useKeptForm } from '../../../core/session/use-kept-form';
+import { channelCreation, isChannelMade, type SentChannel } from '../channel-operations';
 import { ChosenPeople } from './ChosenPeople';
 import { LONGEST_NAME } from './EditChannelModal';
 import { useDialogAction } from './use-dialog-action';
@@ -26,17 +27,31 @@ const SUBTITLE = 'Add Members and set channel details';
 interface CreateChannelModalProps {
   /** Everybody but the employee. */
   people: readonly PersonOption[];
-  onConfirm(name: string, memberIds: number[]): Promise<unknown>;
   onClose(): void;
 }
 
-const beginChannel = () => ({ name: '', chosen: [] as readonly PersonOption[] });
-const isBegun = ({ name, chosen }: ReturnType<typeof beginChannel>) =>
-  name.trim() !== '' || chosen.length > 0;
+interface ChannelForm {
+  name: string;
+  chosen: readonly PersonOption[];
+  sent?: SentChannel;
+}
+
+const beginChannel = (): ChannelForm => ({ name: '', chosen: [] });
+const isBegun = ({ name, chosen }: ChannelForm) => name.trim() !== '' || chosen.length > 0;
+
+const fieldsOf = ({ name, chosen }: ChannelForm) => ({
+  name: name.trim(),
+  members: chosen.map(({ id }) => id),
+});
+
+/** Whoever has written on since it was sent still has something to change. */
+const isDone = ({ sent, ...form }: ChannelForm) =>
+  sent !== undefined && JSON.stringify(fieldsOf(form)) === JSON.stringify(sent.fields) && isChannelMade(sent);
 
 /** Asks for the name first, then for the members. A channel may begin without any. */
-export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannelModalProps) {
-  const { form, change, forget } = useKeptForm('new_channel', beginChannel, isBegun);
+export function CreateChannelModal({ people, onClose }: CreateChannelModalProps) {
+  const { form, change, forget } = useKeptForm('new_channel', beginChannel, isBegun, isDone);
+  const [create] = useState(() => channelCreation(form.sent, (sent) => change({ sent })));
   const { name, chosen } = form;
   const setName = (name: string) => change({ name });
   const setChosen = (chosen: readonly PersonOption[]) => change({ chosen });
@@ -97,10 +112,7 @@ export function CreateChannelModal({ people, onConfirm, onClose }: CreateChannel
           working={isBusy}
           onClick={() =>
             void perform(async () => {
-              await onConfirm(
-                name.trim(),
-                chosen.map(({ id }) => id),
-              );
+              await create(fieldsOf(form));
               forget();
             })
           }

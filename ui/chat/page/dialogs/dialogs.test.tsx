@@ -2,8 +2,11 @@ import { render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { RequestError } from '../../../core/request';
-import { dmConversationOf, groupConversationOf } from '../../data/records/conversation';
+import { INES, Refused, serve, signedIn } from '../../../core/session/fixtures';
+import { createSession } from '../../../core/session/session';
+import { dmConversationOf, type GroupRow, groupConversationOf } from '../../data/records/conversation';
 import type { ChatMessage } from '../../data/records/message';
+import { applyChange } from '../../data/store';
 import { AddPeopleModal } from './AddPeopleModal';
 import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
@@ -16,25 +19,16 @@ afterEach(() => localStorage.clear());
 const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
 const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
 
-const refusal = new RequestError('Invalid', {
-  status: 422,
-  data: { message: 'Invalid', errors: { name: ['There is a channel of this name.'] } },
-});
+const invalid = { message: 'Invalid', errors: { name: ['There is a channel of this name.'] } };
+const refusal = new RequestError('Invalid', { status: 422, data: invalid });
 
 const button = (name: string) => screen.getByRole('button', { name });
 
 it('creates a channel with the people picked, and keeps everything when the server refuses', async () => {
   const onClose = vi.fn();
-  let agree = () => {};
-  const onConfirm = vi
-    .fn()
-    .mockRejectedValueOnce(refusal)
-    .mockReturnValueOnce(
-      new Promise<void>((resolve) => {
-        agree = resolve;
-      }),
-    );
-  render(<CreateChannelModal people={[OWEN, HANA]} onConfirm={onConfirm} onClose={onClose} />);
+  const answer = vi.fn().mockReturnValueOnce(new Refused(422, invalid));
+  const sent = serve({ '/chat/contacts': { data: { groups: [] } }, '/chat/create-group': answer });
+  render(<CreateChannelModal people={[OWEN, HANA]} onClose={onClose} />);
   await userEvent.keyboard(' weir {Enter}');
   await userEvent.keyboard('han{Enter}{Enter}');
   await userEvent.click(button('Remove Owen Treharne'));
@@ -42,15 +36,57 @@ it('creates a channel with the people picked, and keeps everything when the serv
   expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
   expect(onClose).not.toHaveBeenCalled();
 
+  let agree = (_: unknown) => {};
+  answer.mockReturnValueOnce(
+    new Promise((resolve) => {
+      agree = resolve;
+    }),
+  );
   await userEvent.click(button('Confirm Now'));
   await userEvent.keyboard('{Escape}');
   expect(onClose).not.toHaveBeenCalled();
-  agree();
+  agree({ data: { group: { id: 502, name: 'weir' } } });
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
-  expect(onConfirm.mock.calls).toEqual([
-    ['weir', [102]],
-    ['weir', [102]],
-  ]);
+  const created = sent.filter(({ path }) => path === '/chat/create-group');
+  expect(created.map(({ body }) => body)).toMatchObject(Array(2).fill({ name: 'weir', newMemberIds: [102] }));
+});
+
+it.each([
+  ['begins anew where the channel has turned up', '', true, []],
+  ['goes on with the same channel where more was written', ' 2', true, ['/chat/group/502']],
+  ['still has what never reached the server', '', false, ['/chat/create-group']],
+])('after a lost answer and a reload the dialog %s', async (_, added, isMade, changes) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  createSession().setAuth(signedIn(1));
+  const groups: GroupRow[] = [];
+  const listed = () => applyChange((state) => ({ ...state, groups: groups.map(groupConversationOf) }));
+  listed();
+  const create = vi.fn(() => {
+    if (isMade) groups.push({ id: 502, name: 'weir', created_by: INES.id });
+    throw new TypeError('Failed to fetch');
+  });
+  const sent = serve({ '/chat/contacts': () => ({ data: { groups } }), '/chat/create-group': create });
+  const onClose = vi.fn();
+  const open = () => render(<CreateChannelModal people={[OWEN]} onClose={onClose} />);
+  const { unmount } = open();
+  await userEvent.keyboard('weir{Enter}');
+  await userEvent.click(button('Confirm Now'));
+  await screen.findByRole('alert');
+  if (added) await userEvent.click(button('Edit name'));
+  if (added) await userEvent.keyboard(`{End}${added}{Enter}`);
+  unmount();
+  listed();
+  sent.length = 0;
+  create.mockReturnValue({ data: { group: { id: 502, name: 'weir' } } } as never);
+
+  open();
+  const name = screen.getByPlaceholderText<HTMLInputElement>('Enter Channel Name').value;
+  expect(name).toBe(changes.length > 0 ? `weir${added}` : '');
+  if (!name) return;
+  await userEvent.keyboard('{Enter}');
+  await userEvent.click(button('Confirm Now'));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(sent.filter(({ method }) => method !== 'GET').map(({ path }) => path)).toEqual(changes);
 });
 
 it('adds people by the keys that choose them everywhere', async () => {
@@ -62,7 +98,7 @@ it('adds people by the keys that choose them everywhere', async () => {
 
 it('a double click on a name picks nobody else, and the keys go on below who was picked', async () => {
   const people = [OWEN, HANA, { id: 103, name: 'Leila Farrokh', image: '' }];
-  render(<CreateChannelModal people={people} onConfirm={vi.fn()} onClose={() => {}} />);
+  render(<CreateChannelModal people={people} onClose={() => {}} />);
   await userEvent.keyboard('weir{Enter}');
   await userEvent.dblClick(screen.getByRole('option', { name: 'Owen Treharne' }));
   expect(screen.getByText('Selected (1)')).toBeTruthy();
