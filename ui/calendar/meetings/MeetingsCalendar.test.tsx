@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { keepWriting } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
 import { TIMEZONE_STORAGE_KEY, TimezoneProvider } from '../../core/time';
 import { Toaster } from '../../core/toast';
@@ -172,6 +173,20 @@ it('plans a meeting once, also where the answer was lost', async () => {
   await press('Schedule');
   await screen.findByText('Meeting scheduled successfully!');
   expect(changes()).toHaveLength(1);
+});
+
+it.each([
+  ['begins anew where the meeting is planned after all', '2026-03-13T15:00:00.000Z', ''],
+  ['keeps a meeting that is planned for another time only', '2026-03-20T15:00:00.000Z', 'River board'],
+])('after a reload the form %s', async (_, scheduled_at, expected) => {
+  const meeting = { title: 'River board', description: '', scheduled_at };
+  const { write, letGo } = keepWriting('meeting');
+  write({ ...meeting, sent: { ...meeting, scheduled_at: '2026-03-13T15:00:00.000Z' } });
+  letGo();
+  answer({ '/meetings': { success: true, data: { data: [{ ...LATE, scheduled_at }] } } });
+  open();
+  await press('New Meeting');
+  expect(screen.getByLabelText<HTMLInputElement>('Meeting Title *').value).toBe(expected);
 });
 
 it('keeps the form of a refused meeting, and says why', async () => {

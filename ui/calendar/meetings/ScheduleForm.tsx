@@ -2,7 +2,7 @@ import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
 import { leaveForm } from '../../core/controls/use-unsaved';
-import { useKeptForm } from '../../core/session/use-kept-form';
+import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import type { Service } from '../data/accounts';
@@ -14,6 +14,7 @@ import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
+import { isMeetingMade } from './use-meetings';
 
 const REFUSALS: Record<string, [title: string, text: string]> = {
   ZOOM_NOT_CONNECTED: ['Zoom not connected', 'Please connect your Zoom account first.'],
@@ -57,6 +58,8 @@ interface Written {
 }
 const NOTHING: Written = { title: '', description: '', participants: [] };
 const isWritten = ({ title, description }: Written): boolean => (title + description).trim() !== '';
+const isDone = ({ title, description, sent }: Written): boolean =>
+  sent !== undefined && isAsSent(sent, { title, description }) && isMeetingMade(sent);
 
 interface ScheduleFormProps {
   day: CalendarDay;
@@ -66,7 +69,7 @@ interface ScheduleFormProps {
 }
 
 export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
-  const { form, change, forget } = useKeptForm('meeting', () => NOTHING, isWritten);
+  const { form, change, forget } = useKeptForm('meeting', () => NOTHING, isWritten, isDone);
   const { title, description, participants } = form;
   const [clock, setClock] = useState(() => offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock));
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');

@@ -5,8 +5,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import { serve } from '../../core/session/fixtures';
+import { keepWriting } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
+import { taskCreated } from '../data/board/state';
+import { applyChange } from '../data/board/store';
 import { defaultNewTaskProject } from '../data/last-project';
+import type { Task } from '../data/records';
 import { NewTaskComposer } from './NewTaskComposer';
 
 const PROJECTS = [
@@ -66,6 +70,18 @@ test('a task is made by keyboard alone, and once', async () => {
   answer(12);
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
   expect(defaultNewTaskProject(PROJECTS)).toBe(41);
+});
+
+test.each([
+  ['begins the next one where the task has turned up', 'Oil the hinge', ''],
+  ['goes on where more was written', 'Oil the hinge today', 'Oil the hinge today'],
+])('after a lost answer and a reload the form %s', async (_, title, expected) => {
+  const { write: keep, letGo } = keepWriting('new_task');
+  keep({ title, sent: { fields: { title: 'Oil the hinge' }, after: 8 } });
+  letGo();
+  applyChange(taskCreated({ id: 9, title: 'Oil the hinge' } as Task));
+  write();
+  expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe(expected);
 });
 
 test('what is written on while the task is created goes to it', async () => {

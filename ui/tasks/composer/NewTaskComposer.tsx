@@ -2,10 +2,10 @@ import { Calendar, Folder, Lock } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
-import { useKeptForm } from '../../core/session/use-kept-form';
+import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { giveTyped } from '../../core/window/typed-ahead';
-import type { SentTask, TaskWriting } from '../data/board/create-once';
+import { isTaskMade, type SentTask, type TaskWriting } from '../data/board/create-once';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
 import type { ProjectSummary, TaskPriority } from '../data/records';
@@ -63,6 +63,9 @@ function datesText({ start, due }: TaskDates): string | undefined {
 
 const isWritten = ({ title, description }: TaskDraft): boolean => (title + description).trim() !== '';
 
+const isDone = ({ title, description, sent }: TaskDraft): boolean =>
+  sent !== undefined && isAsSent(sent.fields, { title, description }) && isTaskMade(sent);
+
 function TaskForm({
   onClose,
   onSubmit,
@@ -82,7 +85,8 @@ function TaskForm({
     labels: [],
     dates: { start: '', due: '' },
   });
-  const { form: draft, change, setForm: setDraft, forget } = useKeptForm('new_task', begin, isWritten);
+  const kept = useKeptForm('new_task', begin, isWritten, isDone);
+  const { form: draft, change, setForm: setDraft, forget } = kept;
   const { status, priority, assignees, dates } = draft;
   const [project, setProject] = useProjectChoice(projects, draft.project);
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;

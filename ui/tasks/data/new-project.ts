@@ -1,5 +1,5 @@
 import { creatingOnce } from '../../core/request';
-import { loadMyProjects } from './project-lists';
+import { knownMyProjects, loadMyProjects } from './project-lists';
 import { type ProjectChanges, projectService } from './project-service';
 import type { ProjectSummary } from './records';
 
@@ -23,6 +23,13 @@ export interface SentProject {
   before: readonly number[];
 }
 
+const isMadeOf = ({ fields, before }: SentProject, { project_id, project_name }: ProjectSummary): boolean =>
+  project_name === fields.project_name && !before.includes(project_id);
+
+/** Whether a project that was sent, and not answered, has turned up among the employee's own. */
+export const isProjectMade = (sent: SentProject): boolean =>
+  knownMyProjects().some((project) => isMadeOf(sent, project));
+
 /** For each form in which one is written. `left` is what a former page has sent of it, `keep` is told what is sent now. */
 export function newProject(left?: SentProject, keep?: (sent: SentProject) => void) {
   let before = left?.before;
@@ -32,9 +39,9 @@ export function newProject(left?: SentProject, keep?: (sent: SentProject) => voi
       keep?.({ fields, before });
       return projectService.createProject(fields);
     },
-    async find({ project_name }: NewProject) {
-      const mine = before ? await projectService.getMyProjects() : [];
-      return mine.find((one) => one.project_name === project_name && !before?.includes(one.project_id));
+    async find(fields: NewProject) {
+      const sent = before && { fields, before };
+      return sent && (await projectService.getMyProjects()).find((project) => isMadeOf(sent, project));
     },
     async change(
       made: ProjectSummary,

@@ -1,5 +1,6 @@
-import { fetchAnswer, useAnswer } from '../../core/data/queries';
+import { fetchAnswer, queryClient, useAnswer } from '../../core/data/queries';
 import { projectService } from './project-service';
+import type { ProjectSummary } from './records';
 
 /** The lists of projects; anyone who changes a project calls `invalidate('projects')`. */
 const companyProjects = { queryKey: ['projects', 'company'], queryFn: () => projectService.getProjects() };
@@ -11,6 +12,9 @@ const projectsForTasks = {
 
 /** The projects to which the employee belongs, as far as they are known already. */
 export const loadMyProjects = () => fetchAnswer(myProjects);
+
+/** The same without asking anybody: nothing before they were loaded. */
+export const knownMyProjects = () => queryClient.getQueryData<ProjectSummary[]>(myProjects.queryKey) ?? [];
 
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;

@@ -2,9 +2,9 @@ import { Check, X } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import { Button, Field, FieldError, IconButton, Input, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
-import { useKeptForm } from '../../core/session/use-kept-form';
+import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { useLayer } from '../../core/window/layers';
-import { newProject, type SentProject } from '../data/new-project';
+import { isProjectMade, newProject, type SentProject } from '../data/new-project';
 import type { ProjectSummary } from '../data/records';
 
 const MOST_IN_NAME = 255;
@@ -19,6 +19,9 @@ const EMPTY: { name: string; description: string; start: string; end: string; se
 };
 
 const isWritten = ({ name, description }: typeof EMPTY): boolean => (name + description).trim() !== '';
+
+const isDone = ({ name: project_name, description, sent }: typeof EMPTY): boolean =>
+  sent !== undefined && isAsSent(sent.fields, { project_name, description }) && isProjectMade(sent);
 
 function faultOf({ name, description, start, end }: typeof EMPTY): string | undefined {
   if (!name.trim()) return 'Please enter a project name';
@@ -39,7 +42,8 @@ interface NewProjectPanelProps {
 
 /** Creates the project that a task is to go to, without leaving its form. */
 export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProjectPanelProps) {
-  const { form: fields, change, forget } = useKeptForm('project_of_task', () => EMPTY, isWritten);
+  const kept = useKeptForm('project_of_task', () => EMPTY, isWritten, isDone);
+  const { form: fields, change, forget } = kept;
   const [fault, setFault] = useState<string>();
   const [send] = useState(() => newProject(fields.sent, (sent) => change({ sent })));
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);

@@ -3,7 +3,9 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { Refused, serve } from '../../core/session/fixtures';
+import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
+import { loadMyProjects } from '../data/project-lists';
 import { NewProjectDialog } from './NewProjectDialog';
 
 afterEach(() => {
@@ -44,6 +46,16 @@ test.each(['in the same form', 'in the next one'])(
     expect(changes[1]?.body).toMatchObject({ project_name: 'Mobile app redesign 2', summary: null });
   },
 );
+
+test('a project that has turned up after a lost answer and a reload is not offered again', async () => {
+  serve({ '/projects/mine': { status: true, data: [{ project_id: 48, project_name: 'River board' }] } });
+  const { write, letGo } = keepWriting('new_project');
+  write({ name: 'River board', sent: { fields: { project_name: 'River board' }, before: [12] } });
+  letGo();
+  await loadMyProjects();
+  render(<NewProjectDialog open onClose={() => {}} onCreated={() => {}} />);
+  expect(screen.getByLabelText<HTMLInputElement>('Project name').value).toBe('');
+});
 
 test('a refused project stays to be tried again, and a new one is opened', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
-import { useKeptForm } from '../../core/session/use-kept-form';
+import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';
-import { newProject } from '../data/new-project';
+import { isProjectMade, newProject } from '../data/new-project';
 import { RichDescriptionEditor } from '../editor';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
 import { projectDescriptions, projectNames, projectSummaries } from './changes';
@@ -32,8 +32,11 @@ interface ProjectFormProps {
 const isWritten = ({ name, summary, description }: ProjectDraft): boolean =>
   (name + summary + description).trim() !== '';
 
+const isDone = ({ name: project_name, summary, description, sent }: ProjectDraft): boolean =>
+  sent !== undefined && isAsSent(sent.fields, { project_name, summary, description }) && isProjectMade(sent);
+
 function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
-  const kept = useKeptForm('new_project', () => EMPTY_PROJECT, isWritten);
+  const kept = useKeptForm('new_project', () => EMPTY_PROJECT, isWritten, isDone);
   const { form: draft, change, setForm: setDraft, forget } = kept;
   const { status, priority, lead, members, dates } = draft;
   const key = keyOfDraft(draft);

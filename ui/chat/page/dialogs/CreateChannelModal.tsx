@@ -44,7 +44,6 @@ const fieldsOf = ({ name, chosen }: ChannelForm) => ({
   members: chosen.map(({ id }) => id),
 });
 
-/** Whoever has written on since it was sent still has something to change. */
 const isDone = ({ sent, ...form }: ChannelForm) =>
   sent !== undefined && JSON.stringify(fieldsOf(form)) === JSON.stringify(sent.fields) && isChannelMade(sent);
 

@@ -25,6 +25,13 @@ export interface SentTask {
   after: number;
 }
 
+const isMadeOf = ({ fields, after }: SentTask, { id, title }: Task): boolean =>
+  title === fields.title && id > after;
+
+/** Whether a task that was sent, and not answered, has turned up on the board. */
+export const isTaskMade = (sent: SentTask): boolean =>
+  [...tasksStore.getState().tasks.values()].some((task) => isMadeOf(sent, task));
+
 /** What a form keeps of the task that is written there. */
 export interface TaskWriting {
   sent?: SentTask;
@@ -39,9 +46,10 @@ export function newTask(newest: number, { sent, keep }: TaskWriting = {}) {
       keep?.({ fields, after });
       return taskService.createTask(fields);
     },
-    async find({ title, project_id }: NewTask) {
+    async find(fields: NewTask) {
+      const { title, project_id } = fields;
       const board = await taskService.getTaskBoard(true);
-      const isNew = (one: Task) => one.title === title && one.id > after;
+      const isNew = (one: Task) => isMadeOf({ fields, after }, one);
       const own = Object.values(board).flatMap(({ tasks }) => tasks);
       // What was given to others alone stands in its project. There an older one of that title may not be known.
       const others = project_id
