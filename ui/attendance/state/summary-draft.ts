@@ -19,24 +19,24 @@ interface SummaryDraft {
 let forgetSubmitted = (_html: string): void => {};
 
 /**
- * What the popup begins with: the draft, unless another summary was submitted since it was begun. Then that one shows,
- * and the draft is offered as `older`.
+ * What the popup begins with: the draft, unless its day is over or another summary was submitted since it was begun. Then
+ * what was submitted shows, and the draft is offered as `older`, with any that was offered before.
  */
 function beginning(
-  { html, from = '', sent, older }: SummaryDraft,
+  { of, html, from = '', sent, older = '' }: SummaryDraft,
+  day: string,
   submitted: string,
 ): Pick<SummaryDraft, 'html' | 'older'> {
-  if (['', from, sent].includes(submitted)) return { html, older };
-  return { html: submitted, older: html === from || html === submitted ? older : html };
+  if (of === day && ['', from, sent].includes(submitted)) return { html, older };
+  const isOwn = html !== from && html !== submitted;
+  return { html: submitted, older: (isOwn ? html : '') + older };
 }
 
 /** To be called when the popup opens. `letGo` ends it. */
 export function openSummaryDraft(of: string, submitted = '') {
   const writing = keepWriting<SummaryDraft>('summary');
   const left = writing.read();
-  // Its day is over.
-  if (left && left.of !== of) writing.forget();
-  const begin = left?.of === of ? beginning(left, submitted) : { html: submitted };
+  const begin = left ? beginning(left, of, submitted) : { html: submitted };
   let now: SummaryDraft = { of, from: submitted, ...begin };
   forgetSubmitted = (html) => {
     if (html === now.html) writing.forget();

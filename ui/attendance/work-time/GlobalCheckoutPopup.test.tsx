@@ -2,6 +2,7 @@ import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { type Answers, Refused } from '../../core/session/fixtures';
 import { checkOut, setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
+import { attendance } from '../state/attendance';
 import { attendanceApi } from '../state/client';
 import { clearAuth, eachOnItsOwnDay, pass, showTo } from './fixtures';
 import { GlobalCheckoutPopup } from './GlobalCheckoutPopup';
@@ -115,6 +116,28 @@ it('shows what was submitted elsewhere since a draft was begun, and offers the d
   // What was written beside it waits in its place.
   await press('Use the draft');
   expect(written()).toBe('Gauges!');
+});
+
+it('offers a draft whose day is over, also where its popup was still open at midnight', async () => {
+  let submitted = '';
+  await leave({ '/get-today-summary': () => ({ success: true, data: { summary_text: submitted } }) });
+  write('Oars');
+  // From another device, which has checked out as well.
+  submitted = '<p>Gauges</p>';
+  attendance.setState({ currentSummary: undefined });
+  vi.setSystemTime(new Date(2026, 2, 3, 9));
+  await press('Submit & Check Out');
+  expect(written()).toBe('Gauges');
+  write('!');
+  await press('Cancel');
+  cleanup();
+
+  vi.setSystemTime(new Date(2026, 2, 4, 9));
+  attendance.setState({ currentSummary: undefined });
+  await leave({ '/get-today-summary': { success: true, data: {} } });
+  expect(written()).toBe('');
+  await press('Use the draft');
+  expect(written()).toBe('Gauges!Oars');
 });
 
 it('offers the draft again when the assistant has saved a summary', async () => {

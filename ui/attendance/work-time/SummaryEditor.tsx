@@ -72,11 +72,7 @@ export function SummaryEditor({ html, submitted, older, onChange, onOffer, onPro
   return (
     <>
       {offered && (
-        <NoteState
-          icon={<FilePen />}
-          title="You have another draft of this summary"
-          className="mb-3 shrink-0"
-        >
+        <NoteState icon={<FilePen />} title="You have another draft" className="mb-3 shrink-0">
           <Button variant="outline" size="sm" onClick={() => replace(offered)}>
             Use the draft
           </Button>
