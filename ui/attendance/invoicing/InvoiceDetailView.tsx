@@ -111,7 +111,7 @@ export function InvoiceDetailView({ invoice, invoicing }: ActionsProps) {
         <Part title="To">
           <p className="text-base font-medium">{invoice.to_name}</p>
           <p className="text-quiet">{invoice.to_email}</p>
-          <p className="text-quiet">{invoice.to_address}</p>
+          <p className="whitespace-pre-line text-quiet">{invoice.to_address}</p>
         </Part>
       </div>
 

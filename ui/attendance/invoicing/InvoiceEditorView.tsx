@@ -76,8 +76,11 @@ function BillTo({ form, errorOf, change }: FormProps) {
         />
       </Captioned>
       <Captioned label="Address">
-        <Input
-          dense
+        <TextArea
+          grows
+          rows={1}
+          // As high as the fields beside it.
+          className="py-1.25"
           placeholder="Street address, city"
           value={form.to_address}
           onChange={(event) => change({ to_address: event.currentTarget.value })}

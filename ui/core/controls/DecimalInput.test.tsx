@@ -82,5 +82,5 @@ it('is replaced by what is typed into it, and says at the end what it was taken 
   await user.tab();
   await user.keyboard('1:30');
   await user.tab();
-  expect([field.value, value()]).toEqual(['1:30', '']);
+  expect([field.value, value()]).toEqual(['1:30', '1:30']);
 });

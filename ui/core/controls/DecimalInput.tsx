@@ -24,8 +24,11 @@ export function readDecimal(typed: string): string {
   return point && isWhole(whole) && !whole.includes(point) ? `${plain(whole) || 0}.${part}` : '';
 }
 
+/** What is no number stays as it is, to be seen and corrected. */
+const takenFor = (typed: string): string => readDecimal(typed) || typed;
+
 interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
-  /** Digits and at most one point, as `onChange` gives them. */
+  /** Digits and at most one point, as `onChange` gives them, or what was typed where that is no number. */
   value: string;
   onChange(value: string): void;
 }
@@ -35,6 +38,7 @@ interface DecimalInputProps extends Omit<ComponentProps<'input'>, 'onChange' | '
  * number field would also change under the wheel.
  */
 export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
+  /** For as long as the field has the focus. */
   const [typed, setTyped] = useState('');
   return (
     <Input
@@ -43,11 +47,11 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
       autoComplete="off"
       {...rest}
       // As it was typed, for as long as that is what it says.
-      value={typed && readDecimal(typed) === value ? typed : value}
+      value={typed && takenFor(typed) === value ? typed : value}
       onChange={(event) => {
         const text = event.currentTarget.value;
         setTyped(text);
-        onChange(readDecimal(text));
+        onChange(takenFor(text));
       }}
       onFocus={({ currentTarget: field }) => {
         // Anyone who was called away in the middle of a number goes on with it.
@@ -60,8 +64,7 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         event.currentTarget.focus();
         event.currentTarget.select();
       }}
-      // What is no number stays to be seen.
-      onBlur={() => value && setTyped('')}
+      onBlur={() => setTyped('')}
     />
   );
 }

@@ -13,11 +13,13 @@ interface InputProps extends ComponentProps<'input'> {
   dense?: boolean;
 }
 
-export function Input({ dense = false, className, ...rest }: InputProps) {
+export function Input({ dense = false, className, value, ...rest }: InputProps) {
   return (
     <input
       {...useProblem()}
       {...rest}
+      // The browser would leave out the breaks between lines, and join the words around them.
+      value={typeof value === 'string' ? value.replace(/\r?\n/g, ' ') : value}
       className={cn(
         FIELD,
         dense

@@ -4,6 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { Button } from './Button';
 import { cn } from './cn';
 import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
+import { Input } from './Fields';
 import { getInitials } from './initials';
 
 afterEach(cleanup);
@@ -34,6 +35,11 @@ it('takes no press while it works, not even from a form’s Enter key, and keeps
   await user.keyboard('{Enter}');
   await user.type(screen.getByLabelText('Name'), '{Enter}');
   expect(submit).toHaveBeenCalledOnce();
+});
+
+it('shows the lines of a text apart in a field that has only one', () => {
+  render(<Input readOnly value={'Quay 12\r\nArdle'} />);
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Quay 12 Ardle');
 });
 
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
