@@ -8,6 +8,7 @@ import { invalidate, useAnswer } from '../../core/data/queries';
 import { forgetOnWorkspaceChange, inThisWorkspace, workspaceStore } from '../../core/data/workspace';
 import { listen } from '../../core/events';
 import { withErrorToast } from '../../core/request';
+import { afterTyping } from '../../core/window/after-typing';
 import type { ProjectEvent } from '../events';
 import { projectService } from './project-service';
 import type { Project } from './records';
@@ -111,6 +112,8 @@ listen('pusher:project_event', (event) => {
   const id = projectOf(event);
   invalidate('projects');
   if (!isDeletion(event)) return invalidate(...keyOf(id));
-  known = new Map([...known].filter(([other]) => other !== id));
-  show();
+  afterTyping(() => {
+    known = new Map([...known].filter(([other]) => other !== id));
+    show();
+  });
 });

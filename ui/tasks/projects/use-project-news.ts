@@ -4,6 +4,7 @@ import { RecentKeys } from '../../core/data/recent-keys';
 import { listen } from '../../core/events';
 import { getSessionEmployee } from '../../core/session';
 import { toast } from '../../core/toast';
+import { afterTyping } from '../../core/window/after-typing';
 import { navigate } from '../../core/window/navigation';
 import { refreshTasks } from '../data/board/loading';
 import { isDeletion, projectOf } from '../data/projects';
@@ -24,7 +25,6 @@ function hear(event: ProjectEvent): void {
   const { project, message } = event;
   if (isDeletion(event)) {
     toast.info('Project deleted', `${event.project_title ?? 'This project'} was deleted.`);
-    navigate('/tasks');
     return;
   }
   if (isAboutOneself(event) && !told.isRepeat(`${projectOf(event)}`)) {
@@ -36,8 +36,16 @@ function hear(event: ProjectEvent): void {
 
 /** Follows what others do to the project that is open, whichever of its pages shows. */
 export function useProjectNews(open: number | undefined): void {
-  useEffect(
-    () => listen('pusher:project_event', (event) => projectOf(event) === open && hear(event)),
-    [open],
-  );
+  useEffect(() => {
+    const ends = [
+      listen('pusher:project_event', (event) => {
+        if (projectOf(event) !== open) return;
+        hear(event);
+        if (isDeletion(event)) ends.push(afterTyping(() => navigate('/tasks')));
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [open]);
 }

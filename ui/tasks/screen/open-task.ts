@@ -7,6 +7,7 @@ import { apiErrorText } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { pushRecentItem } from '../../core/storage/recents';
 import { toast } from '../../core/toast';
+import { afterTyping } from '../../core/window/after-typing';
 import { currentRoute } from '../../core/window/navigation';
 import { loadTask } from '../data/board/changes';
 import type { TasksState } from '../data/board/state';
@@ -108,16 +109,17 @@ export function useLiveTask(task: Task | undefined): void {
         () => {},
       );
     };
-    const ends = [
+    const leave = () => ends.push(afterTyping(closeTask));
+    const ends: (() => void)[] = [
       listen('pusher:task_updated', reload),
       listen('pusher:task_member_changed', reload),
       listen('pusher:task_deleted', (event) => {
         if (taskIdOf(event) !== id || !isByOther(event.deleted_by)) return;
-        closeTask();
+        leave();
         const by = event.deleted_by?.name ? ` by ${event.deleted_by.name}` : '';
         toast.info('Task deleted', `${event.task_title || 'This task'} was deleted${by}.`);
       }),
-      followRemovals(id, closeTask),
+      followRemovals(id, leave),
     ];
     return () => {
       for (const end of ends) end();

@@ -189,6 +189,19 @@ test('a colleague takes the open task away, and others change what is seen', asy
   expect([location.search, rows()[0]]).toEqual(['', 'Task 3']);
 });
 
+test('a task that a colleague deletes under a sentence closes after it', async () => {
+  server = server.map((task) => ({ ...task, can_edit: true }));
+  await openAt('/tasks?taskId=2');
+  const page = within(await screen.findByRole('article'));
+  await userEvent.click(page.getByRole('button', { name: 'Task 2' }));
+  await userEvent.keyboard(' in green');
+  act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
+  await userEvent.keyboard(' and white');
+  expect(location.search).toBe('?taskId=2');
+  await waitFor(() => expect(location.search).toBe(''), { timeout: 5000 });
+  expect(JSON.stringify({ ...localStorage })).toContain('Task 2 in green and white');
+});
+
 test('a project shows what was canceled, and an empty list its next step', async () => {
   server = server.slice(0, 2).map((task) => ({ ...task, status_key: 'canceled', project_id: 41 }));
   await openAt('/projects/41/tasks');

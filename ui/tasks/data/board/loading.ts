@@ -4,6 +4,7 @@ import { invalidate as invalidateAnswers } from '../../../core/data/queries';
 import { forgetOnWorkspaceChange, watchWorkspace } from '../../../core/data/workspace';
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
+import { afterTyping } from '../../../core/window/after-typing';
 import { onReturn } from '../../../core/window/returns';
 import { activityOf, TASK_NEWS, taskIdOf } from '../../events';
 import { projectService } from '../project-service';
@@ -131,7 +132,7 @@ export function refreshTasks(): void {
 
 for (const event of TASK_NEWS) listen(event, refreshTasks);
 
-listen('pusher:task_deleted', (event) => applyChange(taskGone(taskIdOf(event))));
+listen('pusher:task_deleted', (event) => afterTyping(() => applyChange(taskGone(taskIdOf(event)))));
 
 listen('attendance:changed', ({ isWorking }) => {
   if (!isWorking) applyChange(timersStopped);

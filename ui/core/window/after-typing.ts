@@ -1,0 +1,35 @@
+/**
+ * What colleagues take away while somebody writes in it. The sentence ends first: its next words would be lost, and act as
+ * keys of the screen below.
+ */
+import { TYPING_MS } from './typed-ahead';
+
+let writtenAt = Number.NEGATIVE_INFINITY;
+window.addEventListener(
+  'input',
+  () => {
+    writtenAt = performance.now();
+  },
+  { capture: true },
+);
+
+const waiting = new Set<() => void>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const restAfter = (): number => writtenAt + TYPING_MS - performance.now();
+
+function look(): void {
+  const rest = restAfter();
+  timer = rest > 0 ? setTimeout(look, rest) : undefined;
+  if (timer) return;
+  const acts = [...waiting];
+  waiting.clear();
+  for (const act of acts) act();
+}
+
+/** Acts as soon as nobody is typing, which is at once as a rule. Returns the operation that gives it up. */
+export function afterTyping(act: () => void): () => void {
+  waiting.add(act);
+  if (!timer) look();
+  return () => waiting.delete(act);
+}
