@@ -108,7 +108,7 @@ it('keeps what was written where the server refuses it, and says why', async () 
 });
 
 /** The server creates the meeting, but answers no sooner than it is told to. */
-function createSlowly(made: object): () => void {
+function createSlowly(made: object, said = made): () => void {
   let finish = () => {};
   const finished = new Promise<void>((resolve) => {
     finish = resolve;
@@ -118,7 +118,7 @@ function createSlowly(made: object): () => void {
       if (sent.at(-1)?.method !== 'POST') return { success: true, data: stored };
       await finished;
       stored.push(made);
-      return { success: true, data: made };
+      return { success: true, data: said };
     },
   });
   return finish;
@@ -162,6 +162,53 @@ it('leaves a meeting where it was moved to while its title was written', async (
   expect(asked('PUT')).toMatchObject([
     { body: { title: 'River board, review', start_time: '2026-03-13 04:00:00' } },
   ]);
+});
+
+it('goes on with a new meeting also where the server does not say what it has made', async () => {
+  const made = meeting(9, 'Tea', '2026-03-20 15:30');
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  const finish = createSlowly(made, {});
+  await press('Save');
+  await write(' and cake');
+  finish();
+  await said('Meeting created');
+  await press('Save');
+  await said('Meeting updated');
+  expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
+});
+
+it('replaces nothing unseen that was written on another device meanwhile', async () => {
+  await open();
+  await press('River board');
+  await write(', review');
+  stored[0] = { ...meeting(1, 'River board in Perth', '2026-03-13 02:30'), description: 'Bring the map' };
+  await press('Save');
+  await said('Save again to replace “River board in Perth”.');
+  expect(asked('PUT')).toEqual([]);
+  await press('Save');
+  await said('Meeting updated');
+  expect(asked('PUT')).toMatchObject([
+    { body: { title: 'River board, review', description: 'Bring the map' } },
+  ]);
+});
+
+it('writes on in a place that was cleared, and in an empty one after a call', async () => {
+  await open();
+  await press('New item on Friday, March 20');
+  await press('Add location or room');
+  const call = document.body.appendChild(document.createElement('div'));
+  call.role = 'dialog';
+  call.tabIndex = -1;
+  const place = screen.getByLabelText('Location');
+  act(() => call.focus());
+  act(() => place.focus());
+  call.remove();
+  await userEvent.keyboard('Room 5');
+  await press('Clear location');
+  await userEvent.keyboard('Room 6');
+  expect(screen.getByLabelText<HTMLInputElement>('Location').value).toBe('Room 6');
 });
 
 it('does not plan twice what was planned when the answer was lost', async () => {

@@ -6,8 +6,15 @@ import { isDuplicateToast } from '../../core/request';
 import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
 import type { CalendarEvent } from '../data/records';
-import { changesSince, isUnsaved, openedItem, type PlannerCard, type Refusal } from './card/card';
-import { deletePlannerItem, savePlannerItem } from './card/save';
+import {
+  changesSince,
+  isUnsaved,
+  openedItem,
+  type PlannerCard,
+  type Refusal,
+  replacedTexts,
+} from './card/card';
+import { deletePlannerItem, itemNow, savePlannerItem } from './card/save';
 
 /** The item that is open, for anyone who comes back to the planner. */
 const VIEWED = 'planner.viewingMeetingId';
@@ -31,6 +38,8 @@ const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCar
   card: { ...now, ...changesSince(before, card) },
   before: now,
 });
+
+const isChanged = ({ card, before }: OpenCard): boolean => Object.keys(changesSince(before, card)).length > 0;
 
 let lastKey = 0;
 
@@ -95,15 +104,25 @@ export function createOpenCard() {
     return working;
   }
 
-  /** A stored item stays open, and a new one where the employee has written on while it was saved. */
-  async function saveCard({ card, key, sent }: OpenCard, shiftZone: string) {
-    const saved = await savePlannerItem(card, shiftZone, key, sent);
+  /**
+   * A stored item stays open, and a new one where the employee has written on while it was saved. Nobody tells of what the
+   * employee has changed on another device: it is asked for, and not replaced unseen.
+   */
+  async function saveCard(open: OpenCard, shiftZone: string) {
+    const there = await itemNow(open.card);
+    const replaced = there ? replacedTexts(open.before, open.card, there) : [];
+    if (there && replaced.length > 0) {
+      toast.error('Changed elsewhere meanwhile', `Save again to replace “${replaced.join('”, “')}”.`);
+      return (now: OpenCard) => renewed(now, there);
+    }
+    const { card } = there ? renewed(open, there) : open;
+    const saved = await savePlannerItem(card, shiftZone, open.key, open.sent);
     return (now: OpenCard): OpenCard | null => {
       if (!saved) return now;
-      if (card.item) return { ...now, before: card };
-      const isWrittenOn = Object.keys(changesSince(card, now.card)).length > 0;
-      if (!isWrittenOn || !saved.event) return null;
-      return renewed({ ...now, before: card }, openedItem(saved.event, card.zone));
+      const since = { ...now, before: open.card };
+      if (card.item) return renewed(since, card);
+      if (!isChanged(since)) return null;
+      return saved.event ? renewed(since, openedItem(saved.event, card.zone)) : now;
     };
   }
 

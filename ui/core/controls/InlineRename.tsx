@@ -1,5 +1,5 @@
-import { type FocusEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useLayer } from '../window/layers';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isCalledAway, useLayer } from '../window/layers';
 import { cn } from './cn';
 
 interface InlineRenameProps {
@@ -16,12 +16,6 @@ interface InlineRenameProps {
   /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
   caret?: number;
   className?: string;
-}
-
-/** Another window, or a dialog that nobody in the field has asked for, as of a call: the name is written on after it. */
-function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
-  const dialog = relatedTarget?.closest('[role=dialog]');
-  return document.activeElement === currentTarget || (dialog ? !dialog.contains(currentTarget) : false);
 }
 
 /** A field in the place of a name. Enter and leaving it or its screen keep what was typed, Escape does not. */

@@ -1,4 +1,11 @@
-import { type RefObject, useEffectEvent, useInsertionEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type FocusEvent,
+  type RefObject,
+  useEffectEvent,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 
 interface Layer {
   close(): void;
@@ -83,6 +90,12 @@ window.addEventListener('focusout', ({ target }) => {
 /** The field that was left last, if it is still there: anyone who was called away from it writes on in it. */
 export const leftField = (): HTMLElement | undefined =>
   left instanceof HTMLElement && left.isConnected ? left : undefined;
+
+/** Another window, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
+export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
+  const dialog = relatedTarget?.closest('[role=dialog]');
+  return document.activeElement === currentTarget || (dialog ? !dialog.contains(currentTarget) : false);
+}
 
 /** The keys of a screen act only while this is false. */
 export function isAnythingOpen(): boolean {

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { IconButton } from '../../../core/controls';
+import { isCalledAway } from '../../../core/window/layers';
 import { CardRow } from './CardRow';
 
 interface TextRowProps {
@@ -16,6 +17,15 @@ interface TextRowProps {
 /** A line that becomes a field when it is pressed, and again a line when it is left empty. */
 export function TextRow({ icon, label, placeholder, value, onChange, isOpen = false }: TextRowProps) {
   const [isWriting, setWriting] = useState(false);
+  const field = useRef<HTMLInputElement>(null);
+
+  /** Another text is to take its place. */
+  function clear(): void {
+    setWriting(true);
+    onChange('');
+    field.current?.focus();
+  }
+
   if (!value && !isWriting && !isOpen)
     return (
       <CardRow icon={icon} isEmpty onClick={() => setWriting(true)}>
@@ -26,6 +36,7 @@ export function TextRow({ icon, label, placeholder, value, onChange, isOpen = fa
     <label className="flex h-9 items-center gap-3 rounded-md pl-2 text-sm transition-colors [:where(&>svg)]:text-faint focus-within:bg-hover hover:bg-hover">
       {icon}
       <input
+        ref={field}
         // It takes the place of the line that was pressed.
         // biome-ignore lint/a11y/noAutofocus: the focus was on that line
         autoFocus={isWriting}
@@ -33,11 +44,11 @@ export function TextRow({ icon, label, placeholder, value, onChange, isOpen = fa
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.currentTarget.value)}
-        onBlur={() => setWriting(false)}
+        onBlur={(event) => isCalledAway(event) || setWriting(false)}
         className="min-w-0 flex-1 outline-none"
       />
       {value && (
-        <IconButton size="sm" label={`Clear ${label.toLowerCase()}`} onClick={() => onChange('')}>
+        <IconButton size="sm" label={`Clear ${label.toLowerCase()}`} onClick={clear}>
           <X />
         </IconButton>
       )}

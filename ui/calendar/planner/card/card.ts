@@ -187,6 +187,13 @@ export function changesSince(before: PlannerCard, card: PlannerCard): Partial<Pl
   return Object.fromEntries(changed.flatMap(([, is]) => is));
 }
 
+/** What would be lost of the texts that an item has by now: they were changed here and elsewhere since `before`. */
+export const replacedTexts = (before: PlannerCard, card: PlannerCard, now: PlannerCard): string[] =>
+  (['title', 'description', 'location'] as const)
+    .filter((field) => new Set([before, card, now].map((state) => state[field].trim())).size === 3)
+    .map((field) => now[field].trim())
+    .filter(Boolean);
+
 /** Whether something stands in the card that would be lost with it. */
 export function isUnsaved(card: PlannerCard, before: PlannerCard): boolean {
   if (card.item) return Object.keys(changesSince(before, card)).length > 0;

@@ -9,7 +9,7 @@ import { openLink } from '../../../core/window/links';
 import { calendarApi, meetingsApi, refusalOf, statusOf } from '../../data/client';
 import { CALENDAR, changeEvents, loadEvents } from '../../data/events';
 import type { CalendarEvent, CalendarEventPayload } from '../../data/records';
-import { type PlannerCard, type PlannerViewedItem, type Refusal, spanOf } from './card';
+import { openedItem, type PlannerCard, type PlannerViewedItem, type Refusal, spanOf } from './card';
 import { eventAsSaved, payloadOf } from './payload';
 import { wallTimeOf } from './times';
 
@@ -52,16 +52,24 @@ interface NewItem {
   payload: CalendarEventPayload;
 }
 
+async function eventsAt(start: number): Promise<CalendarEvent[]> {
+  const day = CalendarDay.at(start, 'UTC');
+  return loadEvents(day, day);
+}
+
+async function findMade({ card, payload }: NewItem): Promise<CalendarEvent | undefined> {
+  const { start } = spanOf(card);
+  const events = await eventsAt(start);
+  return events.find((event) => event.title === payload.title && event.start === start);
+}
+
 const newItem = (before?: NewItem) =>
   creatingOnce<NewItem, CalendarEvent | undefined>(
     {
-      create: ({ payload }) => calendarApi.createEvent(payload),
-      async find({ card, payload }) {
-        const { start } = spanOf(card);
-        const day = CalendarDay.at(start, 'UTC');
-        const events = await loadEvents(day, day);
-        return events.find((event) => event.title === payload.title && event.start === start);
-      },
+      // The answer need not say what was made, and somebody may be writing on in it.
+      create: async (item) =>
+        (await calendarApi.createEvent(item.payload)) ?? findMade(item).catch(() => undefined),
+      find: findMade,
       async change(event, { card, payload }) {
         if (!event) return undefined;
         await update(event.id, event.meetingId, payload);
@@ -114,6 +122,14 @@ export async function savePlannerItem(
   }
   toast.success(`${type === 'meeting' ? 'Meeting' : 'Event'} ${item ? 'updated' : 'created'}`, payload.title);
   return saved;
+}
+
+/** The stored item as the server has it now, if it can be had. */
+export async function itemNow({ item, zone }: PlannerCard): Promise<PlannerCard | undefined> {
+  if (!item || item.id <= 0) return undefined;
+  const events = await eventsAt(item.start).catch(() => []);
+  const event = events.find(({ id }) => id === item.id);
+  return event && openedItem(event, zone);
 }
 
 /** Whether the server has no such event any more. */
