@@ -57,9 +57,9 @@ interface EditMeetingModalProps {
 }
 
 export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
-  const { fields, isChanged, start, change, forget } = useMeetingForm(meeting);
+  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(meeting);
   const [isSaving, setSaving] = useState(false);
-  const { title, description, time, duration, timezone, isRecorded, participants } = fields;
+  const { title, description, time, duration, timezone, isRecorded, participants, start } = fields;
   const { label, look, notice } = STATUSES[deriveMeetingStatus(start, Number(duration), useNow())];
   const zones = MEETING_TIME_ZONES.includes(timezone)
     ? MEETING_TIME_ZONES
@@ -68,18 +68,19 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
   async function save(): Promise<void> {
     if (isSaving) return;
     setSaving(true);
+    const sent = await toSend();
     const saving = meetingsApi.updateMeeting(meeting.id, {
-      title,
-      description,
-      scheduled_at: new Date(start).toISOString(),
-      duration: Number(duration),
-      participant_ids: participants,
-      timezone,
-      auto_recording: isRecorded,
+      title: sent.title,
+      description: sent.description,
+      scheduled_at: new Date(sent.start).toISOString(),
+      duration: Number(sent.duration),
+      participant_ids: sent.participants,
+      timezone: sent.timezone,
+      auto_recording: sent.isRecorded,
     });
     if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
-      leave();
+      if (!isWrittenOn()) leave();
     }
     setSaving(false);
     invalidateCalendar();

@@ -57,7 +57,7 @@ interface MeetingDetailsModalProps {
 
 /** One meeting, where its title, time and people are changed at once. */
 export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
-  const { fields, isChanged, start, change, forget } = useMeetingForm(meeting);
+  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(meeting);
   const { title, time, participants } = fields;
   const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
   const people = useChosenPeople(participants);
@@ -68,14 +68,15 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     if (busy || !title.trim()) return;
     if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
     setBusy('saving');
+    const sent = await toSend();
     const saving = meetingsApi.updateMeeting(meeting.id, {
-      title,
-      scheduled_at: new Date(start).toISOString(),
-      participant_ids: participants,
+      title: sent.title,
+      scheduled_at: new Date(sent.start).toISOString(),
+      participant_ids: sent.participants,
     });
     if (await attempt('Failed to update meeting', saving, 'Please try again.')) {
       toast.success('Meeting Updated', 'Meeting updated successfully');
-      leave();
+      if (!isWrittenOn()) leave();
     }
     setBusy(null);
     invalidateCalendar();

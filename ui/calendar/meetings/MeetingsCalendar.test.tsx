@@ -152,6 +152,70 @@ it('spares what a colleague changes of a meeting while it is edited', async () =
   ]);
 });
 
+it('spares what was written on another device, of which nobody tells', async () => {
+  open();
+  await press('Actions for River board');
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), ', spring');
+  answer({ '/meetings': { success: true, data: { data: [{ ...LATE, description: 'Bring the map' }] } } });
+  await press('Update Meeting');
+  await screen.findByText('Meeting updated successfully');
+  expect(changes()).toMatchObject([{ title: 'River board, spring', description: 'Bring the map' }]);
+});
+
+it.each([
+  [
+    'Save Changes',
+    'Title',
+    () => userEvent.click(screen.getAllByRole('button', { name: 'River board' })[0] as HTMLElement),
+  ],
+  [
+    'Update Meeting',
+    'Meeting Title *',
+    async () => {
+      await press('Actions for River board');
+      await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
+    },
+  ],
+  [
+    'Schedule',
+    'Meeting Title *',
+    async () => {
+      await press('New Meeting');
+      await press('PM');
+      await press(/^Hour/);
+      await userEvent.click(screen.getByRole('menuitem', { name: '11' }));
+    },
+  ],
+])('keeps what is written on after “%s”, and saves it with the next press', async (save, title, begin) => {
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const slowly = async () => {
+    if (changes().length > 0) await finished;
+    return { success: true, data: { id: 7, data: [LATE] } };
+  };
+  answer({ '/meetings': slowly, '/meetings/7': slowly });
+  open();
+  await screen.findByRole('region', { name: 'Meetings of the day' });
+  await begin();
+  const field = screen.getByLabelText<HTMLInputElement>(title);
+  await userEvent.type(field, ' tea');
+  await press(save);
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  await userEvent.type(field, ' and cake');
+  finish();
+  await screen.findByRole('button', { name: save });
+  await press(save);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(changes()).toMatchObject([
+    { title: expect.stringMatching(/ tea$/) },
+    { title: expect.stringMatching(/ tea and cake$/) },
+  ]);
+  expect(sent.filter(({ method }) => method === 'POST').length).toBe(save === 'Schedule' ? 1 : 0);
+});
+
 it('plans a meeting once, also where the answer was lost', async () => {
   const planned = [LATE];
   answer({

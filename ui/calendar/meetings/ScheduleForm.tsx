@@ -69,7 +69,7 @@ interface ScheduleFormProps {
 }
 
 export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
-  const { form, change, forget } = useKeptForm('meeting', () => NOTHING, isWritten, isDone);
+  const { form, change, forget, latest } = useKeptForm('meeting', () => NOTHING, isWritten, isDone);
   const { title, description, participants } = form;
   const [clock, setClock] = useState(() => offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock));
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
@@ -96,7 +96,9 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
     try {
       await create(meeting);
       toast.success('Meeting scheduled successfully!');
-      leave();
+      const now = latest();
+      const isWrittenOn = now.title !== title || now.description !== description;
+      if (!isWrittenOn) leave();
     } catch (error) {
       tellRefusal(error);
     }

@@ -1,5 +1,6 @@
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { type CalendarDay, getActiveTimezone } from '../../core/time';
+import { meetingsApi } from '../data/client';
 import type { Meeting } from '../data/records';
 import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
 
@@ -25,16 +26,31 @@ const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
 
 /** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
 export function useMeetingForm(meeting: Meeting) {
-  const kept = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(
-    `meeting_${meeting.id}`,
-    () => ({}),
-    isWritten,
-  );
-  const { form: changes, change, forget } = kept;
-  const before = fieldsOf(meeting);
-  const fields = { ...before, ...changes };
-  // The time is meant on the clocks of the zone that stands below it. One that was put back is as it was, to the second.
-  const isMoved = !isSameTime(fields.time, before.time) || changes.timezone;
-  const start = isMoved ? momentOf(fields.time, fields.timezone) : meeting.start;
-  return { fields, isChanged: isWritten(changes), start, change, forget };
+  const {
+    form: changes,
+    change,
+    forget,
+    latest,
+  } = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(`meeting_${meeting.id}`, () => ({}), isWritten);
+
+  function changed(stored: Meeting) {
+    const before = fieldsOf(stored);
+    const fields = { ...before, ...changes };
+    // The time is meant on the clocks of the zone that stands below it. One that was put back is as it was, to the second.
+    const isMoved = !isSameTime(fields.time, before.time) || changes.timezone;
+    return { ...fields, start: isMoved ? momentOf(fields.time, fields.timezone) : stored.start };
+  }
+  return {
+    fields: changed(meeting),
+    isChanged: isWritten(changes),
+    change,
+    forget,
+    /** Nobody tells of what the employee has changed on another device: it is asked for before it would be replaced. */
+    async toSend() {
+      const meetings = await meetingsApi.getMeetings().catch(() => []);
+      return changed(meetings.find(({ id }) => id === meeting.id) ?? meeting);
+    },
+    /** Whether somebody has written on while it was saved. */
+    isWrittenOn: () => latest() !== changes,
+  };
 }
