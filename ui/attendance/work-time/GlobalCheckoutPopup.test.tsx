@@ -201,6 +201,22 @@ it('offers the own words again when a draft of the assistant has taken their pla
   expect(written()).toBe('Oars');
 });
 
+it('offers a draft of the assistant to whoever has written on until it came', async () => {
+  await leave({
+    '/get-today-summary': { success: true, data: {} },
+    '/chatbot/session': { session: { id: 7 } },
+    '/chatbot/sessions/7/message': () => {
+      write('Boats');
+      return { assistant_message: { metadata: { draft_pending: 'Gauges' } } };
+    },
+  });
+  write('Oars');
+  await press('Write with Rivive');
+  expect(written()).toBe('OarsBoats');
+  await press('Use the draft');
+  expect(written()).toBe('Gauges');
+});
+
 it('replaces no summary that could not be loaded, unless the employee wants to', async () => {
   let answer: object = new Refused(500);
   const { asked } = await leave({ '/get-today-summary': () => answer });

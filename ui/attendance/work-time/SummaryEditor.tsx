@@ -47,21 +47,27 @@ export function SummaryEditor({ html, submitted, older, onChange, onOffer, onPro
   const count = useEditorState({ editor, selector: () => countCharacters(editor.state.doc) });
   const isFull = count >= SUMMARY_CHARACTER_LIMIT;
 
+  function offer(html: string | undefined): void {
+    setOffered(html);
+    onOffer(html);
+  }
+
   /** The employee's own words are offered again when something else takes their place. */
   function replace(text: string, offeredStill = ''): void {
     const former = replaceText(editor, text);
-    const next = (former === submitted ? '' : former) + offeredStill || undefined;
-    setOffered(next);
-    onOffer(next);
+    offer((former === submitted ? '' : former) + offeredStill || undefined);
   }
 
   async function write(): Promise<void> {
+    const before = editor.state.doc;
     setDraft('coming');
     onProblem(null);
     try {
       const written = await draftSummary();
       if (editor.isDestroyed) return;
-      replace(written, offered);
+      // Nobody who writes on meanwhile is interrupted in the middle of a sentence.
+      if (editor.state.doc.eq(before)) replace(written, offered);
+      else offer(written + (offered ?? ''));
       setDraft('written');
     } catch (error) {
       onProblem(apiErrorText(error, 'Failed to generate summary'));
@@ -73,7 +79,7 @@ export function SummaryEditor({ html, submitted, older, onChange, onOffer, onPro
     <>
       {offered && (
         <NoteState icon={<FilePen />} title="You have another draft" className="mb-3 shrink-0">
-          <Button variant="outline" size="sm" onClick={() => replace(offered)}>
+          <Button variant="outline" size="sm" disabled={draft === 'coming'} onClick={() => replace(offered)}>
             Use the draft
           </Button>
         </NoteState>
