@@ -1,9 +1,10 @@
 import type { ChangeEvent } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
-import { useSubmit } from '../../core/controls/use-submit';
+import { FieldFault, useSubmit } from '../../core/controls/use-submit';
 import { useUnsaved } from '../../core/controls/use-unsaved';
 import { AvatarWithFallback } from '../../core/images';
-import { changeProfile, useAuthContext } from '../../core/session';
+import { sessionToken } from '../../core/request';
+import { changeProfile, getProfileApi, useAuthContext } from '../../core/session';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { usePictureEditor } from '../picture/use-picture-editor';
@@ -33,7 +34,12 @@ function ProfilePicture() {
 const FIELDS = ['name', 'profile_tagline'] as const;
 
 /** What differs from the profile. */
-type Typed = { [field in (typeof FIELDS)[number]]?: string };
+type Typed = {
+  [field in (typeof FIELDS)[number]]?: string;
+} & {
+  /** The tagline in whose place another is written. */
+  former?: string;
+};
 
 const isWritten = (typed: Typed): boolean => FIELDS.some((field) => typed[field] !== undefined);
 
@@ -51,18 +57,32 @@ export function ProfileForm() {
   const hasChanges = isChanged('name') || isChanged('profile_tagline');
   useUnsaved(hasChanges, forget);
   const write =
-    (field: keyof Typed) =>
+    (field: keyof typeof saved) =>
     ({ currentTarget: { value } }: ChangeEvent<HTMLInputElement>) =>
-      change({ [field]: value === saved[field] ? undefined : value });
+      change({
+        [field]: value === saved[field] ? undefined : value,
+        former: typed.profile_tagline === undefined ? saved.profile_tagline : typed.former,
+      });
+
+  /** What was saved in another window meanwhile is not replaced unseen. */
+  async function lookForOther(tagline: string): Promise<void> {
+    const answer = await getProfileApi(sessionToken() ?? '', true).catch(() => undefined);
+    const other = answer?.data.employee.profile_tagline ?? '';
+    if (!answer || [typed.former, tagline].includes(other)) return;
+    change({ former: other });
+    const text = `Changed elsewhere meanwhile to “${other}”. Save again to replace it.`;
+    throw new FieldFault('profile_tagline', text);
+  }
 
   function save(): void {
     void submit(async () => {
+      if (isChanged('profile_tagline')) await lookForOther(fields.profile_tagline.trim());
       await changeProfile({
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
       });
       // The server may have written it in another way.
-      setForm((now) => (now === typed ? {} : now));
+      setForm((now) => (now === typed ? {} : { ...now, former: fields.profile_tagline.trim() }));
       toast.success('Your profile is saved');
     });
   }

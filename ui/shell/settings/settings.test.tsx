@@ -6,7 +6,7 @@ import { useStore } from 'zustand';
 import type { DesktopBridge } from '../../../bridge';
 import { getNotificationChoices } from '../../core/notifications/choices';
 import { AuthContext } from '../../core/session/context';
-import { Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
+import { profile, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession, sessionStore } from '../../core/session/session';
 import type { AuthContextValue } from '../../core/session/types';
 import { TimezoneProvider } from '../../core/time';
@@ -87,6 +87,20 @@ test('a saved profile shows what was saved, also where it cannot be read again',
   expect(screen.getByLabelText<HTMLInputElement>('Tagline').value).toBe('On the river');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
   expect(JSON.parse(localStorage.getItem('employee') ?? '')).toMatchObject({ name: 'Ines Berg' });
+});
+
+test('a tagline that was saved in another window is replaced only by whoever has seen it', async () => {
+  const there = profile(1);
+  there.employee.profile_tagline = 'In the office';
+  sent = serve({
+    '/profile': () => (sent.at(-1)?.method === 'GET' ? { success: true, data: there } : answer),
+  });
+  open();
+  await userEvent.type(screen.getByLabelText('Tagline'), 'On the river{Enter}');
+  await screen.findByText('Changed elsewhere meanwhile to “In the office”. Save again to replace it.');
+  expect(changes()).toEqual([]);
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(changes()).toEqual([{ profile_tagline: 'On the river' }]));
 });
 
 test('another time zone holds here at once, also while the company cannot be told', async () => {
