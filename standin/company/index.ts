@@ -96,6 +96,8 @@ export async function startCompany(
     if (fault?.cut) {
       entry.cut = fault.cut;
       await breakOff(c.env.incoming.socket);
+      // Nobody hears it any more, and without one the server would complain.
+      c.res = new Response();
       return;
     }
     if (fault?.status) c.res = Response.json(fault.body ?? { success: false }, { status: fault.status });
