@@ -1,4 +1,5 @@
 /** Ines clicks on a notice and types at once: every letter arrives where the notice has led. */
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
@@ -54,26 +55,46 @@ const NOTICES: [what: string, happens: () => Promise<unknown>, words: RegExp, an
   ],
 ];
 
+/** Has something happen until the page tells of it: what happens before it can hear is told nowhere. */
+async function noticeOf(page: Page, happens: () => Promise<unknown>, words: RegExp): Promise<Locator> {
+  const notices = page.getByRole('region', { name: 'Notifications (F8)' });
+  const notice = notices.getByRole('button', { name: words }).first();
+  const isTold = async () => {
+    await happens();
+    return notice.waitFor({ timeout: 5000 }).then(
+      () => true,
+      () => false,
+    );
+  };
+  await expect.poll(isTold, { message: String(words), timeout: 30_000 }).toBe(true);
+  return notice;
+}
+
+test('what lies open in one chat keeps no letter from the chat of a notice', async () => {
+  const page = await openFor(INES, company);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  for (const what of ['Find in chat', 'Quick actions', 'Edit channel']) {
+    await page.getByRole('button', { name: 'spring-site-visits' }).first().click();
+    await page.getByRole('button', { name: what }).click();
+    await (await noticeOf(page, fromHana, /^Hana Sakamoto$/)).click();
+    await page.keyboard.type(`Number 7, ${what}`);
+    await page.keyboard.press('Enter');
+    const sent = async () => (await controlsOf(company.url).requests('/chat/send')).map(({ body }) => body);
+    const message = expect.objectContaining({ message: `Number 7, ${what}` });
+    await expect.poll(sent, { message: what }).toContainEqual(message);
+  }
+});
+
 test('what is typed after a click on any notice arrives where it leads', async () => {
   const page = await openFor(INES, company);
   const { isHeard, requests } = controlsOf(company.url);
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
-  const notices = page.getByRole('region', { name: 'Notifications (F8)' });
   for (const [what, happens, words, answered] of NOTICES) {
     await page.getByRole('link', { name: 'Home' }).click();
     // Of a chat that is still on the screen nobody is told.
     await page.getByRole('log').first().waitFor({ state: 'detached' });
     const since = new Date();
-    const notice = notices.getByRole('button', { name: words }).first();
-    // What happens before the page can hear of it is told nowhere.
-    const isTold = async () => {
-      await happens();
-      return notice.waitFor({ timeout: 5000 }).then(
-        () => true,
-        () => false,
-      );
-    };
-    await expect.poll(isTold, { message: what, timeout: 30_000 }).toBe(true);
+    const notice = await noticeOf(page, happens, words);
     // The chat that was open last is the one of the notice.
     if (what.endsWith('lies open')) await page.getByRole('link', { name: 'Chat' }).click();
     await notice.click();

@@ -21,11 +21,13 @@ interface DialogProps extends ContentProps {
   open: boolean;
   /** Asked for by Escape, by a press beside the panel and by `DialogClose`. */
   onClose(): void;
+  /** Nothing is lost with it: it closes also for anyone who is led to a field of the page, as by a press on a notice. */
+  givesWay?: boolean;
 }
 
 /** Needs a `DialogTitle` inside, which is also its name. 400 px wide unless the classes say otherwise. */
-export function Dialog({ open, onClose, className, ...rest }: DialogProps) {
-  useLayer(open, onClose);
+export function Dialog({ open, onClose, givesWay, className, ...rest }: DialogProps) {
+  useLayer(open, onClose, undefined, givesWay);
   return (
     <Kit.Root open={open} onOpenChange={onClose}>
       <Kit.Portal>

@@ -18,7 +18,7 @@ export function useOpenLayer(
     setOwn(next);
     onOpenChange?.(next);
   };
-  useLayer(isOpen, () => change(false), opener);
+  useLayer(isOpen, () => change(false), opener, true);
   return { open: isOpen, onOpenChange: change };
 }
 

@@ -1,9 +1,10 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Dialog, DialogTitle, Menu, MenuItem, SideDrawer } from '../controls';
 import { isAnythingOpen, openLayer, useLayer } from './layers';
+import { forgetTyped, typeAhead } from './typed-ahead';
 
 const screenKey = vi.fn();
 beforeEach(() => window.addEventListener('keydown', screenKey));
@@ -185,3 +186,13 @@ it.each([
     await vi.waitFor(() => expect(document.activeElement).toBe(field));
   },
 );
+
+it('whoever is led to a field finds no menu in the way, and what is being written stays', async () => {
+  const user = userEvent.setup();
+  render(<Screen />);
+  await user.click(screen.getByText('Open'));
+  await user.click(screen.getByText('Actions'));
+  act(typeAhead);
+  expect(shown()).toBe('Drawer');
+  forgetTyped();
+});

@@ -9,6 +9,8 @@ import {
 
 interface Layer {
   close(): void;
+  /** Whether it closes for anyone who is led to a field below it. */
+  givesWay: boolean;
   /** Where the focus was when it opened, and the layer that this may have belonged to. */
   opener: Element | null;
   /** What the opener stood in and can have the focus itself, such as the row of a list. */
@@ -45,11 +47,12 @@ function giveFocusBack(layer: Layer | undefined): void {
  * Enters something that opens on top of the page: a dialog, drawer or menu, a panel that covers the content, and also
  * a field that Escape should leave. Returns the operation that takes it out again.
  */
-export function openLayer(close: () => void, opener = document.activeElement): () => void {
+export function openLayer(close: () => void, opener = document.activeElement, givesWay = false): () => void {
   const around = opener?.parentElement?.closest('[tabindex]');
   // Where a layer takes the place of another nothing has the focus until it is there: then the one before knows where it was.
   const layer = {
     close,
+    givesWay,
     opener: opener === document.body ? null : opener,
     around,
     below: closed ?? layers.at(-1),
@@ -63,7 +66,12 @@ export function openLayer(close: () => void, opener = document.activeElement): (
 }
 
 /** `openLayer` for a component: entered for as long as `open` is true. */
-export function useLayer(open: boolean, close: () => void, opener?: RefObject<HTMLElement | null>): void {
+export function useLayer(
+  open: boolean,
+  close: () => void,
+  opener?: RefObject<HTMLElement | null>,
+  givesWay = false,
+): void {
   const closeNow = useEffectEvent(close);
   const before = useRef<Element>(null);
   // Before a field of the layer takes the focus by itself, which comes before all other effects.
@@ -71,9 +79,14 @@ export function useLayer(open: boolean, close: () => void, opener?: RefObject<HT
     if (open) before.current = document.activeElement;
   }, [open]);
   useLayoutEffect(
-    () => (open ? openLayer(() => closeNow(), opener?.current ?? before.current) : undefined),
-    [open, opener],
+    () => (open ? openLayer(() => closeNow(), opener?.current ?? before.current, givesWay) : undefined),
+    [open, opener, givesWay],
   );
+}
+
+/** Closes what would keep the keys from a field to which somebody is led, as by a press on a notice: a menu, a picture. */
+export function clearWay(): void {
+  for (const layer of layers.toReversed()) if (layer.givesWay) layer.close();
 }
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';

@@ -1,6 +1,6 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
-import { isTypingIn, leftField } from './layers';
+import { clearWay, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -184,6 +184,7 @@ export function typeAhead(): void {
   const isGiven = giveToLeftField();
   forgetTyped();
   isCovered = false;
+  clearWay();
   hold();
   if (isGiven) queueMicrotask(leave);
   else leave();

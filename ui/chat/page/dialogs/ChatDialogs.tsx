@@ -62,6 +62,7 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
     case 'edit':
       return (
         <EditChannelModal
+          groupId={channel.id}
           currentName={channel.name}
           onConfirm={(name) => renameChannel(channel, name)}
           onClose={onClose}

@@ -1,6 +1,6 @@
 import { Pencil } from 'lucide-react';
-import { useState } from 'react';
 import { Button, Dialog, DialogFooter, Field, Form, Input } from '../../../core/controls';
+import { useKeptForm } from '../../../core/session/use-kept-form';
 import { DialogHead } from './DialogHead';
 import { useDialogAction } from './use-dialog-action';
 
@@ -8,25 +8,38 @@ import { useDialogAction } from './use-dialog-action';
 export const LONGEST_NAME = 255;
 
 interface EditChannelModalProps {
+  groupId: number;
   currentName: string;
   onConfirm(name: string): Promise<unknown>;
   onClose(): void;
 }
 
-export function EditChannelModal({ currentName, onConfirm, onClose }: EditChannelModalProps) {
-  const [name, setName] = useState(currentName);
+export function EditChannelModal({ groupId, currentName, onConfirm, onClose }: EditChannelModalProps) {
+  const begin = () => ({ name: currentName });
+  const isChanged = ({ name }: { name: string }) => !['', currentName].includes(name.trim());
+  const { form, change, forget } = useKeptForm(`channel_${groupId}`, begin, isChanged);
+  const { name } = form;
   const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     'Failed to update channel. Please try again.',
     onClose,
   );
 
   function save(): void {
-    if (name.trim() === currentName) onClose();
-    else void perform(() => onConfirm(name.trim()));
+    if (isChanged(form))
+      void perform(async () => {
+        await onConfirm(name.trim());
+        forget();
+      });
+    else onClose();
+  }
+
+  function giveUp(): void {
+    forget();
+    onClose();
   }
 
   return (
-    <Dialog open onClose={closeUnlessBusy}>
+    <Dialog open givesWay onClose={closeUnlessBusy}>
       <DialogHead
         icon={<Pencil className="size-4.5" />}
         title="Edit Channel"
@@ -40,12 +53,13 @@ export function EditChannelModal({ currentName, onConfirm, onClose }: EditChanne
             value={name}
             maxLength={LONGEST_NAME}
             placeholder="Enter channel name..."
-            onFocus={(event) => event.currentTarget.select()}
-            onChange={(event) => setName(event.currentTarget.value)}
+            // Anyone who comes back to a half-written name writes on.
+            onFocus={(event) => isChanged(form) || event.currentTarget.select()}
+            onChange={(event) => change({ name: event.currentTarget.value })}
           />
         </Field>
         <DialogFooter>
-          <Button variant="outline" disabled={isBusy} onClick={onClose}>
+          <Button variant="outline" disabled={isBusy} onClick={giveUp}>
             Cancel
           </Button>
           <Button type="submit" disabled={!name.trim()} working={isBusy}>

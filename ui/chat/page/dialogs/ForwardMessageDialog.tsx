@@ -66,7 +66,7 @@ export function ForwardMessageDialog({
   }
 
   return (
-    <Dialog open onClose={closeUnlessBusy}>
+    <Dialog open givesWay onClose={closeUnlessBusy}>
       <DialogHead
         icon={<Forward className="size-4.5" />}
         title="Forward to"

@@ -10,6 +10,7 @@ import { applyChange } from '../../data/store';
 import { AddPeopleModal } from './AddPeopleModal';
 import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
+import { EditChannelModal } from './EditChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
 import { askWhereToForward, forwardChoices } from './forwarding';
 import { useOpenDialog } from './open-dialog';
@@ -161,6 +162,22 @@ it.each([
   unmount();
   render(dialog());
   expect(screen.getByPlaceholderText<HTMLInputElement>(field).value).toBe('weir, 2 * 3');
+});
+
+it('a half-written name is written on in the next dialog, and given up by "Cancel"', async () => {
+  const open = () =>
+    render(<EditChannelModal groupId={501} currentName="weir" onConfirm={vi.fn()} onClose={() => {}} />);
+  const name = () => screen.getByPlaceholderText<HTMLInputElement>('Enter channel name...').value;
+  const { unmount } = open();
+  await userEvent.keyboard('gauges');
+  unmount();
+  const next = open();
+  await userEvent.keyboard(' 4');
+  expect(name()).toBe('gauges 4');
+  await userEvent.click(button('Cancel'));
+  next.unmount();
+  open();
+  expect(name()).toBe('weir');
 });
 
 it('names in the dialog also whom an edit has added to the message', () => {

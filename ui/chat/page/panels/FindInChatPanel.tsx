@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Button, DotSpinner, Dots, FailedState, SearchField } from '../../../core/controls';
 import { useLiveList } from '../../../core/data/live-list';
 import { listen } from '../../../core/events';
+import { isTypingHeld } from '../../../core/window/typed-ahead';
 import type { ChatId } from '../../data/state/chats';
 import { FoundMessage } from './FoundMessage';
 import { type Search, SHORTEST, useFind } from './find';
@@ -23,7 +24,8 @@ export function FindInChatPanel({ chat, onClose, onGoToMessage }: FindInChatPane
       <div className="shrink-0 px-5 pt-4 pb-3">
         <div className="relative">
           <SearchField
-            autoFocus
+            // Whoever comes to this chat to write in it has not asked for the search.
+            autoFocus={!isTypingHeld()}
             value={text}
             onChange={setText}
             placeholder="Search messages..."
