@@ -23,9 +23,23 @@ export interface Forwarding {
   caption?: string;
 }
 
-/** Returns how to pass a message on: once, also where an answer was lost and it is tried again. */
-export function forwarding(messageId: number): (what: Forwarding) => Promise<void> {
-  const start_date = inUtc(Date.now() - CLOCKS_APART);
+/** As it was sent. Should the page end before the answer, the chats may have it. */
+export interface SentForwarding {
+  fields: Forwarding;
+  /** No copy is older. */
+  since: string;
+}
+
+/**
+ * Returns how to pass a message on: once, also where an answer was lost and it is tried again. `left` is what a former page has
+ * sent, `keep` is told what is sent now.
+ */
+export function forwarding(
+  messageId: number,
+  left?: SentForwarding,
+  keep?: (sent: SentForwarding) => void,
+): (what: Forwarding) => Promise<void> {
+  const since = left?.since ?? inUtc(Date.now() - CLOCKS_APART);
   const isCopy = (message: ServerChatMessage) =>
     isSameId(me(), message.sender_id ?? message.sender?.id) &&
     isSameId(messageId, extractForwardedInfo(message)?.forwardedFrom.messageId);
@@ -33,20 +47,24 @@ export function forwarding(messageId: number): (what: Forwarding) => Promise<voi
     const { data } = await messageRequests.forwardMessage(messageId, targets, caption);
     return data?.messages ?? [];
   };
-  const forward = creatingOnce<Forwarding, readonly ServerChatMessage[]>({
-    create: send,
+  const steps = {
+    create(fields: Forwarding) {
+      keep?.({ fields, since });
+      return send(fields);
+    },
     // The chats get their copies together.
-    async find({ targets: [first] }) {
+    async find({ targets: [first] }: Forwarding) {
       const end_date = inUtc(Date.now() + CLOCKS_APART);
-      const query = { ...first, start_date, end_date };
+      const query = { ...first, start_date: since, end_date };
       const copies = (await messageRequests.getMessagesBetweenDates(query)).filter(isCopy);
       return copies.length > 0 ? copies : undefined;
     },
-    async change(copies, { targets, caption }, sent) {
+    async change(copies: readonly ServerChatMessage[], { targets, caption }: Forwarding, sent: Forwarding) {
       const keys = sent.targets.map((target) => JSON.stringify(target));
       const added = targets.filter((target) => !keys.includes(JSON.stringify(target)));
       return added.length > 0 ? [...copies, ...(await send({ targets: added, caption }))] : copies;
     },
-  });
+  };
+  const forward = creatingOnce<Forwarding, readonly ServerChatMessage[]>(steps, left?.fields);
   return async (what) => appendForwardedMessages(await forward(what));
 }

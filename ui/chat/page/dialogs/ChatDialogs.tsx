@@ -15,7 +15,7 @@ import { CreateChannelModal } from './CreateChannelModal';
 import { DeleteChannelModal } from './DeleteChannelModal';
 import { EditChannelModal } from './EditChannelModal';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
-import { forwardChoices, forwardingOf } from './forwarding';
+import { forwardChoices } from './forwarding';
 import { LeaveChannelModal } from './LeaveChannelModal';
 import { type ChatDialog, closeDialog, useOpenDialog } from './open-dialog';
 
@@ -34,7 +34,6 @@ export function ChatDialogs() {
 function OpenDialog({ dialog }: { dialog: ChatDialog }) {
   const { conversations, groups } = useConversations();
   const [before] = useState(() => viewNow().open);
-  const [forward] = useState(() => forwardingOf(dialog.kind === 'forward' ? dialog.messageId : 0));
   const onClose = () => {
     // The dialog has to be gone, or it would take the focus back from the chat that it has led to.
     flushSync(() => closeDialog(dialog));
@@ -51,7 +50,6 @@ function OpenDialog({ dialog }: { dialog: ChatDialog }) {
         messageId={dialog.messageId}
         messagePreview={dialog.preview}
         choices={forwardChoices(conversations, groups)}
-        onForward={forward}
         onClose={onClose}
       />
     );

@@ -1,4 +1,5 @@
 import { Forward, Hash } from 'lucide-react';
+import { useState } from 'react';
 import {
   Button,
   Dialog,
@@ -12,9 +13,10 @@ import {
 import { AvatarWithFallback } from '../../../core/images';
 import { PersonName } from '../../../core/people';
 import { useKeptForm } from '../../../core/session/use-kept-form';
+import type { SentForwarding } from '../../data/forwarding';
 import { MAX_FORWARD_TARGETS } from '../../data/requests/messages';
 import { DialogHead } from './DialogHead';
-import { type ForwardChoice, targetOf } from './forwarding';
+import { type ForwardChoice, forwardingOf, targetOf } from './forwarding';
 import { useDialogAction } from './use-dialog-action';
 
 interface ForwardMessageDialogProps {
@@ -22,24 +24,29 @@ interface ForwardMessageDialogProps {
   messagePreview: string;
   /** Where the employee may write: the colleagues first, then the channels. */
   choices: readonly ForwardChoice[];
-  onForward(targets: ReturnType<typeof targetOf>[], caption?: string): Promise<unknown>;
   onClose(): void;
 }
 
 const keyOf = ({ type, id }: ForwardChoice) => `${type} ${id}`;
 
-const beginForward = () => ({ caption: '', selected: [] as readonly string[] });
-const hasCaption = ({ caption }: ReturnType<typeof beginForward>) => caption.trim() !== '';
+interface ForwardForm {
+  caption: string;
+  selected: readonly string[];
+  sent?: SentForwarding;
+}
+
+const beginForward = (): ForwardForm => ({ caption: '', selected: [] });
+const isBegun = ({ caption, sent }: ForwardForm) => caption.trim() !== '' || sent !== undefined;
 
 export function ForwardMessageDialog({
   messageId,
   messagePreview,
   choices,
-  onForward,
   onClose,
 }: ForwardMessageDialogProps) {
-  const kept = useKeptForm(`forward_${messageId}`, beginForward, hasCaption);
-  const { caption, selected } = kept.form;
+  const kept = useKeptForm(`forward_${messageId}`, beginForward, isBegun);
+  const { caption, selected, sent } = kept.form;
+  const [send] = useState(() => forwardingOf(messageId, sent, (sent) => kept.change({ sent })));
   const { isBusy, error, perform, closeUnlessBusy } = useDialogAction(
     "Couldn't forward the message. Please try again.",
     onClose,
@@ -55,7 +62,7 @@ export function ForwardMessageDialog({
     // A chat may have gone since it was chosen.
     const chosen = selected.flatMap((key) => choices.filter((choice) => keyOf(choice) === key));
     void perform(async () => {
-      await onForward(chosen.map(targetOf), caption.trim() || undefined);
+      await send(chosen.map(targetOf), caption.trim() || undefined);
       kept.forget();
     });
   }

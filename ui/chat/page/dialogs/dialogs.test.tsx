@@ -1,7 +1,6 @@
 import { render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
-import { RequestError } from '../../../core/request';
 import { INES, Refused, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
 import { dmConversationOf, type GroupRow, groupConversationOf } from '../../data/records/conversation';
@@ -21,7 +20,6 @@ const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
 const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
 
 const invalid = { message: 'Invalid', errors: { name: ['There is a channel of this name.'] } };
-const refusal = new RequestError('Invalid', { status: 422, data: invalid });
 
 const button = (name: string) => screen.getByRole('button', { name });
 
@@ -128,14 +126,14 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   const choices = forwardChoices(colleagues, channels);
   expect(choices.map(({ name }) => name)).toEqual(['Colleague 1', 'Colleague 2', 'weir']);
 
-  const onForward = vi.fn().mockRejectedValueOnce(refusal).mockResolvedValue(undefined);
+  const answer = vi.fn().mockReturnValueOnce(new Refused(422, invalid)).mockReturnValue({ data: {} });
+  const sent = serve({ '/chat/messages/forward': answer });
   const onClose = vi.fn();
   render(
     <ForwardMessageDialog
       messageId={7}
       messagePreview="The post is straight."
       choices={choices}
-      onForward={onForward}
       onClose={onClose}
     />,
   );
@@ -145,10 +143,40 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
   await userEvent.click(button('Forward'));
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
-  expect(onForward).toHaveBeenLastCalledWith([{ group_id: 1 }, { receiver_id: 1 }], undefined);
+  expect(sent.at(-1)?.body).toEqual({ message_id: 7, targets: [{ group_id: 1 }, { receiver_id: 1 }] });
 });
 
-const anything = { onConfirm: vi.fn(), onForward: vi.fn(), onClose: vi.fn(), people: [OWEN], choices: [] };
+it.each([
+  ['has arrived after all', true, 1],
+  ['never arrived', false, 2],
+])('a message that %s is forwarded once, also over a reload', async (_, hasArrived, times) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  createSession().setAuth(signedIn(1));
+  const copy = { id: 9, sender_id: INES.id, receiver_id: 1, message: '', forwarded_from: { message_id: 7 } };
+  const answer = vi.fn().mockReturnValue({ data: {} });
+  answer.mockImplementationOnce(() => {
+    throw new TypeError('Failed to fetch');
+  });
+  serve({
+    '/chat/messages/forward': answer,
+    '/chat/search-messages': { data: { messages: hasArrived ? [copy] : [] } },
+  });
+  const choices = forwardChoices([dmConversationOf({ id: 1, name: 'Colleague' })], []);
+  const onClose = vi.fn();
+  const open = () =>
+    render(<ForwardMessageDialog messageId={7} messagePreview="" choices={choices} onClose={onClose} />);
+  const { unmount } = open();
+  await userEvent.click(screen.getByRole('option', { name: 'Colleague' }));
+  await userEvent.click(button('Forward'));
+  await screen.findByRole('alert');
+  unmount();
+  open();
+  await userEvent.click(button('Forward'));
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(answer).toHaveBeenCalledTimes(times);
+});
+
+const anything = { onConfirm: vi.fn(), onClose: vi.fn(), people: [OWEN], choices: [] };
 
 it.each([
   ['Enter Channel Name', () => <CreateChannelModal {...anything} />],

@@ -41,9 +41,9 @@ export const targetOf = (choice: ForwardChoice) =>
 
 /** For one dialog: passes a message on and says so. */
 export function forwardingOf(
-  messageId: number,
+  ...writing: Parameters<typeof forwarding>
 ): (targets: Forwarding['targets'], caption?: string) => Promise<void> {
-  const forward = forwarding(messageId);
+  const forward = forwarding(...writing);
   return async (targets, caption) => {
     // Its field formats nothing.
     await forward({ targets, caption: caption && writePlainText(caption) });
