@@ -196,3 +196,16 @@ it('whoever is led to a field finds no menu in the way, and what is being writte
   expect(shown()).toBe('Drawer');
   forgetTyped();
 });
+
+it('begins at the end of a text that is there already, and later where it was left', () => {
+  render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  // As in a browser.
+  field.setSelectionRange(0, 0);
+  field.focus();
+  expect(field.selectionStart).toBe('Bring cups'.length);
+  field.setSelectionRange(0, 0);
+  field.blur();
+  field.focus();
+  expect(field.selectionStart).toBe(0);
+});

@@ -104,6 +104,14 @@ window.addEventListener('focusout', ({ target }) => {
 export const leftField = (): HTMLElement | undefined =>
   left instanceof HTMLElement && left.isConnected ? left : undefined;
 
+const entered = new WeakSet<Element>();
+// Whoever comes to a text by other means than a click writes on at its end. The browser would begin in front of it.
+window.addEventListener('focusin', ({ target }) => {
+  if (!(target instanceof HTMLTextAreaElement) || entered.has(target)) return;
+  entered.add(target);
+  if (target.selectionEnd === 0) target.setSelectionRange(target.value.length, target.value.length);
+});
+
 /** Another window, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
 export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
   const dialog = relatedTarget?.closest('[role=dialog]');

@@ -62,9 +62,6 @@ function CopyAction({ text }: { text: string }) {
   );
 }
 
-const writeOn = (field: HTMLTextAreaElement | null) =>
-  field?.setSelectionRange(field.value.length, field.value.length);
-
 interface EditFormProps {
   id: string;
   text: string;
@@ -96,7 +93,6 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
       <textarea
         // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
         autoFocus
-        ref={writeOn}
         aria-label="Edit message"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
         value={written}

@@ -36,7 +36,8 @@ export function CallProvider({ card: { callProvider }, onChange }: CallProviderP
     zoom: useConnection('zoom').value?.connected,
   };
   const services = ['google_meet', 'zoom'] as const;
-  const choose = (platform: Service) => onChange({ callProvider: platform, meetingLink: '' });
+  // An address that was typed waits for whoever comes back to it.
+  const choose = (platform: Service) => onChange({ callProvider: platform });
 
   function changeOpen(next: boolean): void {
     // Where there is an account, the first press takes it.
