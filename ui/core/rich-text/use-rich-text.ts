@@ -24,8 +24,12 @@ const EMPTY_PARAGRAPH = '<p></p>';
 
 const forEditor = (html: string) => html.replaceAll(BLANK_LINE, EMPTY_PARAGRAPH);
 
+/** Of the blanks that begin a line or follow each other, HTML shows at most one. */
+const LOST_BLANKS = /(?<=<p>) | (?= )/g;
+
 const htmlOf = (editor: Editor): string =>
-  editor.getText().trim() && editor.getHTML().replaceAll(EMPTY_PARAGRAPH, BLANK_LINE);
+  editor.getText().trim() &&
+  editor.getHTML().replaceAll(EMPTY_PARAGRAPH, BLANK_LINE).replace(LOST_BLANKS, '&nbsp;');
 
 const KIT = {
   blockquote: false,
