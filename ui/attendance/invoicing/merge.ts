@@ -2,7 +2,9 @@ import { type InvoiceForm, invoiceInputOf } from './form';
 import type { InvoiceInput } from './records';
 
 const said = (value: unknown): string =>
-  Array.isArray(value) ? value.map(({ description }) => description).join(', ') : String(value ?? '');
+  Array.isArray(value)
+    ? value.map(({ description, hours, rate }) => `${description} (${hours} h at $${rate})`).join(', ')
+    : String(value ?? '');
 
 /**
  * An invoice that was changed elsewhere, from `before` to `now`, while it was edited here: whatever was not touched here is

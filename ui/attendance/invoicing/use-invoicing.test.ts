@@ -293,11 +293,14 @@ describe('the editor', () => {
     const { openInvoiceEdit, changeInvoiceForm, saveInvoice, state } = await enter();
     const take = vi.fn((_: unknown) => ok(null));
     answers['PUT /7'] = take;
-    answers['GET /7'] = () => ok(anInvoice({ notes: 'By train', to_address: 'Kiln Lane' }));
+    const items = [{ description: 'Workshop', hours: '3.00', rate: '72.00' }];
+    answers['GET /7'] = () => ok(anInvoice({ notes: 'By train', to_address: 'Kiln Lane', items }));
     openInvoiceEdit(anInvoice());
-    changeInvoiceForm({ notes: 'By boat', to_name: 'Tarnfield' });
+    const lines = state().form.items.map((line) => ({ ...line, description: 'Workshops' }));
+    changeInvoiceForm({ notes: 'By boat', to_name: 'Tarnfield', items: lines });
     await saveInvoice();
-    expect([take.mock.calls.length, state().fault?.text]).toEqual([0, expect.stringContaining('“By train”')]);
+    const replaced = expect.stringContaining('“By train”, “Workshop (3 h at $72)”');
+    expect([take.mock.calls.length, state().fault?.text]).toEqual([0, replaced]);
     await saveInvoice();
     expect(take.mock.lastCall?.[0]).toMatchObject({
       notes: 'By boat',
