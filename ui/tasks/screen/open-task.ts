@@ -1,5 +1,5 @@
 /** The task that lies open over the screen: the one that the address names. */
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { Id } from '../../../bridge';
 import { watchWorkspace } from '../../core/data/workspace';
 import { listen } from '../../core/events';
@@ -53,8 +53,22 @@ export function closeTask(): void {
   openedAt = undefined;
 }
 
+/**
+ * The task that the address names. The router shows a new address once the machine finds the time, while a click and the
+ * words after it still went to the task before: another one that was chosen takes its place at once.
+ */
+function useNamedTask({ taskId }: TasksRoute): string {
+  const [chosen, setChosen] = useState<{ task: string; insteadOf: string }>();
+  const choose = useEffectEvent((task: string) => setChosen({ task, insteadOf: taskId }));
+  useEffect(() => listen('app:navigate-to-task', ({ taskId: task }) => task && choose(String(task))), []);
+  const isAhead = chosen?.insteadOf === taskId;
+  if (chosen && !isAhead) setChosen(undefined);
+  return isAhead ? chosen.task : taskId;
+}
+
 /** The task that lies open. The server says more of it than the lists do. */
-export function useOpenTask({ taskId: named }: TasksRoute): Task | undefined {
+export function useOpenTask(route: TasksRoute): Task | undefined {
+  const named = useNamedTask(route);
   const task = useTasks((state) => findTask(state, named));
 
   const giveUp = useEffectEvent((error: unknown) => {

@@ -189,6 +189,16 @@ test('a colleague takes the open task away, and others change what is seen', asy
   expect([location.search, rows()[0]]).toEqual(['', 'Task 3']);
 });
 
+test('another task that is chosen takes the place of the open one before its address shows', async () => {
+  await openAt('/tasks?taskId=2');
+  const opened = () => screen.getByRole('article').getAttribute('aria-label');
+  await waitFor(() => expect(opened()).toBe('Task 2'));
+  act(() => fire('app:navigate-to-task', { taskId: 3 }));
+  expect([opened(), location.search]).toEqual(['Task 3', '?taskId=2']);
+  act(closeTask);
+  expect(screen.queryByRole('article')).toBeNull();
+});
+
 test('a task that a colleague deletes under a sentence closes after it', async () => {
   server = server.map((task) => ({ ...task, can_edit: true }));
   await openAt('/tasks?taskId=2');
