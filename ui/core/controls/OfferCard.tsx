@@ -42,6 +42,8 @@ export function OfferCard({
       onPointerLeave={release}
       onFocus={hold}
       onBlur={release}
+      // Nobody has asked for it: a press here leaves the focus where somebody is writing.
+      onMouseDown={(event) => event.preventDefault()}
       className={cn(
         'flex w-75 animate-rise items-start gap-2.5 rounded-lg bg-surface p-3 shadow-md',
         className,

@@ -4,6 +4,7 @@ import { appConfig } from '../config';
 import { desktop } from '../desktop';
 import { listen } from '../events';
 import { local } from '../storage/local';
+import { afterTyping } from '../window/typing';
 import { AuthContext } from './context';
 import { createSession, sessionStore } from './session';
 
@@ -20,10 +21,13 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     // Requests take their token from storage: once another window puts its own session there, this page would show one
     // workspace and write into the other. Once it signs out, nobody is to be found signed in here. In a browser the page
     // begins at home: an address of the other workspace leads nowhere, and nobody signs in a second time.
+    const begin = () => (desktop() ? location.reload() : location.replace('/'));
     const followOtherWindow = () => {
-      if ((local.get(appConfig.storage.authToken) || null) === session.getState().token) return;
-      if (desktop()) location.reload();
-      else location.replace('/');
+      const token = local.get(appConfig.storage.authToken) || null;
+      if (token === session.getState().token) return;
+      // Without a session nothing can be written into the wrong one.
+      if (token) begin();
+      else afterTyping(begin);
     };
     window.addEventListener('storage', followOtherWindow);
     const ends = [

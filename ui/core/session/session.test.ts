@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { listen } from '../events';
 import { isWorkspaceSelectionInProgress, setWorkspaceSelectionInProgress } from '../request';
+import { TYPING_MS } from '../window/typed-ahead';
 import { INES, profile, Refused, serve, signedIn, workspace } from './fixtures';
 import { createSession } from './session';
 import type { AuthSession } from './types';
@@ -325,5 +326,25 @@ describe('clearAuth', () => {
     stop();
     expect(keep).toHaveReturnedWith(INES.id);
     expect(session.getState()).toMatchObject({ token: null, hasExpired: true });
+  });
+
+  it('leaves the screen of an ended session to whoever is writing there, until they pause', () => {
+    vi.useFakeTimers();
+    vi.stubGlobal('rivive', { tracking, auth: { endSession: async () => {} } });
+    const session = openPage();
+    session.setAuth(signedIn(1));
+    const field = document.body.appendChild(document.createElement('textarea'));
+    const type = () => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
+    type();
+    session.expire();
+    for (let letter = 0; letter < 20; letter++) {
+      vi.advanceTimersByTime(150);
+      type();
+    }
+    expect(session.getState().token).not.toBeNull();
+    vi.advanceTimersByTime(TYPING_MS);
+    expect(session.getState()).toMatchObject({ token: null, hasExpired: true });
+    field.remove();
+    vi.useRealTimers();
   });
 });

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { fire, type WindowEvents } from '../events';
 import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
 import { UNSENT_PREFIX } from '../storage/keys';
+import { afterTyping } from '../window/typing';
 import {
   employeeInWorkspace,
   getProfileApi,
@@ -140,11 +141,15 @@ function expire(refusedToken = getState().token): void {
   const { token } = getState();
   if (!token || refusedToken !== token) return;
   endDesktopSession(token);
-  const leaving: WindowEvents['screen:leaving'] = {};
-  fire('screen:leaving', leaving);
-  // What is written is kept under the name of its employee, who has to be known until then.
-  if (leaving.hasWritten) queueMicrotask(() => getState().token === token && end(true));
-  else end(true);
+  // The rest of a sentence would stand in the sign-in form.
+  afterTyping(() => {
+    if (getState().token !== token) return;
+    const leaving: WindowEvents['screen:leaving'] = {};
+    fire('screen:leaving', leaving);
+    // What is written is kept under the name of its employee, who has to be known until then.
+    if (leaving.hasWritten) queueMicrotask(() => getState().token === token && end(true));
+    else end(true);
+  });
 }
 
 /** Whether the session, here and in storage, is still the one that the token belongs to. */

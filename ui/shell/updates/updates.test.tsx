@@ -36,6 +36,19 @@ test('checks in the background tell only of a version that can be had, and again
   expect(offer()).toContain('Update Available');
 });
 
+test('whoever answers an offer goes on writing, also after a dialog', async () => {
+  const report = open({ downloadUpdate: done });
+  render(<textarea aria-label="Notes" />);
+  const notes = screen.getByRole('textbox') as HTMLTextAreaElement;
+  await userEvent.click(notes);
+  for (const answers of [['Later'], ['Update Now', 'Close']]) {
+    await report('update-available', release);
+    for (const answer of answers) await press(answer);
+    await userEvent.keyboard('on ');
+  }
+  expect(notes.value).toBe('on on ');
+});
+
 test('an offer without an answer steps aside after a minute, unless somebody points at it', async () => {
   vi.useFakeTimers();
   const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));

@@ -62,8 +62,8 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
-  /** The records about which somebody writes in this window, each with the end of it. */
-  const holds = new Map<number, () => void>();
+  /** The records about which somebody writes in this window, each with the place of the text and the end of it. */
+  const holds = new Map<number, { place: string; end(): void }>();
   /** What this window has sent about each, and what stands there again after a refusal: it is nobody else's. */
   const own = new Map<number, Set<string>>();
 
@@ -72,12 +72,14 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** Keeps other windows from taking for left what is being written here. */
   function hold(id: number): void {
-    if (holds.has(id)) return;
-    const written = new Promise<void>((end) => holds.set(id, end));
-    void navigator.locks?.request(prefix() + id, () => written);
+    const place = prefix() + id;
+    if (holds.get(id)?.place === place) return;
+    release(id);
+    const written = new Promise<void>((end) => holds.set(id, { place, end }));
+    void navigator.locks?.request(place, () => written);
   }
   function release(id: number): void {
-    holds.get(id)?.();
+    holds.get(id)?.end();
     holds.delete(id);
   }
 
@@ -110,8 +112,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** Saves a text. `before` is what it was when the employee began to write. */
   function write(id: number, text: string, before: string): void {
+    const { place } = holds.get(id) ?? {};
     const known = read(id);
-    if (text.length > MOST_CHARACTERS)
+    // A field that goes with its session: what was written there is kept, and waits for its employee.
+    if (place && place !== prefix() + id) release(id);
+    else if (text.length > MOST_CHARACTERS)
       toast.error('Description too long', 'Keep it under 15,000 characters.');
     else if (known?.state === 'overtaken') show(id, { ...known, text });
     else if (isSame(id, text, before)) forget(id);

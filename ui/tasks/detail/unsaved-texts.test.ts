@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
-import { Refused, type SentRequest, serve } from '../../core/session/fixtures';
+import { INES, Refused, type SentRequest, serve } from '../../core/session/fixtures';
+import { sessionStore } from '../../core/session/session';
 import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { applyChange, tasksStore } from '../data/board/store';
@@ -88,6 +89,21 @@ test('what a window had not saved when it closed is saved when the task is opene
   saveKept(1);
   saveKept(2);
   await settled();
+  expect(sent()).toEqual(['1 One']);
+});
+
+test('a text whose field goes with the session is kept, and sent once its employee is back', async () => {
+  sessionStore.setState({ employee: INES });
+  keep(1, 'One', 'Old');
+  const kept = { ...localStorage };
+  sessionStore.setState({ employee: null });
+  write(1, 'One', 'Old');
+  await settled();
+  expect([requests, { ...localStorage }]).toEqual([[], kept]);
+  sessionStore.setState({ employee: INES });
+  sendKept();
+  await settled();
+  sessionStore.setState({ employee: null });
   expect(sent()).toEqual(['1 One']);
 });
 
