@@ -4,6 +4,7 @@ import { useSearchParams } from 'react-router';
 import { EmptyState, IconButton, VirtualList } from '../core/controls';
 import { AvatarWithFallback } from '../core/images';
 import { useAuthContext } from '../core/session';
+import { useWriteOn } from '../core/window/use-write-on';
 import { rowKeyOf } from './data/records/message';
 import { partnerIn } from './data/state/contacts';
 import { useConversations } from './data/use-conversations';
@@ -54,6 +55,7 @@ export function PopoutChatPage() {
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
+  useWriteOn(() => composer.current?.focus());
 
   const receiverId = partnerIn(conversationId ?? '', userId);
   useRescuedEdits(chat.messages, draftKey(receiverId, groupId), composer);

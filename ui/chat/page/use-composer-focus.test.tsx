@@ -1,7 +1,15 @@
-import { fireEvent, render, renderHook, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
+import { isInThread } from '../messages/thread/ThreadPanel';
 import { useComposerFocus } from './use-composer-focus';
+import { closeThread, openThread } from './view';
+
+afterEach(() => {
+  cleanup();
+  closeThread();
+});
 
 test('what is typed at nothing is a message; keys of a field, of a button and of the application are none', () => {
   const focus = vi.fn();
@@ -22,4 +30,31 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   fireEvent.keyDown(button, { key: 'a' });
   fireEvent.keyDown(document.body, { key: 'ü' });
   expect(focus).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  ['the message that was edited last', 'message', ['chat']],
+  ['a reply', 'reply', ['thread']],
+  ['nothing', undefined, []],
+])('beside a thread what is typed at %s goes where that stands', (_, pressed, expected) => {
+  act(() => openThread({ id: '7' }));
+  const focused: string[] = [];
+  const composer = (name: string) => ({
+    current: { focus: () => void focused.push(name) } as ChatInputHandle,
+  });
+  renderHook(() => {
+    useComposerFocus(composer('chat'), 'dm_dm_1_2');
+    useWriteOn(composer('thread').current.focus, isInThread);
+  });
+  render(
+    <>
+      <button type="button">message</button>
+      <aside aria-label="Thread">
+        <button type="button">reply</button>
+      </aside>
+    </>,
+  );
+  focused.length = 0;
+  fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key: 'a' });
+  expect(focused).toEqual(expected);
 });

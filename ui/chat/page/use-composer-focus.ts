@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
+import { isInThread } from '../messages/thread/ThreadPanel';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
@@ -14,14 +15,20 @@ export const focusComposer = (place = '[data-own-search]'): void =>
  * may press the first letter before the next frame: it has to find the field.
  */
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
-  const isAlone = useView(({ tab, thread, isUnasked }) => tab === 'Chat' && !thread && !isUnasked);
+  const isAsked = useView(({ tab, isUnasked }) => tab === 'Chat' && !isUnasked);
+  const hasThread = useView(({ thread }) => thread !== undefined);
+  const isAlone = isAsked && !hasThread;
   const isSearching = useView(({ side }) => side?.kind === 'find');
   // biome-ignore lint/correctness/useExhaustiveDependencies: anyone who has ended a search goes on writing
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
     composer.current?.focus();
   }, [chat, isAlone, isSearching, composer]);
-  useWriteOn(() => composer.current?.focus(), chat !== undefined && isAlone);
+  useWriteOn(
+    () => composer.current?.focus(),
+    (pressed) =>
+      chat !== undefined && isAsked && !(hasThread && (pressed === document.body || isInThread(pressed))),
+  );
 }
 
 /**

@@ -5,15 +5,19 @@ import { isAnythingOpen, isTypingIn } from './layers';
 const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
   [...key].length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
 
-/** Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. */
-export function useWriteOn(focus: () => void, isOn = true): void {
-  const focusNow = useEffectEvent(focus);
+/**
+ * Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. Where there
+ * are several, `isMeant` tells by what was pressed last, or the body of the page, whether it is this one.
+ */
+export function useWriteOn(focus: () => void, isMeant: (pressed: Element) => boolean = () => true): void {
+  const write = useEffectEvent((event: KeyboardEvent) => {
+    const { target } = event;
+    if (!isWriting(event) || isTypingIn(target) || isAnythingOpen()) return;
+    if (target instanceof Element && isMeant(target)) focus();
+  });
   useEffect(() => {
-    if (!isOn) return;
-    const write = (event: KeyboardEvent) => {
-      if (isWriting(event) && !isTypingIn(event.target) && !isAnythingOpen()) focusNow();
-    };
-    window.addEventListener('keydown', write);
-    return () => window.removeEventListener('keydown', write);
-  }, [isOn]);
+    const press = (event: KeyboardEvent) => write(event);
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, []);
 }

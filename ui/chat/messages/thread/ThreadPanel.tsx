@@ -9,6 +9,7 @@ import {
   type VirtualListHandle,
 } from '../../../core/controls';
 import { useFileDrop } from '../../../core/uploads';
+import { useWriteOn } from '../../../core/window/use-write-on';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
 import { validateFile } from '../../data/uploads';
@@ -82,6 +83,8 @@ function useNewRepliesAfter(props: ThreadPanelProps): string | undefined {
   return undefined;
 }
 
+export const isInThread = (element: Element): boolean => element.closest('[aria-label=Thread]') !== null;
+
 /** A message with the answers to it. It knows nothing of the chat around it. */
 export function ThreadPanel(props: ThreadPanelProps) {
   const {
@@ -113,6 +116,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
     if (takesFocus) composer.current?.focus();
   }, [id]);
 
+  useWriteOn(() => composer.current?.focus(), isInThread);
   useRescuedEdits(threadMessages, draftKey(props.receiverId, props.groupId, id), composer, true);
 
   const last = threadMessages.at(-1)?.id;
