@@ -35,6 +35,7 @@ it.each([
     'Done:\n\n  - One\n• Two\nNext',
     `<p>Done:</p><p></p>${list('One', 'Two')}<p>Next</p><p>!</p>`,
   ],
+  ['<p>|</p>', '31. December: crane\n- Permit', `<p>31. December: crane</p>${list('Permit')}<p>!</p>`],
   ['<p>Hello |world</p>', 'big', '<p>Hello big</p><p>!world</p>'],
   [list('One |'), 'more\n- Two', list('One more', 'Two', '!')],
   ['<p>|</p>', '', 'left to the editor'],

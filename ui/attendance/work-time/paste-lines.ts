@@ -2,7 +2,17 @@ import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import type { EditorView } from '@tiptap/pm/view';
 
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
-const ENTRY = /^\s*(?:[•*-]|\d+\.)\s+(.*)$/;
+const ENTRY = /^\s*(?:[•*-]|(\d+)\.)\s+(.*)$/;
+
+/** The text of each line that was such an entry. A number stands in a row of them: "31. December" alone is a date. */
+function entriesOf(lines: string[]): (string | undefined)[] {
+  const found = lines.map((line) => ENTRY.exec(line) ?? []);
+  const numbers = new Set(found.map(([, number]) => Number(number)));
+  return found.map(([, number, text]) => {
+    const isAlone = number && !numbers.has(Number(number) - 1) && !numbers.has(Number(number) + 1);
+    return isAlone ? undefined : text;
+  });
+}
 
 /**
  * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists
@@ -16,17 +26,18 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
   const lines = text.split(/\r\n?|\n/).map((line) => (line.trim() ? line : ''));
   if (!lines.at(-1)) lines.pop();
+  const entries = entriesOf(lines);
 
   const list = selection.$from.node(-2);
   if (selection.$from.node(-1)?.type.name === 'listItem') {
-    const items = [...lines.map((line) => ENTRY.exec(line)?.[1] ?? line), ''].map(item);
+    const items = [...lines.map((line, n) => entries[n] ?? line), ''].map(item);
     view.dispatch(tr.replaceSelection(new Slice(Fragment.from(list.copy(Fragment.from(items))), 3, 3)));
     return true;
   }
 
   const blocks: Node[] = [];
-  for (const line of lines) {
-    const entry = ENTRY.exec(line)?.[1];
+  for (const [n, line] of lines.entries()) {
+    const entry = entries[n];
     const last = blocks.at(-1);
     if (entry === undefined) blocks.push(paragraph(line));
     else if (last?.type.name !== 'bulletList') blocks.push(schema.node('bulletList', null, [item(entry)]));

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { sanitizeSummaryHtml } from './sanitize';
 
 it.each([
+  ['<ol start="31" type="a"><li>December</li></ol>', '<ol start="31"><li>December</li></ol>'],
   ['<p class="a" style="color:red" onclick="x()">Hi</p>', '<p class="a">Hi</p>'],
   [
     '<DIV><B>Loud</B><BR>5 &lt; 6 &amp; "so" 1/2</DIV>',

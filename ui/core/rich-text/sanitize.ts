@@ -4,6 +4,7 @@ const SUMMARY_ALLOWED_TAGS = new Set(
 
 const SUMMARY_ALLOWED_ATTRIBUTES: Record<string, string[]> = {
   a: ['href', 'title', 'target', 'rel'],
+  ol: ['start'],
   span: ['class'],
   div: ['class'],
   p: ['class'],
