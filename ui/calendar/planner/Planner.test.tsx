@@ -104,6 +104,7 @@ it('keeps what was written where the server refuses it, and says why', async () 
   await userEvent.click(
     within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Cancel' }),
   );
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('Title')));
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Tea');
 });
 

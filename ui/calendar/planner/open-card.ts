@@ -5,6 +5,7 @@ import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { isDuplicateToast } from '../../core/request';
 import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
+import { orWriteOn } from '../../core/window/leaving';
 import type { CalendarEvent } from '../data/records';
 import {
   changesSince,
@@ -84,7 +85,7 @@ export function createOpenCard() {
   /** Shows another item, or none, unless the employee would rather keep what is open. */
   async function show(card: PlannerCard | null): Promise<boolean> {
     const answer = mayDrop();
-    if (answer !== true && !(await answer)) return false;
+    if (answer !== true && !(await orWriteOn(answer))) return false;
     setState({ open: card && { key: ++lastKey, card, before: card } });
     return true;
   }

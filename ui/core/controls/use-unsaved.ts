@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { askBeforeLeaving } from '../window/leaving';
+import { askBeforeLeaving, orWriteOn } from '../window/leaving';
 import { confirmDialog } from './ask';
 
 const mayDiscard = (): Promise<boolean> =>
@@ -12,7 +12,7 @@ const mayDiscard = (): Promise<boolean> =>
 
 /** Leaves a form: at once, or after a question where something unsaved would be lost with it. */
 export async function leaveForm(isUnsaved: boolean, leave: () => void): Promise<void> {
-  if (!isUnsaved || (await mayDiscard())) leave();
+  if (!isUnsaved || (await orWriteOn(mayDiscard()))) leave();
 }
 
 /** What was written here is not lost without a question. `discard` gives up what is kept of it. */

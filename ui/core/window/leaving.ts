@@ -38,19 +38,25 @@ export function askBeforeLeaving(ask: Question, isKept = false): () => void {
   };
 }
 
+/** Anyone who would rather stay goes on in the field that they have left for the question. */
+export async function orWriteOn(mayLeave: Promise<boolean>): Promise<boolean> {
+  const focused = document.activeElement;
+  const field = isTypingIn(focused) ? (focused as HTMLElement) : leftField();
+  if (await mayLeave) return true;
+  fire('leaving:declined');
+  field?.focus();
+  return false;
+}
+
 /** Does what leads to another screen, unless the employee would rather stay. */
 export async function leave(go: () => void): Promise<void> {
   if (isAsking) return;
   const answer = unsaved.at(-1)?.ask() ?? true;
   if (answer === true) return go();
   isAsking = true;
-  const focused = document.activeElement;
-  const field = isTypingIn(focused) ? (focused as HTMLElement) : leftField();
-  const mayLeave = await answer;
+  const mayLeave = await orWriteOn(answer);
   isAsking = false;
-  if (mayLeave) return go();
-  fire('leaving:declined');
-  field?.focus();
+  if (mayLeave) go();
 }
 
 /** What would end with the workspace, whichever screen is open. */
