@@ -4,7 +4,7 @@ import { appConfig } from '../config';
 import { desktop } from '../desktop';
 import { listen } from '../events';
 import { local } from '../storage/local';
-import { afterTyping } from '../window/typing';
+import { afterTyping } from '../window/after-typing';
 import { AuthContext } from './context';
 import { createSession, sessionStore } from './session';
 

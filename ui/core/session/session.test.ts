@@ -334,7 +334,7 @@ describe('clearAuth', () => {
     const session = openPage();
     session.setAuth(signedIn(1));
     const field = document.body.appendChild(document.createElement('textarea'));
-    const type = () => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
+    const type = () => field.dispatchEvent(new InputEvent('input', { bubbles: true }));
     type();
     session.expire();
     for (let letter = 0; letter < 20; letter++) {

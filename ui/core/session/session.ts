@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { fire, type WindowEvents } from '../events';
 import { EXPIRED_TEXT, PresenceAPI, sessionToken, setWorkspaceSelectionInProgress } from '../request';
 import { UNSENT_PREFIX } from '../storage/keys';
-import { afterTyping } from '../window/typing';
+import { afterTyping } from '../window/after-typing';
 import {
   employeeInWorkspace,
   getProfileApi,

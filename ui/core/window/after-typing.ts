@@ -1,6 +1,6 @@
 /**
- * What colleagues take away while somebody writes in it. The sentence ends first: its next words would be lost, and act as
- * keys of the screen below.
+ * What colleagues or the end of the session take away while somebody writes in it. The sentence ends first: its next words
+ * would be lost, and act as keys of the screen below.
  */
 import { TYPING_MS } from './typed-ahead';
 
