@@ -253,7 +253,7 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
             </>
           }
         >
-          <LineItems form={form} fault={fault} onChange={change} />
+          <LineItems form={form} fault={fault} onChange={change} onRemove={invoicing.removeLine} />
         </Section>
         <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
           <Discount {...{ form, errorOf, change }} />

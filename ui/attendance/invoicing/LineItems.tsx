@@ -48,7 +48,8 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
       </span>
       <IconButton
         label={`Remove line ${number}`}
-        onClick={(event) => onRemove(event.currentTarget)}
+        // The second press of a double click would meet the next line, which has come up.
+        onClick={(event) => event.detail < 2 && onRemove(event.currentTarget)}
         className="text-faint hover:text-danger-ink"
       >
         <Trash2 />
@@ -62,15 +63,16 @@ interface LineItemsProps {
   form: InvoiceForm;
   fault?: InvoiceFault;
   onChange(changes: Pick<InvoiceForm, 'items'>): void;
+  onRemove(index: number): void;
 }
 
-export function LineItems({ form, fault, onChange }: LineItemsProps) {
+export function LineItems({ form, fault, onChange, onRemove }: LineItemsProps) {
   const { items, project_id } = form;
 
   function remove(index: number, button: HTMLElement): void {
     // With the last line goes the button that was pressed: the keyboard goes on from the one that adds a line.
     if (index === items.length - 1) button.closest('section')?.querySelector('button')?.focus();
-    onChange({ items: items.toSpliced(index, 1) });
+    onRemove(index);
   }
 
   if (items.length === 0)

@@ -162,6 +162,9 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     }
   }
 
+  const changeInvoiceForm = (changes: Partial<InvoiceForm>) =>
+    setState({ form: { ...getState().form, ...changes }, fault: undefined });
+
   return {
     openInvoiceCreate: () => show(null),
     openInvoiceEdit: (invoice: Invoice) => show(invoice),
@@ -174,8 +177,19 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
       if (getState().view === 'create') void loadProjects(false);
     },
 
-    changeInvoiceForm: (changes: Partial<InvoiceForm>) =>
-      setState({ form: { ...getState().form, ...changes }, fault: undefined }),
+    changeInvoiceForm,
+
+    /** The button stands close to the fields: what was written there can be had back. */
+    removeLine(index: number): void {
+      const opened = editor;
+      const { items } = getState().form;
+      const [line] = items.slice(index, index + 1);
+      changeInvoiceForm({ items: items.toSpliced(index, 1) });
+      if (!line?.description.trim()) return;
+      toast.undo('Line removed', line.description, () => {
+        if (opened === editor) changeInvoiceForm({ items: getState().form.items.toSpliced(index, 0, line) });
+      });
+    },
 
     chooseProject(project_id: number | null): void {
       setState({ form: { ...getState().form, project_id } });

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { toast } from '../../core/toast';
 import { anInvoice } from './fixtures';
 import { InvoiceDetailView } from './InvoiceDetailView';
 import { InvoiceEditorView } from './InvoiceEditorView';
@@ -117,6 +118,19 @@ it('keeps the keyboard among the lines when one is removed', () => {
     return document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
   };
   expect([focusAfterRemoving(1), focusAfterRemoving(1)]).toEqual(['Remove line 1', 'Add Item']);
+});
+
+it('removes one line at a double click, and offers it back', async () => {
+  const offer = vi.spyOn(toast, 'undo');
+  open();
+  const line = { hours: '1', rate: '72' };
+  const items = ['Boats', 'Oars'].map((description) => ({ ...line, description }));
+  act(() => invoicing.openInvoiceEdit(anInvoice({ items })));
+  const lines = () => invoicing.form.items.map(({ description }) => description);
+  await userEvent.dblClick(screen.getByRole('button', { name: 'Remove line 1' }));
+  expect(lines()).toEqual(['Oars']);
+  act(() => offer.mock.lastCall?.[2]());
+  expect(lines()).toEqual(['Boats', 'Oars']);
 });
 
 it('says below a field why the invoice is not sent, and leads there', () => {
