@@ -24,3 +24,11 @@ test('a name is written on after a call or another window, and kept once its fie
   screen.getByText('Elsewhere').focus();
   expect(onRename.mock.calls).toEqual([['Gate is']]);
 });
+
+test('a half-written name outlives its page', () => {
+  const onRename = vi.fn();
+  render(<InlineRename label="Chat name" name="Gate" onRename={onRename} onClose={vi.fn()} />);
+  fireEvent.input(screen.getByLabelText('Chat name'), { target: { value: 'Gate 4' } });
+  fireEvent(window, new Event('pagehide'));
+  expect(onRename.mock.calls).toEqual([['Gate 4']]);
+});

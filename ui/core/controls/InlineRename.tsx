@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { isCalledAway, useLayer } from '../window/layers';
 import { cn } from './cn';
 
@@ -47,6 +48,15 @@ export function InlineRename({
   useLayer(true, () => end(false, 'Escape'));
   const leave = useEffectEvent(() => end(true));
   useEffect(() => () => leave(), []);
+  const endWithPage = useEffectEvent(() => {
+    // Whoever hears of every letter keeps them. All others have no time to draw first.
+    if (!onWrite) flushSync(() => end(true));
+  });
+  useEffect(() => {
+    const endNow = () => endWithPage();
+    window.addEventListener('pagehide', endNow);
+    return () => window.removeEventListener('pagehide', endNow);
+  }, []);
 
   return (
     <input
