@@ -22,6 +22,7 @@ import {
   type TaskDates,
   TaskDatesPopover,
 } from '../pickers';
+import { onEnter } from '../pieces/on-enter';
 import { ComposerDialog, ComposerForm } from './ComposerDialog';
 import { draftFields, draftProblem, type TaskDraft } from './draft';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill, ValuePill } from './pills';
@@ -150,11 +151,7 @@ function TaskForm({
           maxLength={255}
           value={draft.title}
           onChange={(event) => change({ title: event.currentTarget.value })}
-          onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.ctrlKey || event.metaKey) return;
-            event.preventDefault();
-            description.current?.focus();
-          }}
+          onKeyDown={onEnter(() => description.current?.focus())}
           className="w-full text-xl font-semibold outline-none placeholder:font-normal placeholder:text-faint"
         />
         <div className="mt-2">

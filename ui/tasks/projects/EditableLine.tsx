@@ -9,10 +9,12 @@ interface EditableLineProps extends Omit<ComponentProps<'input'>, 'value' | 'onC
   onWrite?(text: string): void;
   /** Told that what was written is not wanted. */
   onDrop?(): void;
+  /** Enter leads on to where the next words belong. */
+  onEnter?(): void;
 }
 
 /** One line that is written in its place. Enter and leaving it save, Escape does not. */
-export function EditableLine({ value, onCommit, onWrite, onDrop, ...rest }: EditableLineProps) {
+export function EditableLine({ value, onCommit, onWrite, onDrop, onEnter, ...rest }: EditableLineProps) {
   const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
   return (
     <input
@@ -30,6 +32,7 @@ export function EditableLine({ value, onCommit, onWrite, onDrop, ...rest }: Edit
           onDrop?.();
         }
         currentTarget.blur();
+        if (key === 'Enter') onEnter?.();
       }}
     />
   );

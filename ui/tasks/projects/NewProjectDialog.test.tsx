@@ -11,6 +11,7 @@ import { NewProjectDialog } from './NewProjectDialog';
 afterEach(() => {
   cleanup();
   fire('workspace:changed');
+  localStorage.clear();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -55,6 +56,14 @@ test('a project that has turned up after a lost answer and a reload is not offer
   await loadMyProjects();
   render(<NewProjectDialog open onClose={() => {}} onCreated={() => {}} />);
   expect(screen.getByLabelText<HTMLInputElement>('Project name').value).toBe('');
+});
+
+test('Enter leads from the name over the summary to the description', async () => {
+  serve({});
+  render(<NewProjectDialog open onClose={() => {}} onCreated={() => {}} />);
+  await userEvent.keyboard('River board{Enter}Twelve sites{Enter}');
+  expect(screen.getByLabelText<HTMLInputElement>('Summary').value).toBe('Twelve sites');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
 });
 
 test('a refused project stays to be tried again, and a new one is opened', async () => {

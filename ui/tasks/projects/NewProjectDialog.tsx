@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
@@ -6,8 +6,9 @@ import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { isProjectMade, newProject } from '../data/new-project';
-import { RichDescriptionEditor } from '../editor';
+import { type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
+import { onEnter } from '../pieces/on-enter';
 import { projectDescriptions, projectNames, projectSummaries } from './changes';
 import {
   EMPTY_PROJECT,
@@ -44,6 +45,8 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
   const { labels } = useTaskLabels();
   const [send] = useState(() => newProject(draft.sent, (sent) => change({ sent })));
   const { submitting, error, submit } = useSubmit("Couldn't create the project");
+  const summary = useRef<HTMLInputElement>(null);
+  const description = useRef<DescriptionEditorHandle>(null);
 
   async function create(): Promise<void> {
     let made: number | undefined;
@@ -96,20 +99,24 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
               maxLength={120}
               value={draft.name}
               onChange={(event) => change({ name: event.currentTarget.value })}
+              onKeyDown={onEnter(() => summary.current?.focus())}
               className="w-full text-xl font-semibold outline-none placeholder:font-normal placeholder:text-faint"
             />
             <input
+              ref={summary}
               aria-label="Summary"
               placeholder="Add a short summary…"
               maxLength={255}
               value={draft.summary}
               onChange={(event) => change({ summary: event.currentTarget.value })}
+              onKeyDown={onEnter(() => description.current?.focus())}
               className="w-full text-base text-quiet outline-none placeholder:text-faint"
             />
           </div>
         </div>
         <div className="mt-4">
           <RichDescriptionEditor
+            ref={description}
             compact
             value={draft.description}
             onChange={(description) => change({ description })}

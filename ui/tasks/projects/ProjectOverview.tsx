@@ -1,11 +1,12 @@
 import { Archive, ArchiveRestore, Ellipsis } from 'lucide-react';
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useRef } from 'react';
 import { cn, IconButton, Menu, MenuItem } from '../../core/controls';
 import type { Project } from '../data/records';
 import { Description } from '../description/Description';
 import { UnsavedNote } from '../description/UnsavedNote';
 import type { UnsavedTexts } from '../description/unsaved-texts';
 import { useWriting } from '../description/use-writing';
+import type { DescriptionEditorHandle } from '../editor';
 import { archiveProject, projectDescriptions, projectNames, projectSummaries, saveProject } from './changes';
 import { EditableLine } from './EditableLine';
 import { useProjectOptions } from './options';
@@ -60,10 +61,17 @@ function TextLine({ texts, project, value, ...field }: TextLineProps) {
   );
 }
 
+interface ProjectHeadProps {
+  project: Project;
+  /** After the summary the next words belong to the description. */
+  onEnter(): void;
+}
+
 /** What a project is called and what it looks like. */
-function ProjectHead({ project }: { project: Project }) {
+function ProjectHead({ project, onEnter }: ProjectHeadProps) {
   const { project_id, project_name = '', summary = '', can_manage = false } = project;
   const icon = iconOrDefault(project.icon, useProjectOptions());
+  const summaryLine = useRef<HTMLInputElement>(null);
   return (
     <div className="relative">
       <ProjectIconPicker
@@ -91,11 +99,13 @@ function ProjectHead({ project }: { project: Project }) {
           maxLength={120}
           readOnly={!can_manage}
           value={project_name}
+          onEnter={() => summaryLine.current?.focus()}
           className={cn(LINE, '-mx-2 text-2xl font-semibold')}
         />
         {can_manage && <MoreActions project={project} />}
       </div>
       <TextLine
+        ref={summaryLine}
         texts={projectSummaries}
         project={project_id}
         aria-label="Summary"
@@ -103,6 +113,7 @@ function ProjectHead({ project }: { project: Project }) {
         readOnly={!can_manage}
         placeholder={can_manage ? 'Add a short summary…' : undefined}
         value={summary}
+        onEnter={onEnter}
         className={cn(
           LINE,
           '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md text-quiet placeholder:text-faint',
@@ -123,15 +134,17 @@ interface ProjectOverviewProps {
 /** The page of one project. Anyone who may manage it changes everything in its place. */
 export function ProjectOverview({ project, progress, ...tasks }: ProjectOverviewProps) {
   const { project_id, can_manage = false } = project;
+  const description = useRef<DescriptionEditorHandle>(null);
   return (
     // What is being written belongs to its project.
     <div key={project_id} className="scroll-y min-h-0 flex-1">
       <div className="mx-auto max-w-224 [animation:rise_var(--spring-page)] px-12 pt-9 pb-16">
-        <ProjectHead project={project} />
+        <ProjectHead project={project} onEnter={() => description.current?.focus()} />
         <ProjectProperties project={project} />
         {progress && <ProjectProgress progress={progress} {...tasks} />}
         <div className="mt-6 max-w-180">
           <Description
+            ref={description}
             texts={projectDescriptions}
             id={project_id}
             description={project.description}

@@ -63,6 +63,15 @@ test('a name or summary is saved on leaving it, when there is something to save'
   await waitFor(() => expect(changes()).toEqual([['PUT', '/projects/41', { summary: null }]]));
 });
 
+test('Enter leads from the name over the summary to the description, so that no letter after it is lost', async () => {
+  await open();
+  await userEvent.type(line('Project name'), '{Enter} from twelve sites{Enter}');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
+  await waitFor(() =>
+    expect(changes()).toEqual([['PUT', '/projects/41', { summary: 'Reports by radio from twelve sites' }]]),
+  );
+});
+
 test('what is being typed is saved when the page goes', async () => {
   await open();
   await userEvent.type(line('Project name'), ' 4');
