@@ -9,6 +9,7 @@ const shell = vi.hoisted(() => ({
   handlers: new Map<string, Answering>(),
   rings: [] as FakeWindow[],
   main: undefined as FakeWindow | undefined,
+  focused: null as object | null,
   fetch: vi.fn(async (_url: string, _request: RequestInit) => new Response()),
 }));
 
@@ -19,7 +20,6 @@ class FakeWindow extends EventEmitter {
   setAlwaysOnTop = vi.fn();
   setVisibleOnAllWorkspaces = vi.fn();
   isMinimized = () => false;
-  isFocused = vi.fn(() => false);
   show = vi.fn();
   showInactive = vi.fn();
   focus = vi.fn();
@@ -39,6 +39,7 @@ class FakeWindow extends EventEmitter {
 
 vi.mock('electron', () => ({
   app: { getAppPath: () => '/opt/rivive' },
+  BrowserWindow: { getFocusedWindow: () => shell.focused },
   ipcMain: { handle: (channel: string, answer: Answering) => shell.handlers.set(channel, answer) },
   net: { fetch: shell.fetch },
   screen: { getPrimaryDisplay: () => ({ workArea: { x: 0, y: 24, width: 1920, height: 1056 } }) },
@@ -81,9 +82,9 @@ it('rings for the latest call only, at the top of the screen', async () => {
 
 it.each([
   ['takes the keyboard from other applications', false],
-  ['leaves the keyboard to anyone who is typing in the main window', true],
+  ['leaves the keyboard to anyone who is typing in a window of ours', true],
 ])('%s', async (_, isTyping) => {
-  shell.main?.isFocused.mockReturnValue(isTyping);
+  shell.focused = isTyping ? {} : null;
   await request('showRingWindow', { callId: 1 });
   shell.rings[0]?.emit('ready-to-show');
   expect(shell.rings[0]?.focus).toHaveBeenCalledTimes(isTyping ? 0 : 1);

@@ -1,5 +1,5 @@
 /** The ring window of an incoming call, and the end of the active call when the application quits. */
-import { type BrowserWindow, net, screen } from 'electron';
+import { BrowserWindow, net, screen } from 'electron';
 import type { ActiveCall, Id, RingAction, RingWindowRequest } from '../../bridge';
 import { anything, args, type Check, id, record, text } from '../pages/checks';
 import { onRequest, sendEvent } from '../pages/ipc';
@@ -74,9 +74,10 @@ function openRingWindow(request: RingWindowRequest): BrowserWindow {
   });
   window.setAlwaysOnTop(true, 'screen-saver');
   window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
-  // The main window shows the call as well, and keeps what somebody goes on typing there for the text below.
+  // The main window shows the call as well, and keeps what somebody goes on typing there for the text below. A conversation in
+  // a window of its own goes on.
   window.once('ready-to-show', () => {
-    if (main?.isFocused()) window.showInactive();
+    if (BrowserWindow.getFocusedWindow()) window.showInactive();
     else bringForward(window);
   });
   // Any other page could not answer the call.
