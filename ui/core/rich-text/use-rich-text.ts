@@ -24,8 +24,8 @@ const EMPTY_PARAGRAPH = '<p></p>';
 
 const forEditor = (html: string) => html.replaceAll(BLANK_LINE, EMPTY_PARAGRAPH);
 
-/** Of the blanks that begin a line or follow each other, HTML shows at most one. */
-const LOST_BLANKS = /(?<=<p>) | (?= )/g;
+/** Of the blanks that begin or end a line or follow each other, HTML shows at most one. */
+const LOST_BLANKS = /(?<=<p>) | (?= |(<\/\w+>)*<\/p>)/g;
 
 const htmlOf = (editor: Editor): string =>
   editor.getText().trim() &&
