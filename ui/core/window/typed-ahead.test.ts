@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
-import { forgetTyped, giveTyped, holdTyping, TYPING_MS, typeAhead } from './typed-ahead';
+import { forgetTyped, giveTyped, holdTyping, TYPING_MS, typeAhead, typeOn } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 
@@ -96,6 +96,20 @@ test('what was meant for a place that is not there is written nowhere else', asy
   giveTyped();
   await new Promise((done) => setTimeout(done));
   expect([sent, field.value, type('!')]).toEqual([[], '', [true]]);
+});
+
+test.each([
+  [
+    'the field that a key finds',
+    () => window.addEventListener('keydown', () => field.focus(), { once: true }),
+  ],
+  ['the one that has the focus by then', () => field.focus()],
+])('what is typed on while something is saved goes to %s', async (_, prepare) => {
+  const saved = typeOn();
+  type('H', 'i', 'Enter', 'Y', 'o', 'u');
+  prepare();
+  await saved();
+  await vi.waitFor(() => expect([sent, field.value]).toEqual([['Hi'], 'You']));
 });
 
 test('what was typed while something covered the window goes on in the text below it', async () => {

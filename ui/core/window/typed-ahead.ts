@@ -190,6 +190,33 @@ export function typeAhead(): void {
   else leave();
 }
 
+/**
+ * Keeps what is typed while something is being saved that closes then, as the edit of a message: the next one may be begun
+ * already. The returned operation gives it to the field that has the focus by then, or that a key would find. Where the same one
+ * stayed open, it is a line of its own there.
+ */
+export function typeOn(): () => Promise<void> {
+  const saved = document.activeElement;
+  const letGo = hold();
+  const mine = heard;
+  return async () => {
+    // What has closed gives the focus back a task later.
+    await drawn();
+    await drawn();
+    if (heard !== mine) return;
+    letGo();
+    isOpen = true;
+    if (isTypingIn(document.activeElement)) {
+      if (typed && document.activeElement === saved) typed = `\n${typed}`;
+      return give();
+    }
+    // The field that this finds takes it with the focus.
+    const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
+    document.activeElement?.dispatchEvent(first);
+    if (!isTypingIn(document.activeElement)) forgetTyped();
+  };
+}
+
 /** Whether somebody is on the way to a field. */
 export const isTypingHeld = (): boolean => heard !== undefined;
 

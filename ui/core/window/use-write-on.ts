@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from './layers';
+import { typeOn } from './typed-ahead';
 
 /** A letter, digit or sign. A blank is none: it presses buttons and turns pages. */
 const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
@@ -20,4 +21,13 @@ export function useWriteOn(focus: () => void, isMeant: (pressed: Element) => boo
     window.addEventListener('keydown', press);
     return () => window.removeEventListener('keydown', press);
   }, []);
+}
+
+/** The same while something is being saved that closes then. Where it stays open, its own field has what was typed. */
+export function useTypeOn(isSaving: boolean): void {
+  useLayoutEffect(() => {
+    if (!isSaving) return;
+    const end = typeOn();
+    return () => void end();
+  }, [isSaving]);
 }

@@ -4,6 +4,7 @@ import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { isTypingIn, useLayer } from '../../../core/window/layers';
+import { useTypeOn } from '../../../core/window/use-write-on';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
@@ -60,6 +61,7 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
   const [ids, setIds] = useState(start.ids);
   const [query, setQuery] = useState<MentionQuery | null>(null);
   const [isSaving, setSaving] = useState(false);
+  useTypeOn(isSaving);
   const edited = () => mentionNamesToIds(draft, ids, people);
   /** Another device may change the message meanwhile, or have the same words. */
   const isOvertaken = !isSaving && text !== start.of && text !== edited();

@@ -1,4 +1,5 @@
 import { useSubmit } from '../../../core/controls/use-submit';
+import { useTypeOn } from '../../../core/window/use-write-on';
 
 /**
  * What a dialog is there to do. It closes once that is done; when it fails, the dialog stays as it is and says why, in
@@ -6,6 +7,7 @@ import { useSubmit } from '../../../core/controls/use-submit';
  */
 export function useDialogAction(failed: string, onClose: () => void) {
   const { submitting, error, submit } = useSubmit(failed);
+  useTypeOn(submitting);
 
   const perform = (action: () => Promise<unknown>): Promise<unknown> =>
     submit(async () => {
