@@ -97,7 +97,8 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
     }
   }
 
-  if (loading) return <MeetingsSkeleton />;
+  // A form that is being written stays.
+  if (loading && !open) return <MeetingsSkeleton />;
   return (
     <div className="flex h-full">
       <DayList

@@ -212,6 +212,17 @@ it('writes on in a place that was cleared, and in an empty one after a call', as
   expect(screen.getByLabelText<HTMLInputElement>('Location').value).toBe('Room 6');
 });
 
+it('leaves a new meeting where it is written while a calendar that could not be loaded is asked for again', async () => {
+  answer({ '/calendar/events': new Refused(500) });
+  await open();
+  await press('New item on Friday, March 20');
+  const title = screen.getByLabelText('Title');
+  answer({ '/calendar/events': () => new Promise<never>(() => {}) });
+  await press('Retry');
+  await waitFor(() => expect(screen.queryByText('Your calendar could not be loaded.')).toBeNull());
+  expect(document.contains(title)).toBe(true);
+});
+
 it('does not plan twice what was planned when the answer was lost', async () => {
   await open();
   await press('New item on Friday, March 20');

@@ -84,7 +84,8 @@ export function Planner() {
   );
 
   if (hasLeftGoogle && !google?.connected) return <ConnectScreen />;
-  if (!isLoaded && !error) return <PlannerSkeleton view={view} />;
+  // Nothing that is being written goes from under its writer while the calendar is loaded anew.
+  if (!isLoaded && !error && !card) return <PlannerSkeleton view={view} />;
   const props = {
     shown,
     today,
