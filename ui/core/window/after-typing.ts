@@ -33,3 +33,8 @@ export function afterTyping(act: () => void): () => void {
   if (!timer) look();
   return () => waiting.delete(act);
 }
+
+/** For a form that was sent: resolves once what is written on in it since then has come to its end, as a rule at once. */
+export async function writtenOn(since: number): Promise<void> {
+  if (writtenAt > since) await new Promise<void>((end) => void afterTyping(end));
+}

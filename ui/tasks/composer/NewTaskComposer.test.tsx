@@ -62,6 +62,7 @@ test('a task is made by keyboard alone, and once', async () => {
   await user.keyboard('Oil the hinge{Enter}');
   expect(document.activeElement).toBe(screen.getByLabelText('Description'));
   await user.keyboard('{Control>}{Enter}{Enter}{/Control}');
+  expect(document.activeElement).toBe(screen.getByLabelText('Description'));
   await userEvent.click(screen.getByRole('button', { name: /Creating…/ }));
   expect(onSubmit.mock.calls).toEqual([
     [{ title: 'Oil the hinge', project_id: 41 }, 'todo', expect.anything()],
@@ -84,7 +85,7 @@ test.each([
   expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe(expected);
 });
 
-test('what is written on while the task is created goes to it', async () => {
+test('what is written on while the task is created goes to it, to the end of the sentence', async () => {
   const sent = serve({ '/tasks/12': { status: true } });
   const user = write({ defaultProjectId: null });
   await user.keyboard('Oil the hinge');
@@ -93,9 +94,13 @@ test('what is written on while the task is created goes to it', async () => {
     return 12;
   });
   await press('Create task');
-  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const title = screen.getByLabelText<HTMLInputElement>('Task title');
+  await waitFor(() => expect(title.value).toBe('Oil the hinge today'));
+  await user.type(title, ' and tomorrow');
+  expect(onClose).not.toHaveBeenCalled();
+  await waitFor(() => expect(onClose).toHaveBeenCalled(), { timeout: 5000 });
   const saved = () => sent.filter(({ method }) => method === 'PUT').map(({ body }) => body);
-  await waitFor(() => expect(saved()).toEqual([{ title: 'Oil the hinge today' }]));
+  await waitFor(() => expect(saved()).toEqual([{ title: 'Oil the hinge today and tomorrow' }]));
 });
 
 test('what is missing or refused is said below the form, which stays as it is', async () => {

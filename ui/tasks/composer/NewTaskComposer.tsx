@@ -4,6 +4,7 @@ import { useSubmit } from '../../core/controls/use-submit';
 import { useAuthContext } from '../../core/session';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
+import { writtenOn } from '../../core/window/after-typing';
 import { giveTyped } from '../../core/window/typed-ahead';
 import { isTaskMade, type SentTask, type TaskWriting } from '../data/board/create-once';
 import { labelsNamed, useTaskLabels } from '../data/labels';
@@ -112,7 +113,9 @@ function TaskForm({
       const problem = draftProblem(whole);
       if (problem) throw new Error(problem);
       const sent = draftFields(whole, shiftZone);
+      const sentAt = performance.now();
       const id = await onSubmit(sent, status, writing);
+      await writtenOn(sentAt);
       keepLastProject(project ?? null);
       // What was written on meanwhile belongs to the task.
       const written = draftFields(forget(), shiftZone);

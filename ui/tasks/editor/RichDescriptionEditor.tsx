@@ -145,9 +145,12 @@ function DescriptionEditor({
       },
       handleDOMEvents: {
         // The screen around it hears these keys as well.
-        keydown(view, { key, ctrlKey, metaKey }) {
+        keydown(view, event) {
+          const { key, ctrlKey, metaKey } = event;
           const isLeaving = key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey));
-          if (isLeaving) view.dom.blur();
+          if (isLeaving && onCommit) view.dom.blur();
+          // In a form the key sends the whole, and whoever writes on does so here.
+          else if (isLeaving) event.preventDefault();
           return isLeaving;
         },
       },

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
+import { writtenOn } from '../../core/window/after-typing';
 import { ComposerDialog, ComposerForm } from '../composer/ComposerDialog';
 import { LabelsPill, PeoplePill, PillText, PriorityPill, StatusPill } from '../composer/pills';
 import { labelsNamed, useTaskLabels } from '../data/labels';
@@ -54,9 +55,11 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       const problem = projectProblem(draft);
       if (problem) throw new Error(problem);
       const fields = projectFields(draft, options);
+      const sentAt = performance.now();
       const { project_id, project_key } = await send(fields);
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
+      await writtenOn(sentAt);
       // What was written on meanwhile belongs to the project.
       const written = projectFields(forget());
       projectNames.write(project_id, written.project_name || fields.project_name, fields.project_name);
