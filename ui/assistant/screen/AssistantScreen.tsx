@@ -277,6 +277,7 @@ export function AssistantScreen() {
                 field={field}
                 draft={draft}
                 onWrite={conversation.writing.write}
+                onSay={conversation.writing.say}
                 mode={mode}
                 onChooseMode={conversation.chooseMode}
                 isRunning={isRunning}

@@ -239,6 +239,15 @@ test('what is written while files are read or a chat is loading is a message of 
   expect(now().draft.text).toBe('Tell');
 });
 
+test('what was dictated follows what is written by then, also where no field shows it', () => {
+  const { write, say } = conversation.writing;
+  for (const text of ['', 'Which gauges', 'Which gauges\n']) {
+    write({ text });
+    say('are silent?');
+    expect(now().draft.text).toBe(`${text}${text.endsWith('s') ? ' ' : ''}are silent?`);
+  }
+});
+
 test('a chat that cannot be loaded says so, and takes a message only once it is there', async () => {
   let isThere = false;
   loadChat.mockImplementation(async () => {

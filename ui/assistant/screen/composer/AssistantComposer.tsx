@@ -20,6 +20,8 @@ interface AssistantComposerProps {
   field: RefObject<HTMLTextAreaElement | null>;
   draft: AssistantDraft;
   onWrite(changes: Partial<AssistantDraft>): void;
+  /** Told what was dictated, also when the field is gone by then. */
+  onSay(words: string): void;
   mode: ResponseMode;
   onChooseMode(mode: ResponseMode): void;
   /** While an answer is being written. A message can be sent all the same. */
@@ -32,6 +34,7 @@ export function AssistantComposer({
   field,
   draft,
   onWrite,
+  onSay,
   mode,
   onChooseMode,
   isRunning,
@@ -46,8 +49,7 @@ export function AssistantComposer({
   const dictation = useDictation((said) => {
     const words = said.trim();
     if (!words) return;
-    const before = field.current?.value ?? '';
-    onWrite({ text: before && !/\s$/.test(before) ? `${before} ${words}` : before + words });
+    onSay(words);
     writeOn();
   });
   const { state, seconds, secondsLeft } = dictation;

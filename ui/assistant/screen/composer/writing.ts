@@ -48,6 +48,12 @@ export class Writing {
     this.#keep();
   };
 
+  /** Adds what was dictated, which may take longer to understand than the field is there. */
+  readonly say = (words: string): void => {
+    const { text } = this.#state.getState().draft;
+    this.write({ text: text && !/\s$/.test(text) ? `${text} ${words}` : text + words });
+  };
+
   /** Shows what was being written, or was on its way, when the page or the session ended. */
   readonly goOn = (): void => {
     if (this.#state.getState().draft !== NO_DRAFT) return;
