@@ -70,3 +70,18 @@ test('what is said about a task counts once, until it is read by somebody who lo
   await hana.getByRole('button', { name: 'Clear for everyone' }).click();
   for (const page of [hana, ines]) await page.getByText('Welcome to Task Chat').waitFor();
 });
+
+test('anyone who edits a message begins the next one while the server still saves', async () => {
+  const ines = await open(INES, 'RB-241');
+  await write(ines, 'Number 8 as well');
+  const message = log(ines).getByRole('article').filter({ hasText: 'Number 8 as well' });
+  await message.hover();
+  await message.getByRole('button', { name: 'More actions' }).click();
+  await ines.getByRole('menuitem', { name: 'Edit' }).click();
+  await ines.getByRole('textbox', { name: 'Edit message' }).fill('Number 9 as well');
+  await controlsOf(company.url).fault({ path: '/tasks/*/chat/*', delayMs: 500 });
+  await ines.keyboard.press('Enter');
+  await ines.keyboard.type('Shall we count again?', { delay: 50 });
+  await log(ines).getByText('Number 9 as well').waitFor();
+  await field(ines).getByText('Shall we count again?').waitFor();
+});

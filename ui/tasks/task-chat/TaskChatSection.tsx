@@ -22,6 +22,7 @@ import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
 import { isLookedAt } from '../../core/window/looking';
 import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
+import { useWriteOn } from '../../core/window/use-write-on';
 import type { Task } from '../data/records';
 import { markTaskChatRead } from './read';
 
@@ -62,6 +63,12 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
     for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
   });
 
+  const frame = useRef<HTMLDivElement>(null);
+  useWriteOn(
+    () => input.current?.focus(),
+    (pressed) => frame.current?.contains(pressed) ?? false,
+  );
+
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {
     const write = () => {
@@ -81,7 +88,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   }, [taskId]);
 
   return (
-    <div className="@container relative flex min-h-0 flex-1 flex-col" {...handlers}>
+    <div ref={frame} className="@container relative flex min-h-0 flex-1 flex-col" {...handlers}>
       <MessageArea
         id={id}
         chat={chat}
