@@ -12,7 +12,12 @@ export function BreakSign() {
   const { pathname } = useLocation();
   const isShown = currentSummary?.current_status === 'On Break' && pathname !== '/';
   return (
-    <div role="status" className="flex shrink-0 items-center text-sm">
+    <div
+      role="status"
+      className="flex shrink-0 items-center text-sm"
+      // Anyone who has come back to a half-written text goes on in it.
+      onMouseDown={(event) => event.preventDefault()}
+    >
       {isShown && (
         <>
           <span className="mr-2 size-2 rounded-full bg-break" />

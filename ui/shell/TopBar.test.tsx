@@ -120,6 +120,17 @@ test.each([
   fire('workspace:changed');
 });
 
+test('anyone who goes back to work goes on in what they were writing', async () => {
+  attendance.setState({ currentSummary: { current_status: 'On Break' } as AttendanceSummary, loaded: true });
+  serve({});
+  open(undefined, '/tasks');
+  render(<textarea aria-label="Notes" />);
+  await userEvent.click(screen.getByLabelText('Notes'));
+  await userEvent.click(screen.getByRole('button', { name: 'Back to work' }));
+  expect(document.activeElement).toBe(screen.getByLabelText('Notes'));
+  fire('workspace:changed');
+});
+
 test('an employee without a name has the menu as well', () => {
   open();
   screen.getByRole('button', { name: /^ines.halvorsen@tarnfield.com, .*menu$/ });

@@ -27,10 +27,15 @@ interface CallBesideProps extends ComponentProps<'div'> {
   role: 'status' | 'dialog';
 }
 
-/** A call beside the employee's work. An open dialog neither locks it nor is closed by it: muting cannot wait. */
+/**
+ * A call beside the employee's work. An open dialog neither locks it nor is closed by it: muting cannot wait. Nor does it end
+ * the sentence that somebody is writing down.
+ */
 export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it only leaves the focus where it is
   <div
     onPointerDown={(event) => event.stopPropagation()}
+    onMouseDown={(event) => event.preventDefault()}
     className={cn(
       'pointer-events-auto fixed right-8 z-call bg-surface',
       useHasField() ? 'bottom-41' : 'bottom-6',
