@@ -58,6 +58,14 @@ test("a colleague's window is not believed what it says of a channel: the server
   expect(channel()?.name).toBe('gauges');
 });
 
+test('a channel that a colleague takes away goes after the sentence that is being written', async () => {
+  window.dispatchEvent(new Event('input'));
+  fire('pusher:group_notification', { type: 'group_deleted', group_id: CHANNEL.groupId, actor_id: OWEN });
+  expect(channel()?.membership_status).toBe('active');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(channel()?.membership_status).not.toBe('active');
+});
+
 test('lists that say nothing new after a gap are not drawn anew', async () => {
   await loadContacts();
   const before = chatStore.getState().groups;

@@ -5,6 +5,7 @@ import { fire, type WindowEvents } from '../../core/events';
 import { getSessionEmployee } from '../../core/session';
 import { nowIso } from '../../core/time';
 import { toast } from '../../core/toast';
+import { afterTyping } from '../../core/window/after-typing';
 import { refreshContacts } from './contacts';
 import type { GroupConversation } from './records/conversation';
 import type { GroupEvent } from './records/payloads';
@@ -68,7 +69,10 @@ export function changeGroup(event: GroupEvent): void {
   tell(event, listed);
   const target_member_id = joined[0]?.id ?? gone;
   applyChange(lineArrived({ groupId }, { ...buildSystemMessage(event), target_member_id }));
-  applyChange(channelChanged(event, me()));
+  const change = () => applyChange(channelChanged(event, me()));
+  // Another chat takes the place of one that ends, and would get the rest of the sentence.
+  if (event.type === 'group_deleted' || isSameId(me(), gone)) afterTyping(change);
+  else change();
   // A channel that is new to the employee is not in the list yet, nor is a colleague who is new to the company.
   const isNew = event.type === 'group_created' || joined.some(({ id }) => isSameId(me(), id));
   if (isNew) applyChange(channelJoined(groupId));
@@ -81,7 +85,7 @@ export const groupChanges = (group_id: number): Record<string, (event: GroupEven
     KINDS.flatMap((type) => [
       [type, (event) => changeGroup({ ...event, type, group_id })],
       // From a colleague's window, before the server tells of it. Any member could say so: the server is asked.
-      [`client-${type}`, () => void refreshContacts()],
+      [`client-${type}`, () => afterTyping(() => void refreshContacts())],
     ]),
   );
 
