@@ -195,6 +195,24 @@ it('replaces nothing unseen that was written on another device meanwhile', async
   ]);
 });
 
+it('takes back a letter while the title with it is saved', async () => {
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  answer({ '/meetings/71': () => finished.then(() => ({ success: true })) });
+  await open();
+  await press('River board');
+  await write('s');
+  await press('Save');
+  await waitFor(() => expect(asked('PUT')).toHaveLength(1));
+  await write('{Backspace}');
+  stored[0] = meeting(1, 'River boards', '2026-03-13 02:30');
+  finish();
+  await said('Meeting updated');
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
+});
+
 it('writes on in a place that was cleared, and in an empty one after a call', async () => {
   await open();
   await press('New item on Friday, March 20');

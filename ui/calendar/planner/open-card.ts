@@ -171,7 +171,8 @@ export function createOpenCard() {
     follow(events: readonly CalendarEvent[], zone: string, isCovered: (moment: number) => boolean): void {
       const { open } = getState();
       const item = open?.card.item;
-      if (!item) return;
+      // What is being saved is compared with its answer.
+      if (!item || open.working === 'save') return;
       const event = events.find(({ id }) => id === item.id);
       if (event) setState({ open: renewed(open, openedItem(event, zone)) });
       else if (!isUnsaved(open.card, open.before) && isCovered(item.start)) setState({ open: null });

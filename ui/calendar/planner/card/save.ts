@@ -124,12 +124,16 @@ export async function savePlannerItem(
   return saved;
 }
 
-/** The stored item as the server has it now, if it can be had. */
+/** The stored item as the server has it now, if it can be had. It may have been moved to another day. */
 export async function itemNow({ item, zone }: PlannerCard): Promise<PlannerCard | undefined> {
   if (!item || item.id <= 0) return undefined;
-  const events = await eventsAt(item.start).catch(() => []);
-  const event = events.find(({ id }) => id === item.id);
-  return event && openedItem(event, zone);
+  const findAt = async (start: number) => (await eventsAt(start)).find(({ id }) => id === item.id);
+  try {
+    const event = (await findAt(item.start)) ?? (await findAt((await calendarApi.getEvent(item.id)).start));
+    return event && openedItem(event, zone);
+  } catch {
+    return undefined;
+  }
 }
 
 /** Whether the server has no such event any more. */
