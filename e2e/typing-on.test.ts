@@ -85,6 +85,30 @@ test('what lies open in one chat keeps no letter from the chat of a notice', asy
   }
 });
 
+test('a form of the tasks keeps its words, and no letter from the chat of a notice', async () => {
+  const page = await openFor(INES, company);
+  const notice = () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'Is it up?' });
+  for (const [form, place, field] of [
+    ['New task C', '/tasks', page.getByPlaceholder('Task title')],
+    ['New project', '/tasks', page.getByRole('textbox', { name: 'Project name' })],
+    ['Edit in form', '/tasks?taskId=904', page.getByRole('textbox', { name: 'Task Title *' })],
+  ] as const) {
+    await page.goto(`${company.url}${place}`);
+    const open = () => page.getByRole('button', { name: form }).first().click();
+    await open();
+    await field.fill(`Half a ${form}`);
+    await (await noticeOf(page, notice, /^Hana Sakamoto in \S+$/)).click();
+    await page.keyboard.type(`Number 8, ${form}`);
+    await page.keyboard.press('Enter');
+    const sent = async () => (await controlsOf(company.url).requests('/tasks/901/chat/send')).at(-1)?.body;
+    await expect.poll(sent, { message: form }).toMatchObject({ message: `Number 8, ${form}` });
+
+    await page.goto(`${company.url}${place}`);
+    await open();
+    await expect.poll(() => field.inputValue()).toBe(`Half a ${form}`);
+  }
+});
+
 test('what is typed after a click on any notice arrives where it leads', async () => {
   const page = await openFor(INES, company);
   const { isHeard, requests } = controlsOf(company.url);

@@ -19,8 +19,8 @@ export function leaveFocusInField(event: Event): void {
 
 interface DialogProps extends ContentProps {
   open: boolean;
-  /** Asked for by Escape, by a press beside the panel and by `DialogClose`. */
-  onClose(): void;
+  /** Asked for by Escape, by a press beside the panel and by `DialogClose`; with `isLed` by what `givesWay` names. */
+  onClose(isLed?: boolean): void;
   /** Nothing is lost with it: it closes also for anyone who is led to a field of the page, as by a press on a notice. */
   givesWay?: boolean;
 }

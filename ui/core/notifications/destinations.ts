@@ -1,5 +1,6 @@
 import type { Id, MessageTarget } from '../../../bridge';
 import { fire } from '../events';
+import { clearWay } from '../window/layers';
 import { navigate } from '../window/navigation';
 import { typeAhead } from '../window/typed-ahead';
 
@@ -26,7 +27,10 @@ export function openTaskChat(taskId: Id): void {
   setTimeout(() => fire('open-task', { taskId }), OPEN_DELAY);
 }
 
-export const openTask = (taskId: Id): void => fire('app:navigate-to-task', { taskId: Number(taskId) });
+export function openTask(taskId: Id): void {
+  clearWay();
+  fire('app:navigate-to-task', { taskId: Number(taskId) });
+}
 
 /** Home shows its announcements, and opens the one that the address names. */
 export const openAnnouncement = (id?: Id): void => navigate(id ? `/?scrollTo=${id}` : '/');

@@ -7,8 +7,11 @@ import {
   useRef,
 } from 'react';
 
+/** `isLed` says that somebody was led to a field below: what is written in the layer is not given up with it. */
+type Close = (isLed?: boolean) => void;
+
 interface Layer {
-  close(): void;
+  close: Close;
   /** Whether it closes for anyone who is led to a field below it. */
   givesWay: boolean;
   /** Where the focus was when it opened, and the layer that this may have belonged to. */
@@ -47,7 +50,7 @@ function giveFocusBack(layer: Layer | undefined): void {
  * Enters something that opens on top of the page: a dialog, drawer or menu, a panel that covers the content, and also
  * a field that Escape should leave. Returns the operation that takes it out again.
  */
-export function openLayer(close: () => void, opener = document.activeElement, givesWay = false): () => void {
+export function openLayer(close: Close, opener = document.activeElement, givesWay = false): () => void {
   const around = opener?.parentElement?.closest('[tabindex]');
   // Where a layer takes the place of another nothing has the focus until it is there: then the one before knows where it was.
   const layer = {
@@ -68,7 +71,7 @@ export function openLayer(close: () => void, opener = document.activeElement, gi
 /** `openLayer` for a component: entered for as long as `open` is true. */
 export function useLayer(
   open: boolean,
-  close: () => void,
+  close: Close,
   opener?: RefObject<HTMLElement | null>,
   givesWay = false,
 ): void {
@@ -79,14 +82,15 @@ export function useLayer(
     if (open) before.current = document.activeElement;
   }, [open]);
   useLayoutEffect(
-    () => (open ? openLayer(() => closeNow(), opener?.current ?? before.current, givesWay) : undefined),
+    () =>
+      open ? openLayer((isLed) => closeNow(isLed), opener?.current ?? before.current, givesWay) : undefined,
     [open, opener, givesWay],
   );
 }
 
 /** Closes what would keep the keys from a field to which somebody is led, as by a press on a notice: a menu, a picture. */
 export function clearWay(): void {
-  for (const layer of layers.toReversed()) if (layer.givesWay) layer.close();
+  for (const layer of layers.toReversed()) if (layer.givesWay) layer.close(true);
 }
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';

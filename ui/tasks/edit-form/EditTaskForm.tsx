@@ -182,7 +182,12 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   }
 
   return (
-    <Dialog open={isOpen} onClose={() => void close()} className="max-w-123.75 p-0">
+    <Dialog
+      open={isOpen}
+      givesWay
+      onClose={(isLed) => (isLed ? onClose() : void close())}
+      className="max-w-123.75 p-0"
+    >
       <Form onSubmit={submit} className="flex max-h-[90vh] flex-col">
         <header className="flex h-14 shrink-0 items-center justify-between pr-3 pl-6">
           <DialogTitle>Edit Task</DialogTitle>

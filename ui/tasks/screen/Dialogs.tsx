@@ -20,21 +20,20 @@ interface DialogsProps {
 /** What opens over the list. */
 export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
   const { all, forTasks, isLoading, retry } = projects;
-  const { composer, isEditing, isNewProjectOpen } = useView((view) => view);
-  const edit = () => changeView({ isEditing: true });
+  const { composer, editing, isNewProjectOpen } = useView((view) => view);
   return (
     <Suspense>
       {task && (
         <TaskPanel
           task={task}
           onClose={closeTask}
-          onEditTask={canEditTask(task) ? edit : undefined}
+          onEditTask={canEditTask(task) ? () => changeView({ editing: task.id }) : undefined}
           onStatusChange={(status) => void changeStatus(task, status)}
           projects={forTasks}
         />
       )}
-      {task && isEditing && (
-        <EditTaskForm isOpen task={task} onClose={() => changeView({ isEditing: false })} projects={all} />
+      {task && editing === task.id && (
+        <EditTaskForm isOpen task={task} onClose={() => changeView({ editing: undefined })} projects={all} />
       )}
       {composer && (
         <NewTaskComposer

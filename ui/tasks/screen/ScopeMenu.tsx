@@ -16,7 +16,7 @@ const MyTasksGlyph = ({ className }: { className: string }) => (
 );
 
 function showScope(scope: Scope): void {
-  changeView({ assignee: 'all', isEditing: false });
+  changeView({ assignee: 'all', editing: undefined });
   navigate(addressOf(scope));
 }
 

@@ -46,7 +46,7 @@ export function openTask(task: Task): void {
 }
 
 export function closeTask(): void {
-  changeView({ isEditing: false });
+  changeView({ editing: undefined });
   // Else the list would stand in the history twice.
   if (openedAt !== undefined && placeInHistory() === openedAt) history.back();
   else changeQuery({ taskId: '', tab: '' });

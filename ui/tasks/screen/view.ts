@@ -29,8 +29,8 @@ export interface View {
   display: DisplayOptions;
   /** The new task that is being written. */
   composer?: ComposerDefaults;
-  /** The open task stands in its form. */
-  isEditing?: boolean;
+  /** The task that stands in its form while it is the open one. */
+  editing?: number;
   isScopeMenuOpen?: boolean;
   isNewProjectOpen?: boolean;
   selection: Selection;
