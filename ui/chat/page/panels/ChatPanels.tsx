@@ -93,7 +93,6 @@ function OpenSide({ chat, statusOf }: Pick<ChatPanelsProps, 'chat' | 'statusOf'>
     case 'find':
       return (
         <FindInChatPanel
-          key={chatKey(chat)}
           chat={chat}
           onClose={closeSide}
           onGoToMessage={(id) => {

@@ -24,7 +24,7 @@ afterEach(() => {
 const pass = (milliseconds = 0) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
 async function type(value: string): Promise<void> {
-  fireEvent.change(screen.getByRole('textbox'), { target: { value } });
+  fireEvent.change(screen.getByRole('textbox', { name: 'Search messages...' }), { target: { value } });
   await pass(300);
 }
 
@@ -61,4 +61,26 @@ it('tells a refusal from an empty result, and asks again', async () => {
   await pass();
   await answer(1, found());
   expect(screen.getAllByText('No results found')).toHaveLength(2);
+});
+
+it('goes on in another chat with the same words, and leaves the focus to whoever came to write', async () => {
+  const panel = (groupId: number) => (
+    <>
+      <input aria-label="Message" />
+      <FindInChatPanel chat={{ groupId }} onClose={() => {}} onGoToMessage={() => {}} />
+    </>
+  );
+  const { rerender } = render(panel(501));
+  const search = screen.getByRole<HTMLInputElement>('textbox', { name: 'Search messages...' });
+  expect(document.activeElement).toBe(search);
+  await type('weir');
+  await answer(0, found('The weir stands.'));
+  const message = screen.getByRole('textbox', { name: 'Message' });
+  message.focus();
+  rerender(panel(502));
+  expect(screen.queryByText('1 result found')).toBeNull();
+  await pass(300);
+  await answer(1, found('A weir.', 'Another weir.'));
+  expect(screen.getByText('2 results found')).toBeTruthy();
+  expect(document.activeElement).toBe(message);
 });

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { Button, DotSpinner, Dots, FailedState, SearchField } from '../../../core/controls';
 import { useLiveList } from '../../../core/data/live-list';
 import { listen } from '../../../core/events';
-import { isTypingHeld } from '../../../core/window/typed-ahead';
 import type { ChatId } from '../../data/state/chats';
 import { FoundMessage } from './FoundMessage';
 import { type Search, SHORTEST, useFind } from './find';
@@ -15,7 +14,7 @@ interface FindInChatPanelProps {
   onGoToMessage(id: string): void;
 }
 
-/** Finds what was written in a chat. */
+/** Finds what was written in a chat. Where another one is chosen it looks there, and leaves the focus to whoever came to write. */
 export function FindInChatPanel({ chat, onClose, onGoToMessage }: FindInChatPanelProps) {
   const [text, setText] = useState('');
   const { found, isSearching } = useFind(chat, text);
@@ -24,8 +23,7 @@ export function FindInChatPanel({ chat, onClose, onGoToMessage }: FindInChatPane
       <div className="shrink-0 px-5 pt-4 pb-3">
         <div className="relative">
           <SearchField
-            // Whoever comes to this chat to write in it has not asked for the search.
-            autoFocus={!isTypingHeld()}
+            autoFocus
             value={text}
             onChange={setText}
             placeholder="Search messages..."
@@ -38,7 +36,7 @@ export function FindInChatPanel({ chat, onClose, onGoToMessage }: FindInChatPane
         </p>
       </div>
       {found ? (
-        <Results key={found.query} search={found} onGoToMessage={onGoToMessage} />
+        <Results key={found.asked} search={found} onGoToMessage={onGoToMessage} />
       ) : isSearching ? (
         <div className="grid flex-1 place-content-center justify-items-center gap-4 text-sm text-quiet">
           <DotSpinner size="lg" />

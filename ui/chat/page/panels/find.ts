@@ -5,7 +5,7 @@ import { type LiveList, liveList } from '../../../core/data/live-list';
 import { type ApiErrorCode, classifyApiError } from '../../../core/request';
 import type { ChatSearchResult } from '../../data/requests/search-result';
 import { chatService } from '../../data/requests/service';
-import type { ChatId } from '../../data/state/chats';
+import { type ChatId, chatKey } from '../../data/state/chats';
 import { partnerIn } from '../../data/state/contacts';
 import { me } from '../../data/store';
 
@@ -28,6 +28,8 @@ const PROBLEMS: { [C in ApiErrorCode]?: Problem } = {
 type Problem = [title: string, text: string];
 
 export interface Search {
+  /** The chat and the words. */
+  asked: string;
   query: string;
   list: LiveList<ChatSearchResult>;
   /** How many messages match, deleted ones included. */
@@ -42,6 +44,9 @@ function request({ groupId, conversationId = '' }: ChatId, query: string, page: 
   return chatService.searchDMMessages({ ...asked, contact_id: partnerIn(conversationId, me()) });
 }
 
+const chatIn = (chat: ChatId): string => `${chatKey(chat)} `;
+const askedFor = (chat: ChatId, query: string): string => chatIn(chat) + query.toLowerCase();
+
 function searchFor(chat: ChatId, query: string): Search {
   const list = liveList<ChatSearchResult>(PAGE, async (page, size) => {
     try {
@@ -53,7 +58,7 @@ function searchFor(chat: ChatId, query: string): Search {
       throw failure;
     }
   });
-  const search: Search = { query, list, total: 0, at: Date.now() };
+  const search: Search = { asked: askedFor(chat, query), query, list, total: 0, at: Date.now() };
   return search;
 }
 
@@ -70,14 +75,15 @@ export function useFind(chat: ChatId, text: string): { found?: Search; isSearchi
   const known = useRef(new Map<string, Search>());
   const [found, setFound] = useState<Search>();
   const { groupId, conversationId } = chat;
+  const asked = askedFor(chat, query);
 
   useEffect(() => {
     if (!isAsked) return setFound(undefined);
     let isOver = false;
     const timer = setTimeout(async () => {
-      const before = known.current.get(query.toLowerCase());
+      const before = known.current.get(asked);
       const search = before && isGood(before) ? before : searchFor({ groupId, conversationId }, query);
-      known.current.set(query.toLowerCase(), search);
+      known.current.set(asked, search);
       if (search !== before) await search.list.loadMore();
       if (!isOver) setFound(search);
     }, TIMINGS.DEBOUNCE_DELAY);
@@ -85,8 +91,8 @@ export function useFind(chat: ChatId, text: string): { found?: Search; isSearchi
       isOver = true;
       clearTimeout(timer);
     };
-  }, [isAsked, query, groupId, conversationId]);
+  }, [isAsked, asked, query, groupId, conversationId]);
 
-  const isAnswered = found?.query.toLowerCase() === query.toLowerCase();
-  return { found: isAsked ? found : undefined, isSearching: isAsked && !isAnswered };
+  const isOfChat = found?.asked.startsWith(chatIn(chat));
+  return { found: isAsked && isOfChat ? found : undefined, isSearching: isAsked && found?.asked !== asked };
 }
