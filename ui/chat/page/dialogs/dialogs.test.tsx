@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { INES, Refused, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
+import { forgetTyped } from '../../../core/window/typed-ahead';
 import { dmConversationOf, type GroupRow, groupConversationOf } from '../../data/records/conversation';
 import type { ChatMessage } from '../../data/records/message';
 import { applyChange } from '../../data/store';
@@ -14,7 +15,11 @@ import { ForwardMessageDialog } from './ForwardMessageDialog';
 import { askWhereToForward, forwardChoices } from './forwarding';
 import { useOpenDialog } from './open-dialog';
 
-afterEach(() => localStorage.clear());
+afterEach(() => {
+  localStorage.clear();
+  // What a dialog has sent may still keep the first key of the next test.
+  forgetTyped();
+});
 
 const OWEN = { id: 101, name: 'Owen Treharne', image: '' };
 const HANA = { id: 102, name: 'Hana Sakamoto', image: '' };
