@@ -112,18 +112,21 @@ test('what was written stays in the editor when the server refuses it', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
-test('an edit goes on where it was left with its chat, unless it was given up', () => {
+test('an edit that was left with its chat stays in sight and goes on, unless it was given up', () => {
+  const editor = () => screen.getByLabelText<HTMLTextAreaElement>('Edit message');
   const edit = () => {
     openMenu();
     choose('Edit');
-    return screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+    return editor();
   };
   const left = show({ message: 'Dry', onEdit: vi.fn() });
   fireEvent.change(edit(), { target: { value: 'Half a sen' } });
   left.unmount();
   show({ message: 'Dry', onEdit: vi.fn() });
-  expect(edit().value).toBe('Half a sen');
+  fireEvent.click(screen.getByText('of your edit'));
+  expect(editor().value).toBe('Half a sen');
   fireEvent.click(screen.getByText('Cancel'));
+  expect(screen.queryByText('of your edit')).toBeNull();
   expect(edit().value).toBe('Dry');
 });
 

@@ -15,10 +15,10 @@ import { useNotice } from './notice';
 import { Reactions } from './Reactions';
 import { RowTools, type RowToolsHandle } from './RowTools';
 import { Header, SenderPicture, useSender } from './Sender';
-import { ThreadPill } from './ThreadPill';
+import { DraftPill, ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
 import type { MessageActions, MessageItemProps } from './types';
-import { editKey, forgetEdit } from './unfinished-edits';
+import { editKey, forgetEdit, readEdit } from './unfinished-edits';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -67,6 +67,7 @@ function Item(given: MessageItemProps) {
     onMentionClick: message.onMentionClick,
   };
   const tools = useRef<RowToolsHandle>(null);
+  const editPlace = editKey(id, message.isThreadMessage);
   const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
   /** Null while it is being written down. */
   const [transcript, setTranscript] = useState<string | null>();
@@ -87,7 +88,7 @@ function Item(given: MessageItemProps) {
 
   async function remove(): Promise<void> {
     setState('deleting');
-    forgetEdit(editKey(id, message.isThreadMessage));
+    forgetEdit(editPlace);
     // The row says so until the message itself does, or until it is clear that it will not.
     await Promise.resolve(message.onDelete?.()).catch(() => {});
     setState('shown');
@@ -110,6 +111,7 @@ function Item(given: MessageItemProps) {
   const { thread_count = 0 } = message;
   const showsThread = !is_deleted && !message.isThreadMessage && !message.hideThreads;
   const canAct = !hideActions && !is_deleted && state === 'shown' && !message.imageViewerOpen;
+  const hasEdit = canAct && message.isOwnMessage && message.onEdit && readEdit(editPlace) !== undefined;
   /** What floats above a message belongs to it, but does not lie in it. */
   const inRow = (event: { target: EventTarget; currentTarget: Element }) =>
     event.currentTarget.contains(event.target as Node);
@@ -124,7 +126,7 @@ function Item(given: MessageItemProps) {
       )}
       {state === 'editing' && !is_deleted && (
         <MessageEditor
-          place={editKey(id, message.isThreadMessage)}
+          place={editPlace}
           text={text}
           people={people}
           onSave={(edited) => message.onEdit?.(edited)}
@@ -204,6 +206,13 @@ function Item(given: MessageItemProps) {
           </ForwardedBlock>
         ) : (
           body
+        )}
+        {hasEdit && (
+          <DraftPill
+            where="of your edit"
+            title="You have changed this message and not saved it"
+            onClick={() => setState('editing')}
+          />
         )}
         {message.isOwnMessage && delay && (
           <p className="flex items-center gap-1.5 py-0.5 text-xs text-faint">

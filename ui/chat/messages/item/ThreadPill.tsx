@@ -1,4 +1,5 @@
 import { ChevronRight, Pencil } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { cn } from '../../../core/controls';
 import { AvatarWithFallback } from '../../../core/images';
 import { formatMessageTime, useNow } from '../../../core/time';
@@ -16,12 +17,34 @@ interface ThreadPillProps {
   onClick?(): void;
 }
 
+const PILL =
+  'group/pill relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors hover:border-line hover:bg-surface';
+
+interface DraftPillProps {
+  where: string;
+  title: string;
+  onClick?(): void;
+  children?: ReactNode;
+}
+
+/** Leads back to what was left half-written at a message. */
+export function DraftPill({ where, title, onClick, children }: DraftPillProps) {
+  return (
+    <button type="button" className={PILL} title={title} onClick={onClick}>
+      {children}
+      <Pencil className="size-3.5 text-faint" />
+      <span>
+        <span className="font-medium text-brand">Draft</span> <span className="text-quiet">{where}</span>
+      </span>
+      <ChevronRight className="size-3.5 text-faint opacity-0 group-hover/pill:opacity-100" />
+    </button>
+  );
+}
+
 /** Leads to the thread below a message: who takes part and how far it has come. */
 export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, onClick }: ThreadPillProps) {
   // What was just now is so for a minute only.
   useNow();
-  const pill =
-    'group/thread relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors hover:border-line hover:bg-surface';
   const connector = (
     <span
       aria-hidden
@@ -30,17 +53,12 @@ export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, on
   );
   if (count === 0)
     return (
-      <button type="button" className={pill} title={DRAFT_HINT} onClick={onClick}>
+      <DraftPill where="in thread" title={DRAFT_HINT} onClick={onClick}>
         {connector}
-        <Pencil className="size-3.5 text-faint" />
-        <span>
-          <span className="font-medium text-brand">Draft</span> <span className="text-quiet">in thread</span>
-        </span>
-        <ChevronRight className="size-3.5 text-faint opacity-0 group-hover/thread:opacity-100" />
-      </button>
+      </DraftPill>
     );
   return (
-    <button type="button" className={cn(pill, 'w-full max-w-125')} onClick={onClick}>
+    <button type="button" className={cn(PILL, 'w-full max-w-125')} onClick={onClick}>
       {connector}
       <Faces participants={participants} />
       <span className="font-medium whitespace-nowrap text-brand">{`${count} ${count === 1 ? 'reply' : 'replies'}`}</span>
@@ -49,11 +67,11 @@ export function ThreadPill({ count, participants = [], lastReplyAt, hasDraft, on
           & 1 draft
         </span>
       )}
-      <span className="truncate text-xs text-faint group-hover/thread:hidden">
+      <span className="truncate text-xs text-faint group-hover/pill:hidden">
         {lastReplyAt && formatMessageTime(lastReplyAt)}
       </span>
-      <span className="hidden text-xs text-quiet group-hover/thread:inline">View Thread</span>
-      <ChevronRight className="ml-auto hidden size-3.5 text-faint group-hover/thread:block" />
+      <span className="hidden text-xs text-quiet group-hover/pill:inline">View Thread</span>
+      <ChevronRight className="ml-auto hidden size-3.5 text-faint group-hover/pill:block" />
     </button>
   );
 }
