@@ -55,7 +55,7 @@ export function PopoutChatPage() {
   const [picture, setPicture] = useState<string>();
   const composer = useRef<ChatInputHandle>(null);
   useEffect(() => composer.current?.focus(), []);
-  useWriteOn(() => composer.current?.focus());
+  useWriteOn(composer);
 
   const receiverId = partnerIn(conversationId ?? '', userId);
   useRescuedEdits(chat.messages, draftKey(receiverId, groupId), composer);

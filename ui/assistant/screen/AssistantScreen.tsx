@@ -147,7 +147,7 @@ export function AssistantScreen() {
   useEffect(() => field.current?.focus(), [chatId]);
 
   // What is typed after a decision goes into the field too.
-  useWriteOn(() => field.current?.focus());
+  useWriteOn(field);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed to ask again is gone with the old answer
   useEffect(() => {

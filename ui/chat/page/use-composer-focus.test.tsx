@@ -13,7 +13,8 @@ afterEach(() => {
 
 test('what is typed at nothing is a message; keys of a field, of a button and of the application are none', () => {
   const focus = vi.fn();
-  const composer = { current: { focus } as unknown as ChatInputHandle };
+  const field = { focus, value: '' };
+  const composer = { current: field as unknown as ChatInputHandle };
   renderHook(() => useComposerFocus(composer, 'dm_dm_1_2'));
   render(
     <>
@@ -30,6 +31,14 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   fireEvent.keyDown(button, { key: 'a' });
   fireEvent.keyDown(document.body, { key: 'ü' });
   expect(focus).toHaveBeenCalledTimes(2);
+  // After a reaction in the middle of a sentence the next word is not joined to the last.
+  field.value = 'I will be there';
+  fireEvent.keyDown(document.body, { key: ' ' });
+  fireEvent.keyDown(button, { key: ' ' });
+  expect(focus).toHaveBeenCalledTimes(3);
+  fireEvent.pointerDown(button);
+  fireEvent.keyDown(button, { key: ' ' });
+  expect(focus).toHaveBeenCalledTimes(4);
 });
 
 test.each([
@@ -40,11 +49,11 @@ test.each([
   act(() => openThread({ id: '7' }));
   const focused: string[] = [];
   const composer = (name: string) => ({
-    current: { focus: () => void focused.push(name) } as ChatInputHandle,
+    current: { value: '', focus: () => void focused.push(name) } as ChatInputHandle,
   });
   renderHook(() => {
     useComposerFocus(composer('chat'), 'dm_dm_1_2');
-    useWriteOn(composer('thread').current.focus, isInThread);
+    useWriteOn(composer('thread'), isInThread);
   });
   render(
     <>

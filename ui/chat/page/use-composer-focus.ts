@@ -25,7 +25,7 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     composer.current?.focus();
   }, [chat, isAlone, isSearching, composer]);
   useWriteOn(
-    () => composer.current?.focus(),
+    composer,
     (pressed) =>
       chat !== undefined && isAsked && !(hasThread && (pressed === document.body || isInThread(pressed))),
   );

@@ -1,25 +1,56 @@
-import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from './layers';
 import { typeOn } from './typed-ahead';
 
-/** A letter, digit or sign. A blank is none: it presses buttons and turns pages. */
-const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
-  [...key].length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
+/** A field of the page, or what stands for one. */
+interface Field {
+  readonly value: string;
+  focus(): void;
+}
+
+/** Whether a pointer was used last, and no key since. */
+let isByPointer = false;
+for (const [type, isPointer] of [
+  ['pointerdown', true],
+  ['keyup', false],
+] as const)
+  window.addEventListener(
+    type,
+    () => {
+      isByPointer = isPointer;
+    },
+    { capture: true },
+  );
+
+/**
+ * A letter, digit or sign. A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the
+ * words of a text that stands half-written.
+ */
+const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: Element, text = ''): boolean =>
+  [...key].length === 1 &&
+  !(ctrlKey || metaKey || altKey) &&
+  (key !== ' ' || (text.trim() !== '' && (isByPointer || !pressed.closest('button'))));
 
 /**
  * Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. Where there
  * are several, `isMeant` tells by what was pressed last, or the body of the page, whether it is this one.
  */
-export function useWriteOn(focus: () => void, isMeant: (pressed: Element) => boolean = () => true): void {
+export function useWriteOn(
+  field: RefObject<Field | null>,
+  isMeant: (pressed: Element) => boolean = () => true,
+): void {
   const write = useEffectEvent((event: KeyboardEvent) => {
     const { target } = event;
-    if (!isWriting(event) || isTypingIn(target) || isAnythingOpen()) return;
-    if (target instanceof Element && isMeant(target)) focus();
+    if (!(target instanceof Element) || isTypingIn(target) || isAnythingOpen()) return;
+    if (!isWriting(event, target, field.current?.value) || !isMeant(target)) return;
+    field.current?.focus();
+    // It would open the menu again whose entry was chosen last.
+    if (event.key === ' ') event.stopPropagation();
   });
   useEffect(() => {
     const press = (event: KeyboardEvent) => write(event);
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
+    document.addEventListener('keydown', press, { capture: true });
+    return () => document.removeEventListener('keydown', press, { capture: true });
   }, []);
 }
 

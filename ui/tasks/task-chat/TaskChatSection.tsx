@@ -64,10 +64,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   });
 
   const frame = useRef<HTMLDivElement>(null);
-  useWriteOn(
-    () => input.current?.focus(),
-    (pressed) => frame.current?.contains(pressed) ?? false,
-  );
+  useWriteOn(input, (pressed) => frame.current?.contains(pressed) ?? false);
 
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {

@@ -34,6 +34,8 @@ import { useVoice } from './use-voice';
 import type { VoiceHost } from './voice';
 
 export interface ChatInputHandle {
+  /** The text that stands in it. */
+  readonly value: string;
   /** Adds a file, such as one that was dropped. */
   setAttachment(file: File): void;
   sendMessage(): void;
@@ -159,6 +161,9 @@ function Composer({
   }
 
   useImperativeHandle(ref, () => ({
+    get value() {
+      return readDraft(key).text;
+    },
     setAttachment(file) {
       if (!refusesFiles(key)) void attachFile(place, file, { compress: false });
       input.current?.focus();

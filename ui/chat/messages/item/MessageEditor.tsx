@@ -87,6 +87,16 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
     onClose();
   }
 
+  // Anyone who presses a button meanwhile, as to react to another message, goes on in the edit.
+  useEffect(() => {
+    const press = (event: MouseEvent) => {
+      const isOnButton = event.target instanceof Element && event.target.closest('button');
+      if (isOnButton && document.activeElement === field.current) event.preventDefault();
+    };
+    window.addEventListener('mousedown', press);
+    return () => window.removeEventListener('mousedown', press);
+  }, []);
+
   useEffect(() => {
     field.current?.focus({ preventScroll: true });
     field.current?.setSelectionRange(-1, -1);

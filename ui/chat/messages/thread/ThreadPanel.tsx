@@ -116,7 +116,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
     if (takesFocus) composer.current?.focus();
   }, [id]);
 
-  useWriteOn(() => composer.current?.focus(), isInThread);
+  useWriteOn(composer, isInThread);
   useRescuedEdits(threadMessages, draftKey(props.receiverId, props.groupId, id), composer, true);
 
   const last = threadMessages.at(-1)?.id;
