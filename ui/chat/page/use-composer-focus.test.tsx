@@ -39,6 +39,15 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   fireEvent.pointerDown(button);
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(4);
+  // It was opened by a click, looked at and closed.
+  fireEvent.keyUp(button, { key: 'Escape' });
+  fireEvent.keyDown(button, { key: ' ' });
+  expect(focus).toHaveBeenCalledTimes(5);
+  fireEvent.keyDown(button, { key: 'v', ctrlKey: true });
+  expect(focus).toHaveBeenCalledTimes(6);
+  fireEvent.keyUp(button, { key: 'Tab' });
+  fireEvent.keyDown(button, { key: ' ' });
+  expect(focus).toHaveBeenCalledTimes(6);
 });
 
 test.each([

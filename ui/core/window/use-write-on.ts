@@ -8,7 +8,7 @@ interface Field {
   focus(): void;
 }
 
-/** Whether a pointer was used last, and no key since. */
+/** Whether a pointer was used last, and no key since but Escape, which closes what was opened so. */
 let isByPointer = false;
 for (const [type, isPointer] of [
   ['pointerdown', true],
@@ -16,20 +16,21 @@ for (const [type, isPointer] of [
 ] as const)
   window.addEventListener(
     type,
-    () => {
-      isByPointer = isPointer;
+    (event) => {
+      if (!('key' in event && event.key === 'Escape')) isByPointer = isPointer;
     },
     { capture: true },
   );
 
 /**
- * A letter, digit or sign. A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the
+ * A letter, digit or sign, or what was copied. A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the
  * words of a text that stands half-written.
  */
-const isWriting = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: Element, text = ''): boolean =>
-  [...key].length === 1 &&
-  !(ctrlKey || metaKey || altKey) &&
-  (key !== ' ' || (text.trim() !== '' && (isByPointer || !pressed.closest('button'))));
+function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: Element, text = ''): boolean {
+  if (altKey || [...key].length !== 1) return false;
+  if (ctrlKey || metaKey) return key.toLowerCase() === 'v';
+  return key !== ' ' || (text.trim() !== '' && (isByPointer || !pressed.closest('button')));
+}
 
 /**
  * Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. Where there
