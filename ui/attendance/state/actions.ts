@@ -8,14 +8,16 @@ import { toast } from '../../core/toast';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { failureOf, invalidateDay, knownDay, refreshDay, showDay, statusNow, takeSummary } from './day';
-import { changeBreakAtEngine, checkOutAtEngine, followDay } from './engine';
+import { changeBreakAtEngine, checkOutAtEngine, followDay, isCheckOutUntold } from './engine';
 import type { AttendanceStatus, AttendanceSummary } from './records';
+import { forgetSummaryDraft } from './summary-draft';
 
 /** The server's last events have settled by then, and the summary counts them. */
 const SETTLING_MS = 500;
 const TODAY_SUMMARY_LIMIT_MS = 15_000;
 /** Nobody waits longer before they can leave. */
 const LOOK_LIMIT_MS = 3000;
+const LOOK_AGAIN_MS = 15_000;
 
 /** Ends quietly in another workspace: there the action is nobody's any more, and so is all that follows from it. */
 async function during(busy: 'actionLoading' | 'summaryLoading', action: Promise<void>): Promise<void> {
@@ -91,6 +93,12 @@ const isUnanswered = (failure: unknown): boolean =>
   failure instanceof RequestTimeout ||
   (failure instanceof RequestError && failure.status >= 500);
 
+/** The draft is all there is of the summary until the company has it. Then nobody is to send it a second time. */
+async function forgetOnceSubmitted(html: string): Promise<void> {
+  while (await inThisWorkspace(isCheckOutUntold())) await inThisWorkspace(sleep(LOOK_AGAIN_MS));
+  if ((await inThisWorkspace(attendanceApi.getTodaySummary())) === html) forgetSummaryDraft(html);
+}
+
 /** Nobody is kept at work by a lost connection. Without an engine that tells the server later, nothing is done. */
 function checkOutWithoutServer(summary: DaySummary): boolean {
   const atEngine = checkOutAtEngine(summary);
@@ -107,6 +115,7 @@ function checkOutWithoutServer(summary: DaySummary): boolean {
     toast.error('Check-out failed', error.message);
     void refreshDay(true).catch(() => {});
   });
+  atEngine.then(() => forgetOnceSubmitted(summary.html)).catch(() => {});
   return true;
 }
 

@@ -5,6 +5,7 @@ import type { DesktopBridge, TrackingState } from '../../../bridge';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import { type Answers, profile, Refused, type SentRequest, serve } from '../../core/session/fixtures';
+import { isKept } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
 import {
@@ -17,6 +18,7 @@ import {
   takeLogoutAfterCheckout,
 } from './actions';
 import { refreshDay } from './day';
+import { openSummaryDraft } from './summary-draft';
 import { useAttendance } from './use-attendance';
 
 const TOKEN = '7|abc';
@@ -44,6 +46,7 @@ const tracking = {
   onStateChange: (listener: (typeof listeners)[0]) => listeners.push(listener),
   onMiscounted() {},
   leave: vi.fn(async (_summary: object) => ({ success: true })),
+  getStatus: vi.fn(async () => ({ success: true, hasLeft: false })),
   brb: turn(() => ON_BREAK, 'BRB'),
   back: turn(() => WORKING, 'CHECKED_IN'),
 };
@@ -247,6 +250,21 @@ it.each([
     expect(takeLogoutAfterCheckout()).toBe(false);
   },
 );
+
+it('keeps the summary of an employee who left without a connection until the company has it', async () => {
+  day = WORKING;
+  await mount();
+  const answers = { '/write-summary': () => Promise.reject(new TypeError('Failed to fetch')) };
+  serveDay({ ...answers, '/get-today-summary': { success: true, data: { summary_text: '<p>Done</p>' } } });
+  const { keep, letGo } = openSummaryDraft('2026-03-02');
+  keep({ html: '<p>Done</p>' });
+  letGo();
+  tracking.getStatus.mockResolvedValueOnce({ success: true, hasLeft: true });
+  expect(await submit()).toBeUndefined();
+  expect(isKept('summary')).toBe(true);
+  await settle(15_000);
+  expect(isKept('summary')).toBe(false);
+});
 
 it('sends no summary without a shift', async () => {
   await mount();
