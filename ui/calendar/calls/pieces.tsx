@@ -3,7 +3,7 @@ import { type ComponentProps, type CSSProperties, useEffect, useEffectEvent } fr
 import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
-import { TYPING_MS } from '../../core/window/typed-ahead';
+import { TYPING_MS } from '../../core/window/after-typing';
 
 /** Rings that spread behind a round picture, up to so many times its size. */
 export function Ripples({ to, className = 'bg-brand/50' }: { to: number; className?: string }) {

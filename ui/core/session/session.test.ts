@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { listen } from '../events';
 import { isWorkspaceSelectionInProgress, setWorkspaceSelectionInProgress } from '../request';
-import { TYPING_MS } from '../window/typed-ahead';
+import { TYPING_MS } from '../window/after-typing';
 import { INES, profile, Refused, serve, signedIn, workspace } from './fixtures';
 import { createSession } from './session';
 import type { AuthSession } from './types';

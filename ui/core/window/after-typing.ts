@@ -2,7 +2,9 @@
  * What colleagues or the end of the session take away while somebody writes in it. The sentence ends first: its next words
  * would be lost, and act as keys of the screen below.
  */
-import { TYPING_MS } from './typed-ahead';
+
+/** Anyone who is typing goes on for a moment, and means none of it for what takes the focus. */
+export const TYPING_MS = 1000;
 
 let writtenAt = Number.NEGATIVE_INFINITY;
 window.addEventListener(

@@ -1,7 +1,8 @@
 import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
-import { forgetTyped, giveTyped, holdTyping, TYPING_MS, typeAhead, typeOn } from './typed-ahead';
+import { TYPING_MS } from './after-typing';
+import { forgetTyped, giveTyped, holdTyping, typeAhead, typeOn } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
 

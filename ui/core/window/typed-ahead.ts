@@ -1,5 +1,6 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
+import { TYPING_MS } from './after-typing';
 import { clearWay, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
@@ -14,9 +15,6 @@ declare module '../events' {
 
 /** Anyone who has not arrived so long after the last key has gone elsewhere. */
 const PATIENCE = 10_000;
-
-/** Anyone who is typing when a call takes the focus goes on for a moment, and means none of it for the call. */
-export const TYPING_MS = 1000;
 
 let typed = '';
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
