@@ -52,6 +52,9 @@ test('a summary that was submitted elsewhere is replaced only by the one who has
   const text = main.getByRole('textbox', { name: 'What did you accomplish today?' });
   await press(main, 'Check in');
   await leave();
+  // Nobody waits for the popup before they write.
+  await main.keyboard.type('Came back.');
+  await expect.poll(() => text.textContent()).toMatch(/Came back\.$/);
   await text.fill('A draft.');
   await press(main, 'Cancel');
 
@@ -73,7 +76,9 @@ test('a summary that was submitted elsewhere is replaced only by the one who has
 
   await main.getByRole('button', { name: 'Open profile menu' }).click();
   await main.getByRole('menuitem', { name: 'Sign out' }).click();
+  const gone = main.waitForEvent('close');
   await press(main, 'Sign out');
+  await gone;
   await app.window('#/login');
 });
 

@@ -5,6 +5,7 @@ import { forgetOnWorkspaceChange, inThisWorkspace, StaleAnswer } from '../../cor
 import { isNetworkError, RequestError, RequestTimeout, sessionToken, sleep } from '../../core/request';
 import { type EmployeeProfile, refreshProfile } from '../../core/session';
 import { toast } from '../../core/toast';
+import { typeAhead } from '../../core/window/typed-ahead';
 import { attendance } from './attendance';
 import { attendanceApi } from './client';
 import { failureOf, invalidateDay, knownDay, refreshDay, showDay, statusNow, takeSummary } from './day';
@@ -73,6 +74,7 @@ export const endBreak = () => changeBreak('Working', attendanceApi.endBreak);
 
 /** Opens the popup that asks for the day's summary, with what was submitted of it. */
 async function openCheckoutPopup(): Promise<void> {
+  typeAhead();
   const limit = sleep(TODAY_SUMMARY_LIMIT_MS).then(() => Promise.reject(new RequestTimeout()));
   const submitted = Promise.race([attendanceApi.getTodaySummary(), limit]);
   const found = await inThisWorkspace(

@@ -1,10 +1,11 @@
 import { useEditorState } from '@tiptap/react';
 import { FilePen, Sparkles } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { requestSummaryDraft } from '../../chat';
 import { Button, cn, FieldError, NoteState } from '../../core/controls';
 import { apiErrorText } from '../../core/request';
 import { countCharacters, RichTextField, replaceText, useRichText } from '../../core/rich-text';
+import { giveTyped } from '../../core/window/typed-ahead';
 import { pasteAsSummaryLines } from './paste-lines';
 import { markdownToSummaryHtml, SUMMARY_CHARACTER_LIMIT } from './summary-text';
 
@@ -46,6 +47,7 @@ export function SummaryEditor({ html, submitted, older, onChange, onOffer, onPro
   });
   const count = useEditorState({ editor, selector: () => countCharacters(editor.state.doc) });
   const isFull = count >= SUMMARY_CHARACTER_LIMIT;
+  useEffect(() => giveTyped(), []);
 
   function offer(html: string | undefined): void {
     setOffered(html);
