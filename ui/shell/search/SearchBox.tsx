@@ -12,10 +12,14 @@ interface SearchBoxProps extends ComponentProps<'input'> {
   onClear(): void;
 }
 
-/** The field in the top bar, with the key that leads there. Escape empties it, and then leaves it. */
+/**
+ * The field in the top bar, with the key that leads there. Escape empties it, and then leads back: anyone who looks something
+ * up in the middle of a sentence writes on.
+ */
 export function SearchBox({ onClear, onKeyDown, ...props }: SearchBoxProps) {
   const { pathname } = useLocation();
   const field = useRef<HTMLInputElement>(null);
+  const before = useRef<HTMLElement>(null);
   // From the moment that the field can be seen.
   useLayoutEffect(
     () =>
@@ -38,7 +42,13 @@ export function SearchBox({ onClear, onKeyDown, ...props }: SearchBoxProps) {
           onKeyDown?.(event);
           if (event.key !== 'Escape') return;
           if (props.value) onClear();
-          else event.currentTarget.blur();
+          else {
+            event.currentTarget.blur();
+            before.current?.focus();
+          }
+        }}
+        onFocus={({ relatedTarget }) => {
+          before.current = relatedTarget as HTMLElement | null;
         }}
         ref={field}
         className="min-w-0 flex-1 bg-transparent text-sm text-ink outline-none"

@@ -76,8 +76,10 @@ test.each([
   expect(screen.queryByRole('listbox')).toBeNull();
 });
 
-test('one letter finds nothing yet, and Escape empties the field before it leaves it', async () => {
+test('one letter finds nothing yet, and Escape empties the field before it leads back', async () => {
   openAt('/');
+  const before = screen.getByRole('button', { name: /profile menu/ });
+  before.focus();
   const field = screen.getByRole<HTMLInputElement>('combobox');
   await userEvent.type(field, 'o');
   expect(screen.queryByRole('listbox')).toBeNull();
@@ -86,7 +88,7 @@ test('one letter finds nothing yet, and Escape empties the field before it leave
   await userEvent.keyboard('{Escape}');
   expect([screen.queryByRole('listbox'), field.value, document.activeElement]).toEqual([null, '', field]);
   await userEvent.keyboard('{Escape}');
-  expect(document.activeElement).toBe(document.body);
+  expect(document.activeElement).toBe(before);
 });
 
 test('on the tasks the field stands for the search in the address', async () => {
