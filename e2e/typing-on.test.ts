@@ -129,3 +129,16 @@ test('what is typed after a click on any notice arrives where it leads', async (
     await expect.poll(sent, { message: what }).toContain(`On my way, ${what}`);
   }
 });
+
+test('what is typed after a click on a screen to write in is written there', async () => {
+  const page = await openFor(INES, company);
+  for (const screen of ['Rivive', 'Chat', 'Rivive']) {
+    await page.getByRole('link', { name: screen }).click();
+    await page.keyboard.type(`To ${screen}`);
+    const field = page.getByRole('main', { name: screen }).getByRole('textbox', { name: 'Message' });
+    const written = () =>
+      field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
+    await expect.poll(written, { message: screen }).toBe(`To ${screen}`);
+    await field.fill('');
+  }
+});

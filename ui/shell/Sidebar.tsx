@@ -8,10 +8,11 @@ import {
   ReceiptText,
   Settings,
 } from 'lucide-react';
-import type { ComponentType } from 'react';
+import type { ComponentType, MouseEvent } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useWaitingApprovals } from '../assistant';
 import { cn, Mark, UnreadCount } from '../core/controls';
+import { giveTyped, typeAhead } from '../core/window/typed-ahead';
 import { type CountedArea, useUnreadCount } from './notices/unread';
 
 interface Entry {
@@ -20,11 +21,13 @@ interface Entry {
   Icon: ComponentType<{ className?: string }>;
   /** Shows how much is unread there, or waits for the employee. */
   counts?: CountedArea | 'approvals';
+  /** Its message field takes the focus by itself. */
+  isWrittenIn?: boolean;
 }
 
 const ENTRIES: Entry[] = [
   { to: '/', name: 'Home', Icon: House },
-  { to: '/chat', name: 'Chat', Icon: MessageSquare, counts: 'chat' },
+  { to: '/chat', name: 'Chat', Icon: MessageSquare, counts: 'chat', isWrittenIn: true },
   { to: '/tasks', name: 'Tasks', Icon: CircleCheck, counts: 'tasks' },
   { to: '/planner', name: 'Planner', Icon: Calendar },
   { to: '/timesheet', name: 'Timesheet', Icon: Clock },
@@ -35,6 +38,7 @@ const ENTRIES: Entry[] = [
     name: 'Rivive',
     Icon: ({ className }) => <Mark className={cn('p-0.5', className)} />,
     counts: 'approvals',
+    isWrittenIn: true,
   },
 ];
 
@@ -56,13 +60,21 @@ const ApprovalsBadge = () => (
   <UnreadCount count={useWaitingApprovals()} label="Waiting for your approval" className={BADGE} />
 );
 
-function EntryLink({ to, name, Icon, counts }: Entry) {
+/** Whoever writes at once is ahead of a screen that is still being drawn: its field gets that with the focus. */
+function writeThere({ ctrlKey, metaKey, shiftKey }: MouseEvent): void {
+  if (ctrlKey || metaKey || shiftKey) return;
+  typeAhead();
+  giveTyped();
+}
+
+function EntryLink({ to, name, Icon, counts, isWrittenIn }: Entry) {
   const { pathname } = useLocation();
   const isCurrent = isAt(to, pathname);
   return (
     <Link
       to={to}
       draggable={false}
+      onClick={isWrittenIn && !isCurrent ? writeThere : undefined}
       aria-current={isCurrent ? 'page' : undefined}
       className={cn(
         'relative flex h-13 w-16.5 shrink-0 flex-col items-center justify-center gap-1 rounded-md text-2xs transition-colors',
