@@ -126,6 +126,12 @@ test('a line of code is no link', () => {
   expect(container.textContent).toBe('handlers[0](event), then go');
 });
 
+test.each([' as agreed?', '\nas agreed?', '\n\nas agreed?'])('behind a table %j stands below it', (words) => {
+  const { container } = render(<MarkdownMessage text={`| a | b |\n| --- | --- |\n| 1 | 2 |${words}`} />);
+  expect(container.querySelector('table')?.textContent).toBe('ab12');
+  expect(container.textContent.replace(/\s+/g, ' ')).toMatch(/^ab12 ?as agreed\?$/);
+});
+
 test('a table keeps short cells on one line and the alignment of its columns', () => {
   render(<MarkdownMessage text={`| Gauge | Zero |\n|---|--:|\n| ${'long '.repeat(6)} | 12.40 m |`} />);
   expect(screen.getByText(/long/).className).not.toContain('nowrap');

@@ -28,6 +28,21 @@ const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/;
 const LIST = /^(?:(?: {0,3}(?:[-*+]|\d{1,9}[.)])(?:[ \t][^\n]*)?|(?: {2}|\t)[^\n]*|[ \t]*)(?:\n|$))+/;
 const FENCE = /^ {0,3}(`{3,})([^`\n]*)\n([\s\S]*?)(?:\1`*[ \t]*(?=\n|$)|$)/;
 
+const CELL = '(?:\\\\.|[^|\\n\\\\])*';
+
+/** What is a table up to the first line without columns, or the first words behind the last column. */
+function rowsOf({ raw, header }: Tokens.Table): string {
+  const row = new RegExp(`^[ \\t]*\\|?(?:${CELL}\\|){${header.length - 1}}${CELL}\\|?[ \\t]*`);
+  const rows: string[] = [];
+  for (const line of raw.trimEnd().split('\n')) {
+    if (!line.includes('|')) break;
+    const [cells = line] = row.exec(line) ?? [];
+    rows.push(cells);
+    if (cells !== line) break;
+  }
+  return rows.join('\n');
+}
+
 /** Scripts that write their words without blanks between them. */
 const UNSPACED = '(?=[\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])';
 const IN_WORD = new RegExp(`(?!${UNSPACED})[\\p{L}\\p{N}_]$`, 'u');
@@ -50,6 +65,12 @@ class MessageTokenizer extends TextTokenizer {
   override list(text: string) {
     const [list] = LIST.exec(text) ?? [];
     return list ? super.list(list) : undefined;
+  }
+  /** Nor to the table. The standard leaves out what stands behind its last column. */
+  override table(text: string) {
+    const table = super.table(text);
+    const rows = table && rowsOf(table);
+    return rows === table?.raw.trimEnd() ? table : super.table(rows ?? '');
   }
   /** The code may begin and end on the lines of its fences. */
   override fences(text: string): Tokens.Code | undefined {
