@@ -34,9 +34,11 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   // After a reaction in the middle of a sentence the next word is not joined to the last.
   field.value = 'I will be there';
   fireEvent.keyDown(document.body, { key: ' ' });
+  fireEvent.keyUp(button, { key: 'Tab' });
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(3);
   fireEvent.pointerDown(button);
+  fireEvent.keyUp(button, { key: 'Escape' });
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(4);
   // It was opened by a click, looked at and closed.

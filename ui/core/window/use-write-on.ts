@@ -8,28 +8,31 @@ interface Field {
   focus(): void;
 }
 
-/** Whether a pointer was used last, and no key since but Escape, which closes what was opened so. */
-let isByPointer = false;
-for (const [type, isPointer] of [
-  ['pointerdown', true],
-  ['keyup', false],
-] as const)
-  window.addEventListener(
-    type,
-    (event) => {
-      if (!('key' in event && event.key === 'Escape')) isByPointer = isPointer;
-    },
-    { capture: true },
-  );
+/** Whether the keyboard has led on since a pointer was used last. */
+let isLedByKeys = false;
+window.addEventListener(
+  'pointerdown',
+  () => {
+    isLedByKeys = false;
+  },
+  { capture: true },
+);
+window.addEventListener(
+  'keyup',
+  ({ key }) => {
+    isLedByKeys ||= /^(Tab|Arrow)/.test(key);
+  },
+  { capture: true },
+);
 
 /**
- * A letter, digit or sign, or what was copied. A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the
- * words of a text that stands half-written.
+ * A letter, digit or sign, or what was copied. A blank turns pages, and presses the button to which the keyboard has led;
+ * elsewhere it parts the words of a text that stands half-written.
  */
 function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: Element, text = ''): boolean {
   if (altKey || [...key].length !== 1) return false;
   if (ctrlKey || metaKey) return key.toLowerCase() === 'v';
-  return key !== ' ' || (text.trim() !== '' && (isByPointer || !pressed.closest('button')));
+  return key !== ' ' || (text.trim() !== '' && !(isLedByKeys && pressed.closest('button')));
 }
 
 /**

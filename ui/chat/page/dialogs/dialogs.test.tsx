@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { INES, Refused, serve, signedIn } from '../../../core/session/fixtures';
 import { createSession } from '../../../core/session/session';
+import { asText } from '../../../core/text/plain-signs';
 import { forgetTyped } from '../../../core/window/typed-ahead';
 import { dmConversationOf, type GroupRow, groupConversationOf } from '../../data/records/conversation';
 import type { ChatMessage } from '../../data/records/message';
@@ -213,8 +214,9 @@ it('a half-written name is written on in the next dialog, and given up by "Cance
   expect(name()).toBe('weir');
 });
 
-it('names in the dialog also whom an edit has added to the message', () => {
-  askWhereToForward({ id: '7', message: '**Ask** @102' } as ChatMessage, [OWEN, HANA]);
+it('shows in the dialog the message as it is read, also with whom an edit has added to it', () => {
+  const message = `**Ask** @102 for ${asText('*')}args`;
+  askWhereToForward({ id: '7', message: `${message}${asText('*')}` } as ChatMessage, [OWEN, HANA]);
   const { result } = renderHook(useOpenDialog);
-  expect(result.current).toEqual({ kind: 'forward', messageId: 7, preview: 'Ask @Hana Sakamoto' });
+  expect(result.current).toEqual({ kind: 'forward', messageId: 7, preview: 'Ask @Hana Sakamoto for *args*' });
 });

@@ -16,9 +16,10 @@ import { openDialog } from './open-dialog';
 /** Asks where a message is to go. The server must have it. */
 export function askWhereToForward(message: ChatMessage, groupMembers: readonly GroupMember[]): void {
   const messageId = numberOf(message.id);
+  const line = lineOf({ ...message, message: wordsOf(message.message) });
   // Whom an edit has added is not in the message's own list.
-  const { text } = mentionIdsToNames(lineOf(message), { mentions: message.mentions_data, groupMembers });
-  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(wordsOf(text)) });
+  const { text } = mentionIdsToNames(line, { mentions: message.mentions_data, groupMembers });
+  if (messageId > 0) openDialog({ kind: 'forward', messageId, preview: shorten(text) });
   else
     toast.error("Can't forward yet", 'This message is still sending. Try again in a moment.', {
       duration: 4000,
