@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
 import { COMMAND_CAP } from '../../core/window/command-key';
+import { giveTyped } from '../../core/window/typed-ahead';
 
 interface ComposerDialogProps {
   open: boolean;
@@ -87,6 +88,9 @@ export function ComposerForm({
     tellWritten(isLost ? { run: () => discard() } : undefined);
     return () => tellWritten(undefined);
   }, [isLost, tellWritten]);
+
+  // Whoever opened it may have begun to type.
+  useEffect(() => giveTyped(), []);
 
   function submit(): void {
     if (!submitting) onSubmit();

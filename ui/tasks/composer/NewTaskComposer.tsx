@@ -5,7 +5,6 @@ import { useAuthContext } from '../../core/session';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { writtenOn } from '../../core/window/after-typing';
-import { giveTyped } from '../../core/window/typed-ahead';
 import { isTaskMade, type SentTask, type TaskWriting } from '../data/board/create-once';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
@@ -95,7 +94,6 @@ function TaskForm({
   const [writing] = useState(() => ({ sent: draft.sent, keep: (sent: SentTask) => change({ sent }) }));
   const { submitting, error, submit } = useSubmit("Couldn't create the task");
   const description = useRef<DescriptionEditorHandle>(null);
-  useEffect(() => giveTyped(), []);
 
   const { people, note } = useAssignable(project);
   useEffect(() => {

@@ -13,7 +13,7 @@ import { ScopeMenu } from './ScopeMenu';
 import { StatusTabs } from './StatusTabs';
 import { totalOf } from './sections';
 import type { Lists } from './use-lists';
-import { changeView, openComposer } from './view';
+import { openComposer, openNewProject } from './view';
 
 function Progress({ sections }: Pick<Lists, 'sections'>) {
   const [all, done] = [totalOf(sections), totalOf(sections, 'done')];
@@ -85,7 +85,7 @@ export function Header({ route, lists, projects }: HeaderProps) {
         {shows === 'tasks' && <Progress sections={lists.sections} />}
         <span className="flex-1" />
         {projects.canCreate && shows !== 'trash' && (
-          <Button variant="outline" onClick={() => changeView({ isNewProjectOpen: true })}>
+          <Button variant="outline" onClick={openNewProject}>
             <Plus className="size-4" />
             New project
           </Button>

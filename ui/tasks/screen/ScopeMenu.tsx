@@ -7,7 +7,7 @@ import type { ProjectSummary } from '../data/records';
 import { AnimatedSwap } from '../pieces/AnimatedSwap';
 import { ProjectIcon } from '../projects/ProjectIcon';
 import { addressOf, type Scope, type TasksRoute } from './route';
-import { changeView, useView } from './view';
+import { changeView, openNewProject, useView } from './view';
 
 const MyTasksGlyph = ({ className }: { className: string }) => (
   <span className={cn('grid shrink-0 place-items-center rounded-sm bg-brand text-white', className)}>
@@ -105,7 +105,7 @@ export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }
         </p>
       )}
       {canCreate && (
-        <MenuItem icon={<Plus className="size-4" />} onSelect={() => changeView({ isNewProjectOpen: true })}>
+        <MenuItem icon={<Plus className="size-4" />} onSelect={openNewProject}>
           New project
         </MenuItem>
       )}

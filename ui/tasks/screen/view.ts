@@ -8,7 +8,7 @@ import type { TaskFilters } from '../data/listing';
 import type { TaskPriority } from '../data/records';
 import type { TaskUiStatus } from '../data/status';
 import { type DisplayOptions, keepDisplay, readDisplay } from './display';
-import { NewTaskComposer } from './places';
+import { NewProjectDialog, NewTaskComposer } from './places';
 import { NOTHING_SELECTED, type Selection, selectionAfter } from './selection';
 
 /** With what a new task begins. */
@@ -73,6 +73,12 @@ export function changeDisplay(change: Partial<DisplayOptions>): void {
 export function openComposer(composer: ComposerDefaults = {}): void {
   if (!NewTaskComposer.isLoaded()) typeAhead();
   changeView({ composer });
+}
+
+/** The same for a new project. */
+export function openNewProject(): void {
+  if (!NewProjectDialog.isLoaded()) typeAhead();
+  changeView({ isNewProjectOpen: true });
 }
 
 /** A row shines for so long after it has changed. */
