@@ -225,6 +225,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
           <Field label="Task Title *" error={faults.title}>
             <Input
               dense
+              autoFocus
               placeholder="Enter task title"
               maxLength={255}
               value={form.title}
