@@ -1,6 +1,7 @@
-import { cleanup, fireEvent, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { type Answers, Refused } from '../../core/session/fixtures';
+import { typeAhead } from '../../core/window/typed-ahead';
 import { checkOut, setLogoutAfterCheckout, takeLogoutAfterCheckout } from '../state/actions';
 import { attendance } from '../state/attendance';
 import { attendanceApi } from '../state/client';
@@ -66,10 +67,11 @@ it('keeps the employee at work and signed in until the server takes the summary'
   expect(clearAuth).toHaveBeenCalledOnce();
 });
 
-it.each(['Cancel', 'Escape'])('%s gives up the sign-out as well', async (way) => {
+it.each(['Cancel', 'Escape', 'A notice that is pressed'])('%s gives up the sign-out as well', async (way) => {
   setLogoutAfterCheckout(true);
   const { asked } = await leave();
   if (way === 'Cancel') await press('Cancel');
+  else if (way !== 'Escape') act(typeAhead);
   else fireEvent.keyDown(document.body, { key: 'Escape' });
   expect([asked('/write-summary'), isOpen(), takeLogoutAfterCheckout()]).toEqual([0, false, false]);
 });

@@ -20,6 +20,7 @@ export function IncomingCallDialog(props: IncomingCallDialogProps) {
   return (
     <Dialog
       open
+      stays
       onClose={onDecline}
       onPointerDownOutside={(event) => event.preventDefault()}
       onOpenAutoFocus={focusPanel}

@@ -95,7 +95,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
   }
 
   return (
-    <Dialog open onClose={() => !busy && void leaveForm(isChanged, leave)} className="max-w-125 p-0">
+    <Dialog open stays onClose={() => !busy && void leaveForm(isChanged, leave)} className="max-w-125 p-0">
       <Form onSubmit={save}>
         <header className="flex items-center px-4 pt-4 pr-12">
           <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">

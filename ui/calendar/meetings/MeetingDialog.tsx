@@ -24,7 +24,7 @@ export function MeetingDialog({
   children,
 }: MeetingDialogProps) {
   return (
-    <Dialog open onClose={() => !isBusy && onClose()} className="max-w-125 p-0">
+    <Dialog open stays onClose={() => !isBusy && onClose()} className="max-w-125 p-0">
       <Form onSubmit={onSubmit} className="flex max-h-[calc(100dvh-48px)] flex-col">
         <header className="flex shrink-0 items-start px-6 pt-5 pb-4">
           <div className="mr-auto">

@@ -19,15 +19,18 @@ export function leaveFocusInField(event: Event): void {
 
 interface DialogProps extends ContentProps {
   open: boolean;
-  /** Asked for by Escape, by a press beside the panel and by `DialogClose`; with `isLed` by what `givesWay` names. */
+  /**
+   * Asked for by Escape, by a press beside the panel and by `DialogClose`; with `isLed` for anyone who is led to a field of the
+   * page, as by a press on a notice: what they write next is not for the dialog, and what stands there is not given up.
+   */
   onClose(isLed?: boolean): void;
-  /** Nothing is lost with it: it closes also for anyone who is led to a field of the page, as by a press on a notice. */
-  givesWay?: boolean;
+  /** Closing it decides or asks something, so that it closes for nobody who is led elsewhere. */
+  stays?: boolean;
 }
 
 /** Needs a `DialogTitle` inside, which is also its name. 400 px wide unless the classes say otherwise. */
-export function Dialog({ open, onClose, givesWay, className, ...rest }: DialogProps) {
-  useLayer(open, onClose, undefined, givesWay);
+export function Dialog({ open, onClose, stays = false, className, ...rest }: DialogProps) {
+  useLayer(open, onClose, undefined, !stays);
   return (
     <Kit.Root open={open} onOpenChange={onClose}>
       <Kit.Portal>

@@ -1,6 +1,7 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { forgetTyped, typeAhead } from '../window/typed-ahead';
 import { Button } from './Button';
 import { cn } from './cn';
 import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
@@ -40,6 +41,21 @@ it('takes no press while it works, not even from a form’s Enter key, and keeps
 it('shows the lines of a text apart in a field that has only one', () => {
   render(<Input readOnly value={'Quay 12\r\nArdle'} />);
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Quay 12 Ardle');
+});
+
+it.each([
+  [false, 1],
+  [true, 0],
+])('closes a dialog for somebody who is led elsewhere, unless it stays: %s', (stays, times) => {
+  const close = vi.fn();
+  render(
+    <Dialog open stays={stays} onClose={close}>
+      <DialogTitle>News</DialogTitle>
+    </Dialog>,
+  );
+  typeAhead();
+  expect(close.mock.calls).toEqual(Array(times).fill([true]));
+  forgetTyped();
 });
 
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {

@@ -43,7 +43,6 @@ export function ComposerDialog({ onClose, children, ...rest }: ComposerDialogPro
   return (
     <Dialog
       {...rest}
-      givesWay
       // Whoever is led elsewhere finds what is written at the next opening.
       onClose={(isLed) => (isLed ? onClose() : void close())}
       className="card-in mt-[calc(12vh-24px)] max-w-180 self-start p-0"

@@ -184,7 +184,6 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   return (
     <Dialog
       open={isOpen}
-      givesWay
       onClose={(isLed) => (isLed ? onClose() : void close())}
       className="max-w-123.75 p-0"
     >

@@ -12,6 +12,8 @@ import type { Task } from '../data/records';
 import { Tasks } from '../TasksPage';
 import { closeTask } from './open-task';
 import { ProjectPage } from './places';
+// Loaded before the tests, whose time does not count then.
+import '../task-chat/TaskPanel';
 
 vi.mock('../../core/session', async (load) => ({
   ...(await load<object>()),

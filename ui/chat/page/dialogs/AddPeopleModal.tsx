@@ -32,7 +32,7 @@ export function AddPeopleModal({ people, onAddMember, onClose }: AddPeopleModalP
   }
 
   return (
-    <Dialog open givesWay onClose={onClose}>
+    <Dialog open onClose={onClose}>
       <DialogTitle className="mb-4 pr-8">Add People</DialogTitle>
       {people.length === 0 ? (
         <p className="grid h-20 place-items-center text-center text-base text-faint">

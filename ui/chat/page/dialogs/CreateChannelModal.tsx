@@ -62,7 +62,7 @@ export function CreateChannelModal({ people, onClose }: CreateChannelModalProps)
 
   if (!isNamed)
     return (
-      <Dialog open givesWay onClose={onClose}>
+      <Dialog open onClose={onClose}>
         <DialogTitle className="pr-8">Create Channel</DialogTitle>
         <DialogText className="mt-0.5">{SUBTITLE}</DialogText>
         <Form onSubmit={() => name.trim() && setNamed(true)}>
@@ -87,7 +87,7 @@ export function CreateChannelModal({ people, onClose }: CreateChannelModalProps)
     );
 
   return (
-    <Dialog open givesWay onClose={closeUnlessBusy}>
+    <Dialog open onClose={closeUnlessBusy}>
       <NameAsTitle name={name.trim()} onRename={setName} />
       <DialogText className="mt-0">{SUBTITLE}</DialogText>
       <ChosenPeople

@@ -18,7 +18,7 @@ export function DeleteChannelModal({ groupName, onConfirm, onClose }: DeleteChan
   const { isBusy, error, perform } = useDialogAction('Failed to delete channel', onClose);
   const isConfirmed = typed === WORD;
   return (
-    <Dialog open givesWay role="alertdialog" onClose={onClose}>
+    <Dialog open role="alertdialog" onClose={onClose}>
       <DialogHead
         danger
         icon={<Trash2 className="size-4.5" />}

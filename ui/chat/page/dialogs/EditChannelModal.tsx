@@ -39,7 +39,7 @@ export function EditChannelModal({ groupId, currentName, onConfirm, onClose }: E
   }
 
   return (
-    <Dialog open givesWay onClose={closeUnlessBusy}>
+    <Dialog open onClose={closeUnlessBusy}>
       <DialogHead
         icon={<Pencil className="size-4.5" />}
         title="Edit Channel"

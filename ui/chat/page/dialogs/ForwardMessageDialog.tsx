@@ -73,7 +73,7 @@ export function ForwardMessageDialog({
   }
 
   return (
-    <Dialog open givesWay onClose={closeUnlessBusy}>
+    <Dialog open onClose={closeUnlessBusy}>
       <DialogHead
         icon={<Forward className="size-4.5" />}
         title="Forward to"

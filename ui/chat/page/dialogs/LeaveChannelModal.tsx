@@ -11,7 +11,7 @@ interface LeaveChannelModalProps {
 export function LeaveChannelModal({ onConfirm, onClose }: LeaveChannelModalProps) {
   const { isBusy, error, perform } = useDialogAction('Failed to leave channel', onClose);
   return (
-    <Dialog open givesWay role="alertdialog" onClose={onClose}>
+    <Dialog open role="alertdialog" onClose={onClose}>
       <DialogHead
         icon={<LogOut className="size-4.5" />}
         title="Leave this channel?"

@@ -37,7 +37,7 @@ export function JumpToDateModal({ onSelect, onClose }: JumpToDateModalProps) {
   ));
 
   return (
-    <Dialog open givesWay onClose={onClose} className="w-80 p-5">
+    <Dialog open onClose={onClose} className="w-80 p-5">
       <DialogTitle className="pr-8">Jump to a specific date</DialogTitle>
       <div className="mt-3 flex items-center">
         {steps.slice(0, 2)}
