@@ -76,6 +76,12 @@ function MemberRow({ member, isAdmin, onRemove }: MemberRowProps) {
   );
 }
 
+/** The first button removes somebody: a blank of anyone who only looks, and writes on, must not press it. */
+function enterPanel(event: Event): void {
+  event.preventDefault();
+  (event.currentTarget as HTMLElement).focus();
+}
+
 interface MembersMenuProps {
   channel: GroupConversation;
   members: readonly ChannelMember[];
@@ -117,7 +123,7 @@ export function MembersMenu({ channel, members, me }: MembersMenuProps) {
           {members.length}
         </Button>
       </PopoverTrigger>
-      <PopoverContent align="end" className="w-70" aria-label="Members">
+      <PopoverContent align="end" className="w-70" aria-label="Members" onOpenAutoFocus={enterPanel}>
         <ul className="scroll-y" style={{ height: Math.min(Math.max(members.length, 1) * ROW, HIGHEST) }}>
           {members.length === 0 && <li className="px-2 py-2 text-sm text-faint">No members found</li>}
           {members.map((member) => (
