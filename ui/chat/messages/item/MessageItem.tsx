@@ -18,7 +18,7 @@ import { Header, SenderPicture, useSender } from './Sender';
 import { DraftPill, ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
 import type { MessageActions, MessageItemProps } from './types';
-import { editKey, forgetEdit, readEdit } from './unfinished-edits';
+import { editKey, forgetEdit, useHasEdit } from './unfinished-edits';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -68,6 +68,7 @@ function Item(given: MessageItemProps) {
   };
   const tools = useRef<RowToolsHandle>(null);
   const editPlace = editKey(id, message.isThreadMessage);
+  const hasEdit = useHasEdit(editPlace);
   const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
   /** Null while it is being written down. */
   const [transcript, setTranscript] = useState<string | null>();
@@ -111,7 +112,6 @@ function Item(given: MessageItemProps) {
   const { thread_count = 0 } = message;
   const showsThread = !is_deleted && !message.isThreadMessage && !message.hideThreads;
   const canAct = !hideActions && !is_deleted && state === 'shown' && !message.imageViewerOpen;
-  const hasEdit = canAct && message.isOwnMessage && message.onEdit && readEdit(editPlace) !== undefined;
   /** What floats above a message belongs to it, but does not lie in it. */
   const inRow = (event: { target: EventTarget; currentTarget: Element }) =>
     event.currentTarget.contains(event.target as Node);
@@ -207,7 +207,7 @@ function Item(given: MessageItemProps) {
         ) : (
           body
         )}
-        {hasEdit && (
+        {hasEdit && canAct && message.onEdit && (
           <DraftPill
             where="of your edit"
             title="You have changed this message and not saved it"

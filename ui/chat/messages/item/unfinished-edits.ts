@@ -1,4 +1,5 @@
 /** Edits of messages that are neither saved nor given up. Anyone who left the chat or the application goes on with them. */
+import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
 import { unsentKey } from '../../../core/session';
 import { local } from '../../../core/storage/local';
@@ -14,6 +15,15 @@ interface UnfinishedEdit {
 export const editKey = (id: Id, isReply = false): string => unsentKey(`edit-${isReply ? 'reply-' : ''}${id}`);
 
 export const readEdit = (key: string) => local.getJson<UnfinishedEdit>(key);
+
+function followWindows(changed: () => void): () => void {
+  window.addEventListener('storage', changed);
+  return () => window.removeEventListener('storage', changed);
+}
+
+/** Whether an edit waits to go on. It may be saved in another window. */
+export const useHasEdit = (key: string): boolean =>
+  useSyncExternalStore(followWindows, () => local.get(key) !== null);
 
 export const keepEdit = (key: string, edit: UnfinishedEdit) => local.setJson(key, edit);
 
