@@ -53,6 +53,17 @@ it.each([
   expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe(copied);
 });
 
+it.each([
+  ['a paragraph', '<p>One</p>', false],
+  ['the first entry of a list', '<ul><li><p>One</p></li></ul>', true],
+])('in %s the Tab key leads on, or does not take the next words elsewhere', (_, content, stays) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  act(() => void result.current.commands.setTextSelection(3));
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+  result.current.view.dom.dispatchEvent(tab);
+  expect(tab.defaultPrevented).toBe(stays);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {

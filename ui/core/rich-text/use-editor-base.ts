@@ -7,6 +7,7 @@ import {
   type Content,
   createDocument,
   type Editor,
+  Extension,
   type Extensions,
   type UseEditorOptions,
   useEditor,
@@ -65,6 +66,17 @@ function isLinkTarget(address: string): boolean {
 
 /** What becomes a link by itself. "readme.md" and "build.sh" are files, though somebody owns such addresses. */
 const isAddress = (text: string): boolean => /^(https?:\/\/|www\.|mailto:)|^[^\s/@]+@/i.test(text);
+
+/**
+ * The Tab key indents an entry of a list. Where it cannot, as in the first one, it would lead to the next button, and the words
+ * after it as well.
+ */
+const TabInList = Extension.create({
+  name: 'tabInList',
+  // After the list itself.
+  priority: 50,
+  addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
+});
 
 /** An editor that is not on the page after so long never will be. */
 const ABANDONED_MS = 10_000;
@@ -128,6 +140,8 @@ export function useEditorBase({
       LinkTargets,
       NumberedList,
       TypedMarks,
+      // Without entries that can be indented the key leads on.
+      ...(kit?.listItem === false ? [] : [TabInList]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
       ...(limit ? [characterLimit(limit)] : []),
       ...extensions,
