@@ -74,7 +74,8 @@ export const endBreak = () => changeBreak('Working', attendanceApi.endBreak);
 
 /** Opens the popup that asks for the day's summary, with what was submitted of it. */
 async function openCheckoutPopup(): Promise<void> {
-  typeAhead();
+  // In the popup it is asked for again.
+  if (!attendance.getState().showCheckoutPopup) typeAhead();
   const limit = sleep(TODAY_SUMMARY_LIMIT_MS).then(() => Promise.reject(new RequestTimeout()));
   const submitted = Promise.race([attendanceApi.getTodaySummary(), limit]);
   const found = await inThisWorkspace(

@@ -221,6 +221,7 @@ it('offers a draft of the assistant to whoever has written on until it came', as
 
 it('replaces no summary that could not be loaded, unless the employee wants to', async () => {
   let answer: object = new Refused(500);
+  setLogoutAfterCheckout(true);
   const { asked } = await leave({ '/get-today-summary': () => answer });
   screen.getByText('Couldn’t load today’s summary');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Submit & Check Out' }).disabled).toBe(true);
@@ -228,7 +229,7 @@ it('replaces no summary that could not be loaded, unless the employee wants to',
   expect(asked('/get-today-summary')).toBe(2);
   answer = { success: true, data: { summary_text: '<p>Gauges</p>' } };
   await press('Retry');
-  expect(written()).toBe('Gauges');
+  expect([written(), takeLogoutAfterCheckout()]).toEqual(['Gauges', true]);
   await press('Cancel');
 
   answer = new Refused(500);
