@@ -84,4 +84,9 @@ test('anyone who edits a message begins the next one while the server still save
   await ines.keyboard.type('Shall we count again?', { delay: 50 });
   await log(ines).getByText('Number 9 as well').waitFor();
   await field(ines).getByText('Shall we count again?').waitFor();
+
+  // Something else of the task is pressed in the middle of the message.
+  await ines.getByRole('button', { name: 'Copy link' }).click();
+  await ines.keyboard.type(' By noon.', { delay: 50 });
+  await field(ines).getByText('Shall we count again? By noon.').waitFor();
 });

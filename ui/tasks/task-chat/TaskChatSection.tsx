@@ -20,6 +20,7 @@ import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
+import { leftField } from '../../core/window/layers';
 import { isLookedAt } from '../../core/window/looking';
 import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
 import { useWriteOn } from '../../core/window/use-write-on';
@@ -64,7 +65,9 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   });
 
   const frame = useRef<HTMLDivElement>(null);
-  useWriteOn(input, (pressed) => frame.current?.contains(pressed) ?? false);
+  const isHere = (element?: Element) => element !== undefined && frame.current?.contains(element) === true;
+  // Also anyone who has looked something up beside it in the middle of a message.
+  useWriteOn(input, (pressed) => isHere(pressed) || (input.current?.value !== '' && isHere(leftField())));
 
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {
