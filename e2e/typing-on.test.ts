@@ -142,3 +142,28 @@ test('what is typed after a click on a screen to write in is written there', asy
     await field.fill('');
   }
 });
+
+test.each(['rings', 'has just ended'])(
+  'a notice that is pressed while a call %s leads to its field',
+  async (state) => {
+    const page = await openFor(INES, company);
+    const notice = await noticeOf(page, fromHana, /^Hana Sakamoto$/);
+    const { data } = await as<{ data: { call: { id: number } } }>(OWEN, 'POST', '/calls', {
+      callee_ids: [101],
+    });
+    const end = () => as(OWEN, 'POST', `/calls/${data.call.id}/end`);
+    await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
+    if (state === 'has just ended') {
+      await end();
+      await page.getByRole('dialog', { name: 'Call ended' }).waitFor();
+    }
+    await notice.click();
+    await page.keyboard.type('Number 7', { delay: 50 });
+    if (state === 'rings') await end();
+    const field = page
+      .getByRole('region', { name: 'Hana Sakamoto' })
+      .getByRole('textbox', { name: 'Message' });
+    await expect.poll(() => field.innerText(), { timeout: 10_000 }).toBe('Number 7');
+    await field.clear();
+  },
+);

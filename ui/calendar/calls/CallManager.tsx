@@ -59,7 +59,10 @@ export function CallManager() {
   useEffect(() => listen(START_CALL_EVENT, (request) => start(request)), []);
 
   // Anyone who presses a notice wants to see what it leads to, and the call lies over it.
-  const giveWay = useEffectEvent(() => phase === 'active' && setMinimized(true));
+  const giveWay = useEffectEvent(() => {
+    if (phase === 'active') setMinimized(true);
+    if (phase === 'ended') engine.dismissEnded();
+  });
   const { key } = useLocation();
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the way to another place
   useEffect(() => void giveWay(), [key]);

@@ -4,7 +4,7 @@ import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
-import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
+import { isTypingIn, untilClear } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
 import { forgetTyped, giveTyped, typeAhead } from '../../core/window/typed-ahead';
 import { loadContacts } from '../data/contacts';
@@ -81,10 +81,20 @@ async function follow(target: Target): Promise<void> {
   delete window.__pendingChatDeepLink;
   // What was meant for one chat is never written in another.
   if (!(await navigateToChatTarget(target))) return forgetTyped();
-  // Once it is drawn. What lay open already does not take the focus by itself.
-  setTimeout(() => {
-    if (!isTypingIn(document.activeElement) && !isAnythingOpen())
+  const { open } = viewNow();
+  const enter = (): boolean => {
+    if (!isTypingIn(document.activeElement))
       focusComposer(target.threadId ? '[aria-label=Thread]' : undefined);
+    return isTypingIn(document.activeElement);
+  };
+  // Once it is drawn. What lay open already does not take the focus by itself.
+  setTimeout(async () => {
+    // Whatever still lies over it, as a call that rings, keeps the focus until it closes.
+    if (!enter()) {
+      await untilClear();
+      if (viewNow().open !== open) return;
+      enter();
+    }
     giveTyped();
   });
 }

@@ -24,6 +24,9 @@ interface Layer {
 /** All that lies on top of the page, the topmost last. */
 const layers: Layer[] = [];
 
+/** What goes on once nothing lies on top of the page. */
+const waiting = new Set<() => void>();
+
 /** The layer that closed last, until anything takes the focus: one that takes its place was opened from it. */
 let closed: Layer | undefined;
 window.addEventListener(
@@ -64,7 +67,12 @@ export function openLayer(close: Close, opener = document.activeElement, givesWa
   return () => {
     layers.splice(layers.indexOf(layer), 1);
     closed = layer;
-    setTimeout(() => document.activeElement === document.body && giveFocusBack(layer));
+    setTimeout(() => {
+      if (document.activeElement === document.body) giveFocusBack(layer);
+      if (isAnythingOpen()) return;
+      for (const goOn of waiting) goOn();
+      waiting.clear();
+    });
   };
 }
 
@@ -126,6 +134,11 @@ export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLEl
 export function isAnythingOpen(): boolean {
   return layers.length > 0;
 }
+
+/** Until nothing lies on top of the page any more, such as a call that has just ended. */
+export const untilClear = async (): Promise<void> => {
+  if (isAnythingOpen()) await new Promise<void>((goOn) => waiting.add(goOn));
+};
 
 // Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well. While a word is
 // composed, as in Japanese, all keys choose among its forms: nothing else may act on them.
