@@ -80,6 +80,8 @@ export function useOpenTask(route: TasksRoute): Task | undefined {
     // The list is here: whatever comes to stand behind it was not opened from it yet.
     if (!named) {
       openedAt = undefined;
+      // Back leads here as well.
+      changeView({ editing: undefined });
       return;
     }
     let isWanted = true;
