@@ -2,6 +2,7 @@ import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
 import { TYPING_MS } from './after-typing';
+import { openLayer } from './layers';
 import { forgetTyped, giveTyped, holdTyping, typeAhead, typeOn } from './typed-ahead';
 
 const type = (...keys: string[]) => keys.map((key) => fireEvent.keyDown(document.body, { key }));
@@ -111,6 +112,17 @@ test.each([
   prepare();
   await saved();
   await vi.waitFor(() => expect([sent, field.value]).toEqual([['Hi'], 'You']));
+});
+
+test('what is typed on while a dialog saves waits below it, where it was refused and stays open', async () => {
+  const close = openLayer(() => {});
+  const saved = typeOn();
+  type('H', 'i');
+  await saved();
+  type('!');
+  close();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi!'));
 });
 
 test('what was typed while something covered the window goes on in the text below it', async () => {

@@ -1,7 +1,7 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
-import { clearWay, isTypingIn, leftField } from './layers';
+import { clearWay, isAnythingOpen, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -202,8 +202,10 @@ export function typeOn(): () => Promise<void> {
     await drawn();
     await drawn();
     if (heard !== mine) return;
-    letGo();
     isOpen = true;
+    // A dialog whose request was refused stays open. The field that has the focus after it takes the whole sentence.
+    if (typed && isAnythingOpen() && !isTypingIn(document.activeElement)) return;
+    letGo();
     if (isTypingIn(document.activeElement)) {
       if (typed && document.activeElement === saved) typed = `\n${typed}`;
       return give();
