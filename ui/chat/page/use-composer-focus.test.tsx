@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-li
 import { afterEach, expect, test, vi } from 'vitest';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
-import { isInThread } from '../messages/thread/ThreadPanel';
+import { writesOnIn } from '../messages/thread/ThreadPanel';
 import { useComposerFocus } from './use-composer-focus';
 import { closeThread, openThread } from './view';
 
@@ -53,27 +53,40 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
 });
 
 test.each([
-  ['the message that was edited last', 'message', ['chat']],
-  ['a reply', 'reply', ['thread']],
-  ['nothing', undefined, []],
-])('beside a thread what is typed at %s goes where that stands', (_, pressed, expected) => {
+  ['the message that was edited last', 'message', undefined, ['chat']],
+  ['a reply', 'reply', undefined, ['thread']],
+  ['nothing', undefined, undefined, []],
+  ['what has gone with the press, after a reply', undefined, { in: 'thread', text: '' }, ['thread']],
+  ['what has gone with the press, after a message', undefined, { in: 'chat', text: '' }, ['chat']],
+  ['a message, in the middle of a reply', 'message', { in: 'thread', text: 'With the' }, ['thread']],
+  ['a reply, in the middle of a message', 'reply', { in: 'chat', text: 'With the' }, ['chat']],
+  ['a message, after a reply', 'message', { in: 'thread', text: '' }, ['chat']],
+])('beside a thread what is typed at %s goes where it was meant', (_, pressed, left, expected) => {
   act(() => openThread({ id: '7' }));
   const focused: string[] = [];
   const composer = (name: string) => ({
-    current: { value: '', focus: () => void focused.push(name) } as ChatInputHandle,
+    current: { value: left?.text ?? '', focus: () => void focused.push(name) } as ChatInputHandle,
   });
   renderHook(() => {
     useComposerFocus(composer('chat'), 'dm_dm_1_2');
-    useWriteOn(composer('thread'), isInThread);
+    useWriteOn(composer('thread'), (element) => writesOnIn(element) === 'thread');
   });
+  const field = (place: string) => (
+    <div contentEditable suppressContentEditableWarning data-chat-input="true" data-testid={place}>
+      {left?.in === place && left.text}
+    </div>
+  );
   render(
     <>
       <button type="button">message</button>
+      {field('chat')}
       <aside aria-label="Thread">
         <button type="button">reply</button>
+        {field('thread')}
       </aside>
     </>,
   );
+  if (left) fireEvent.focusOut(screen.getByTestId(left.in));
   focused.length = 0;
   fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key: 'a' });
   expect(focused).toEqual(expected);

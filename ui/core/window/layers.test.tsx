@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Dialog, DialogTitle, Menu, MenuItem, SideDrawer } from '../controls';
-import { isAnythingOpen, openLayer, useLayer } from './layers';
+import { isAnythingOpen, leftField, openLayer, useLayer } from './layers';
 import { forgetTyped, typeAhead } from './typed-ahead';
 
 const screenKey = vi.fn();
@@ -208,4 +208,15 @@ it('begins at the end of a text that is there already, and later where it was le
   field.blur();
   field.focus();
   expect(field.selectionStart).toBe(0);
+});
+
+it('knows the field that was left for another one that has gone since, as with a dialog', () => {
+  const { rerender } = render([<textarea key="text" />, <input key="search" type="search" />]);
+  const text = screen.getByRole('textbox');
+  text.focus();
+  screen.getByRole('searchbox').focus();
+  screen.getByRole('searchbox').blur();
+  expect(leftField()).toBe(screen.getByRole('searchbox'));
+  rerender([<textarea key="text" />]);
+  expect(leftField()).toBe(text);
 });

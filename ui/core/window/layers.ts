@@ -107,14 +107,18 @@ const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [con
 export const isTypingIn = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(FIELDS) !== null;
 
-let left: Element | undefined;
+/** The last one last. */
+let left: readonly HTMLElement[] = [];
 window.addEventListener('focusout', ({ target }) => {
-  if (isTypingIn(target)) left = target as Element;
+  if (target instanceof HTMLElement && isTypingIn(target))
+    left = [...left.filter((field) => field.isConnected && field !== target), target];
 });
 
-/** The field that was left last, if it is still there: anyone who was called away from it writes on in it. */
-export const leftField = (): HTMLElement | undefined =>
-  left instanceof HTMLElement && left.isConnected ? left : undefined;
+/**
+ * The field that was left last: anyone who was called away from it writes on in it. Those of a dialog or menu that has closed
+ * meanwhile count no more.
+ */
+export const leftField = (): HTMLElement | undefined => left.findLast((field) => field.isConnected);
 
 const entered = new WeakSet<Element>();
 // Whoever comes to a text by other means than a click writes on at its end. The browser would begin in front of it.

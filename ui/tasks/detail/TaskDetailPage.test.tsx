@@ -74,6 +74,17 @@ it('leads from the title on to the description, so that no letter after Enter is
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
 });
 
+it('leads back into the description after a look at the properties in the middle of it', async () => {
+  serve({});
+  render(page(gauge));
+  const field = screen.getByRole('textbox', { name: 'Description' });
+  act(() => field.focus());
+  await userEvent.click(screen.getByTitle('Show all details'));
+  await waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true));
+  await userEvent.keyboard('{Escape}');
+  await waitFor(() => expect(document.activeElement).toBe(field));
+});
+
 it('writes over nothing that came while somebody stood in the description', async () => {
   const theirs = { ...gauge, description: 'Cold and dry' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });

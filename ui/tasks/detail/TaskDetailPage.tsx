@@ -169,10 +169,16 @@ function TaskPage(props: TaskDetailPageProps) {
         <div className="min-w-0 flex-1 scroll-y">
           <div className="sticky top-0 z-sticky flex justify-end bg-surface pt-4 pr-4 pb-3 pl-6">
             <Popover open={isPanelOpen} onOpenChange={setPanelOpen}>
-              <PopoverTrigger>
+              {/* Anyone who looks at them in the middle of a text has the focus back there. */}
+              <PopoverTrigger onMouseDown={(event) => event.preventDefault()}>
                 <PropertySummary task={task} shiftZone={shiftZone} />
               </PopoverTrigger>
-              <PopoverContent align="end" aria-label="Properties" className="max-h-[70vh] w-95 p-0">
+              <PopoverContent
+                align="end"
+                aria-label="Properties"
+                onCloseAutoFocus={(event) => event.preventDefault()}
+                className="max-h-[70vh] w-95 p-0"
+              >
                 <PropertyPanel
                   task={task}
                   can={can}
