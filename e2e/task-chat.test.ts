@@ -89,4 +89,12 @@ test('anyone who edits a message begins the next one while the server still save
   await ines.getByRole('button', { name: 'Copy link' }).click();
   await ines.keyboard.type(' By noon.', { delay: 50 });
   await field(ines).getByText('Shall we count again? By noon.').waitFor();
+
+  // So is another screen, as to answer somebody, and Back leads to the message again.
+  await ines.getByRole('link', { name: 'Chat' }).click();
+  await ines.getByRole('button', { name: 'Hana Sakamoto' }).first().waitFor();
+  await ines.goBack();
+  await field(ines).getByText('Shall we count again? By noon.').waitFor();
+  await ines.keyboard.type(' With lamps.', { delay: 50 });
+  await field(ines).getByText('Shall we count again? By noon. With lamps.').waitFor();
 });

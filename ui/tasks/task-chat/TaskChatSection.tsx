@@ -66,8 +66,11 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
 
   const frame = useRef<HTMLDivElement>(null);
   const isHere = (element?: Element) => element !== undefined && frame.current?.contains(element) === true;
-  // Also anyone who has looked something up beside it in the middle of a message.
-  useWriteOn(input, (pressed) => isHere(pressed) || (input.current?.value !== '' && isHere(leftField())));
+  /** Whether another text of this task was left since. */
+  const isElsewhere = (field = leftField()) =>
+    field !== undefined && !isHere(field) && frame.current?.closest('article')?.contains(field) === true;
+  // Also anyone who has looked something up in the middle of a message, beside it or on another screen.
+  useWriteOn(input, (pressed) => isHere(pressed) || (input.current?.value !== '' && !isElsewhere()));
 
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {
