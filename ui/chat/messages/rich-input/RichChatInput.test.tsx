@@ -85,12 +85,15 @@ test('Enter is the host’s; with Shift it adds to a list, and leaves it from an
   expect(text()).toBe('- a\n- b\nc');
 });
 
-test('Escape closes the list of people first, and then whatever the page has open', async () => {
+test.each([
+  ['Escape', '@ow'],
+  ['Tab', '@nobody'],
+])('%s closes the list of people first, and then does what it does on the page', async (key, typed) => {
   const { type } = open('');
-  const pressEscape = () => fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Escape' });
-  expect(pressEscape()).toBe(true);
-  await type('@ow');
-  await act(async () => expect(pressEscape()).toBe(false));
-  expect(screen.queryByRole('option')).toBeNull();
-  expect(pressEscape()).toBe(true);
+  const press = () => fireEvent.keyDown(screen.getByRole('textbox'), { key });
+  expect(press()).toBe(true);
+  await type(typed);
+  await act(async () => expect(press()).toBe(false));
+  expect(screen.queryByRole('listbox')).toBeNull();
+  expect(press()).toBe(true);
 });

@@ -85,7 +85,8 @@ export function MentionList(props: MentionListProps) {
   const handleKey: MentionListHandle['handleKey'] = (event) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     const chosen = items[active];
-    if (event.key === 'Escape') onClose();
+    // Whoever completes names with Tab goes on in the text, also where nobody has this name.
+    if (event.key === 'Escape' || (event.key === 'Tab' && !chosen)) onClose();
     else if (step && items.length > 0) setActive((active + step + items.length) % items.length);
     else if (/^(Enter|Tab)$/.test(event.key) && chosen) onSelectUser(chosen);
     else return false;
