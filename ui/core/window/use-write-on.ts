@@ -1,5 +1,11 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { isAnythingOpen, isTypingIn } from './layers';
+import {
+  type KeyboardEvent as KeyPress,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+} from 'react';
+import { isAnythingOpen, isTypingIn, leftField } from './layers';
 import { typeOn } from './typed-ahead';
 
 /** A field of the page, or what stands for one. */
@@ -56,6 +62,19 @@ export function useWriteOn(
     document.addEventListener('keydown', press, { capture: true });
     return () => document.removeEventListener('keydown', press, { capture: true });
   }, []);
+}
+
+/** The same in a form of several fields, as its `onKeyDownCapture`: the key finds the one that was left for a value beside it. */
+export function writeOnInForm(event: KeyPress<HTMLElement>): void {
+  const { currentTarget: form, nativeEvent } = event;
+  const target = event.target as Element;
+  const field = leftField();
+  // What stands on top of the form, such as a picker, has keys of its own.
+  if (!form.contains(target) || isTypingIn(target) || !field || !form.contains(field)) return;
+  const text = field instanceof HTMLInputElement ? field.value : (field.textContent ?? '');
+  if (!isWriting(nativeEvent, target, text)) return;
+  field.focus();
+  if (event.key === ' ') event.stopPropagation();
 }
 
 /** The same while something is being saved that closes then. Where it stays open, its own field has what was typed. */

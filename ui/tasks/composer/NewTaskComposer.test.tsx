@@ -170,3 +170,12 @@ test('a task that was being written opens again as it was left, until it is crea
   write();
   expect(title()).toBe('');
 });
+
+test('whoever chooses a value in the middle of a text writes on in it', async () => {
+  const user = write();
+  await user.keyboard('Oil the');
+  await press('Project');
+  await user.click(await screen.findByText('River board'));
+  await user.keyboard(' hinge');
+  expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil the hinge');
+});
