@@ -10,13 +10,15 @@ const SHORTCUT = COMMANDS.find(({ event }) => event === 'keyboard-search');
 interface SearchBoxProps extends ComponentProps<'input'> {
   value: string;
   onClear(): void;
+  /** Escape leads back: brings what the search has taken away. */
+  onBack?(): void;
 }
 
 /**
  * The field in the top bar, with the key that leads there. Escape empties it, and then leads back: anyone who looks something
  * up in the middle of a sentence writes on.
  */
-export function SearchBox({ onClear, onKeyDown, ...props }: SearchBoxProps) {
+export function SearchBox({ onClear, onBack, onKeyDown, ...props }: SearchBoxProps) {
   const { pathname } = useLocation();
   const field = useRef<HTMLInputElement>(null);
   const before = useRef<HTMLElement>(null);
@@ -43,6 +45,7 @@ export function SearchBox({ onClear, onKeyDown, ...props }: SearchBoxProps) {
           if (event.key !== 'Escape') return;
           if (props.value) onClear();
           else {
+            onBack?.();
             event.currentTarget.blur();
             before.current?.focus();
           }

@@ -6,6 +6,9 @@ import { SearchBox } from './SearchBox';
 export function TaskSearch() {
   // Anyone who searches from the page of a task wants to see the list.
   const [inAddress, setInAddress] = useRouteParameter('search', 'taskId');
+  const [task, openTask] = useRouteParameter('taskId');
+  /** The task from whose page the words in the field have led to the list. */
+  const left = useRef('');
   const [text, setText] = useState(inAddress);
   /** The words in the address, and behind them those on their way there. */
   const written = useRef([inAddress]);
@@ -21,6 +24,7 @@ export function TaskSearch() {
     setText(next);
     const { length } = next.trim();
     if (length === 1) return;
+    if (task) left.current = task;
     const words = length ? next : '';
     written.current.push(words);
     setInAddress(words);
@@ -32,6 +36,10 @@ export function TaskSearch() {
       value={text}
       onChange={(event) => type(event.currentTarget.value)}
       onClear={() => type('')}
+      onBack={() => left.current && openTask(left.current)}
+      onBlur={() => {
+        left.current = '';
+      }}
     />
   );
 }

@@ -106,6 +106,21 @@ test('on the tasks the field stands for the search in the address', async () => 
   expect(field.value).toBe('weir');
 });
 
+test('anyone who looks something up from the page of a task is back there by Escape, but not from the list', async () => {
+  openAt('/tasks?taskId=901');
+  const field = screen.getByRole('textbox', { name: 'Search tasks' });
+  await userEvent.type(field, 'weir');
+  expect(address).toBe('/tasks?search=weir');
+  await userEvent.keyboard('{Escape}');
+  expect(address).toBe('/tasks');
+  await userEvent.keyboard('{Escape}');
+  expect(address).toBe('/tasks?taskId=901');
+  await userEvent.type(field, 'weir{Escape}');
+  await userEvent.tab();
+  await userEvent.type(field, '{Escape}');
+  expect(address).toBe('/tasks');
+});
+
 test('an address that comes late takes back nothing of what was typed meanwhile', async () => {
   const navigator = { createHref: String, replace: vi.fn() } as unknown as Navigator;
   const at = (search: string) => (
