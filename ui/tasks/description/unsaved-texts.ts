@@ -188,6 +188,12 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       else forget(id);
     },
 
+    /**
+     * The text that comes next is older than what its employee has written on the record's page since. It replaces nothing of
+     * that: they choose, as with somebody else's.
+     */
+    disown: (id: number) => void own.delete(id),
+
     /** The text that is shown in place of the record's own, if there is one. */
     unsavedNow(id: number): string | undefined {
       const unsaved = read(id);

@@ -204,6 +204,18 @@ test('who wrote on over a text that is refused then is not told of somebody else
   expect([sent(), descriptionOf(1), unsavedNow(1)]).toEqual([['1 One', '1 One, two'], 'One, two', undefined]);
 });
 
+test('what waited in a form replaces nothing that its own employee has written on the page since', async () => {
+  write(1, 'Old. From the page', 'Old');
+  await settled();
+  taskDescriptions.disown(1);
+  write(1, 'Old. From the form', 'Old');
+  await settled();
+  expect([sent(), unsavedNow(1)]).toEqual([['1 Old. From the page'], 'Old. From the form']);
+  saveKept(1);
+  await settled();
+  expect(sent()).toEqual(['1 Old. From the page', '1 Old. From the form']);
+});
+
 test('a title that was refused stays to be sent again', async () => {
   vi.spyOn(toast, 'error').mockImplementation(() => {});
   answer.mockReturnValueOnce({ status: true, data: { id: 1, title: 'Gauge' } });

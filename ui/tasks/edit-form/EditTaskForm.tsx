@@ -123,18 +123,24 @@ function MembersField({ form: { members }, onChange }: PartProps) {
   );
 }
 
-/** What the form began with, and what stands there now. */
-type Kept = Record<'before' | 'form', TaskForm>;
+interface Kept {
+  /** What the task was when the form began. */
+  before: TaskForm;
+  /** The description that the page showed then. */
+  shown?: string;
+  form: TaskForm;
+}
 
 /** A task as a whole. What is changed shows at once, and is sent as from the task's own page. */
 export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormProps) {
   const shiftZone = useAuthContext().profileData?.shifts?.[0]?.time_zone;
+  const shownNow = () => taskDescriptions.unsavedNow(task.id) ?? task.description ?? '';
   const begin = (): Kept => {
     const before = formOf(task, shiftZone);
     // Texts that the server has not taken yet go on from there.
     const title = taskTitles.unsavedNow(task.id) ?? before.title;
-    const description = taskDescriptions.unsavedNow(task.id) ?? before.description;
-    return { before, form: { ...before, title, description } };
+    const shown = shownNow();
+    return { before, shown, form: { ...before, title, description: shown } };
   };
   const [opened] = useState(begin);
   const isChanged = useCallback(
@@ -142,7 +148,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
     [opened],
   );
   const kept = useKeptForm(`task_form_${task.id}`, () => opened, isChanged);
-  const { before, form } = kept.form;
+  const { before, shown = before.description, form } = kept.form;
   const [written] = useState(form.description);
   const [created, setCreated] = useState<readonly ProjectSummary[]>([]);
   const [isSent, setSent] = useState(false);
@@ -176,6 +182,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   function submit(): void {
     setSent(true);
     if (isTooLong || isProjectWritten || Object.keys(faultsOf(form)).length > 0) return;
+    if (shown !== shownNow()) taskDescriptions.disown(task.id);
     saveTaskForm(task, before, form, choices, shiftZone);
     kept.forget();
     onClose();
