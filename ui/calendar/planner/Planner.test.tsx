@@ -125,11 +125,14 @@ function createSlowly(made: object, said = made): () => void {
   return finish;
 }
 
-it('keeps what is written on while a new meeting is saved, as a change of that meeting', async () => {
+it.each([
+  ['as a change of that meeting', undefined],
+  ['also where the server does not say what it has made', {}],
+])('keeps what is written on while a new meeting is saved, %s', async (_, told) => {
   await open();
   await press('New item on Friday, March 20');
   await write('Tea');
-  const finish = createSlowly(meeting(9, 'Tea', '2026-03-20 15:30'));
+  const finish = createSlowly(meeting(9, 'Tea', '2026-03-20 15:30'), told);
   await press('Save');
   await write(' and cake');
   finish();
@@ -163,21 +166,6 @@ it('leaves a meeting where it was moved to while its title was written', async (
   expect(asked('PUT')).toMatchObject([
     { body: { title: 'River board, review', start_time: '2026-03-13 04:00:00' } },
   ]);
-});
-
-it('goes on with a new meeting also where the server does not say what it has made', async () => {
-  const made = meeting(9, 'Tea', '2026-03-20 15:30');
-  await open();
-  await press('New item on Friday, March 20');
-  await write('Tea');
-  const finish = createSlowly(made, {});
-  await press('Save');
-  await write(' and cake');
-  finish();
-  await said('Meeting created');
-  await press('Save');
-  await said('Meeting updated');
-  expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
 });
 
 it('replaces nothing unseen that was written on another device meanwhile', async () => {

@@ -41,6 +41,12 @@ function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: El
   return key !== ' ' || (text.trim() !== '' && !(isLedByKeys && pressed.closest('button')));
 }
 
+function writeIn(field: Pick<Field, 'focus'> | null, event: KeyboardEvent | KeyPress): void {
+  field?.focus();
+  // A blank would open the menu again whose entry was chosen last.
+  if (event.key === ' ') event.stopPropagation();
+}
+
 /**
  * Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. Where there
  * are several, `isMeant` tells by what was pressed last, or the body of the page, whether it is this one.
@@ -53,9 +59,7 @@ export function useWriteOn(
     const { target } = event;
     if (!(target instanceof Element) || isTypingIn(target) || isAnythingOpen()) return;
     if (!isWriting(event, target, field.current?.value) || !isMeant(target)) return;
-    field.current?.focus();
-    // It would open the menu again whose entry was chosen last.
-    if (event.key === ' ') event.stopPropagation();
+    writeIn(field.current, event);
   });
   useEffect(() => {
     const press = (event: KeyboardEvent) => write(event);
@@ -73,8 +77,7 @@ export function writeOnInForm(event: KeyPress<HTMLElement>): void {
   if (!form.contains(target) || isTypingIn(target) || !field || !form.contains(field)) return;
   const text = field instanceof HTMLInputElement ? field.value : (field.textContent ?? '');
   if (!isWriting(nativeEvent, target, text)) return;
-  field.focus();
-  if (event.key === ' ') event.stopPropagation();
+  writeIn(field, event);
 }
 
 /** The same while something is being saved that closes then. Where it stays open, its own field has what was typed. */

@@ -23,6 +23,15 @@ import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
 
+const UnfinishedEdit = ({ place, onClick }: { place: string; onClick(): void }) =>
+  useHasEdit(place) && (
+    <DraftPill
+      where="of your edit"
+      title="You have changed this message and not saved it"
+      onClick={onClick}
+    />
+  );
+
 /** Why an own message is not at the server yet, where the employee should know. */
 const DELAYS: Record<string, string | undefined> = {
   queued: 'Waiting for the network',
@@ -68,7 +77,6 @@ function Item(given: MessageItemProps) {
   };
   const tools = useRef<RowToolsHandle>(null);
   const editPlace = editKey(id, message.isThreadMessage);
-  const hasEdit = useHasEdit(editPlace);
   const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
   /** Null while it is being written down. */
   const [transcript, setTranscript] = useState<string | null>();
@@ -207,12 +215,8 @@ function Item(given: MessageItemProps) {
         ) : (
           body
         )}
-        {hasEdit && canAct && message.onEdit && (
-          <DraftPill
-            where="of your edit"
-            title="You have changed this message and not saved it"
-            onClick={() => setState('editing')}
-          />
+        {canAct && message.isOwnMessage && message.onEdit && (
+          <UnfinishedEdit place={editPlace} onClick={() => setState('editing')} />
         )}
         {message.isOwnMessage && delay && (
           <p className="flex items-center gap-1.5 py-0.5 text-xs text-faint">

@@ -4,6 +4,7 @@ import {
   Button,
   cn,
   Dots,
+  focusPanel,
   IconButton,
   MenuRow,
   MenuSeparator,
@@ -76,12 +77,6 @@ function MemberRow({ member, isAdmin, onRemove }: MemberRowProps) {
   );
 }
 
-/** The first button removes somebody: a blank of anyone who only looks, and writes on, must not press it. */
-function enterPanel(event: Event): void {
-  event.preventDefault();
-  (event.currentTarget as HTMLElement).focus();
-}
-
 interface MembersMenuProps {
   channel: GroupConversation;
   members: readonly ChannelMember[];
@@ -123,7 +118,13 @@ export function MembersMenu({ channel, members, me }: MembersMenuProps) {
           {members.length}
         </Button>
       </PopoverTrigger>
-      <PopoverContent align="end" className="w-70" aria-label="Members" onOpenAutoFocus={enterPanel}>
+      <PopoverContent
+        align="end"
+        className="w-70"
+        aria-label="Members"
+        // The first button removes somebody: a blank of anyone who only looks, and writes on, must not press it.
+        onOpenAutoFocus={focusPanel}
+      >
         <ul className="scroll-y" style={{ height: Math.min(Math.max(members.length, 1) * ROW, HIGHEST) }}>
           {members.length === 0 && <li className="px-2 py-2 text-sm text-faint">No members found</li>}
           {members.map((member) => (
