@@ -57,6 +57,11 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
+    load: async () => (await import('../core/window/use-write-on')).WriteOn,
+    windows: 'every',
+    atOnce: true,
+  },
+  {
     load: async () => (await import('../core/window/ShortenedPasteNotice')).ShortenedPasteNotice,
     windows: 'every',
     atOnce: true,

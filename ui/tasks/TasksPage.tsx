@@ -37,7 +37,7 @@ export function Tasks() {
   const isCovered = useCovered(task !== undefined);
   return (
     <div className="relative flex h-full flex-col">
-      <div inert={isCovered} className="contents">
+      <div inert={isCovered} data-keys="cjk" className="contents">
         <Header route={route} lists={lists} projects={projects} />
         <TasksContent route={route} lists={lists} />
         <BulkActionBar tasks={lists.groups.flatMap(({ tasks }) => tasks)} />

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import {
   Button,
@@ -14,6 +14,7 @@ import {
   TextArea,
 } from '../../core/controls';
 import { formatMoney } from '../../core/text/money';
+import { useWriteOn } from '../../core/window/use-write-on';
 import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
 import {
@@ -55,10 +56,14 @@ interface FormProps {
 }
 
 function BillTo({ form, errorOf, change }: FormProps) {
+  const name = useRef<HTMLInputElement>(null);
+  // Whoever has just opened the form is at its title.
+  useWriteOn(name, (pressed) => pressed.matches('h1'));
   return (
     <div className="grid grid-cols-2 gap-4">
       <Captioned label="Name *" error={errorOf('to_name')}>
         <Input
+          ref={name}
           dense
           placeholder="Company or client name"
           value={form.to_name}

@@ -1,8 +1,8 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { useWriteOn } from '../../core/window/use-write-on';
+import { useWriteOn, WriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
-import { writesOnIn } from '../messages/thread/ThreadPanel';
+import { isInThread } from '../messages/thread/ThreadPanel';
 import { useComposerFocus } from './use-composer-focus';
 import { closeThread, openThread } from './view';
 
@@ -18,15 +18,16 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   renderHook(() => useComposerFocus(composer, 'dm_dm_1_2'));
   render(
     <>
+      <WriteOn />
       <button type="button">React</button>
-      <input />
+      <input type="search" />
     </>,
   );
   focus.mockClear();
   const button = screen.getByRole('button');
   for (const key of [{ key: ' ' }, { key: 'Enter' }, { key: 'c', ctrlKey: true }, { key: '1', altKey: true }])
     fireEvent.keyDown(button, key);
-  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'a' });
+  fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'a' });
   expect(focus).not.toHaveBeenCalled();
   fireEvent.keyDown(button, { key: 'a' });
   fireEvent.keyDown(document.body, { key: 'ü' });
@@ -69,15 +70,19 @@ test.each([
   });
   renderHook(() => {
     useComposerFocus(composer('chat'), 'dm_dm_1_2');
-    useWriteOn(composer('thread'), (element) => writesOnIn(element) === 'thread');
+    useWriteOn(composer('thread'), isInThread);
   });
   const field = (place: string) => (
-    <div contentEditable suppressContentEditableWarning data-chat-input="true" data-testid={place}>
-      {left?.in === place && left.text}
-    </div>
+    <textarea
+      data-chat-input="true"
+      data-testid={place}
+      defaultValue={left?.in === place ? left.text : ''}
+      onFocus={() => focused.push(place)}
+    />
   );
   render(
     <>
+      <WriteOn />
       <button type="button">message</button>
       {field('chat')}
       <aside aria-label="Thread">

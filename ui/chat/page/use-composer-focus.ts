@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
-import { writesOnIn } from '../messages/thread/ThreadPanel';
+import { isInThread } from '../messages/thread/ThreadPanel';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
@@ -26,7 +26,8 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   }, [chat, isAlone, isSearching, composer]);
   useWriteOn(
     composer,
-    (pressed) => chat !== undefined && isAsked && (!hasThread || writesOnIn(pressed) === 'chat'),
+    (pressed) =>
+      chat !== undefined && isAsked && !(hasThread && (isInThread(pressed) || pressed === document.body)),
   );
 }
 

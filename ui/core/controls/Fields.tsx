@@ -138,6 +138,7 @@ export function SearchField({ value, onChange, className, ...rest }: SearchField
     <span className={cn('relative block', className)}>
       <Search className="pointer-events-none absolute top-2 left-2.5 size-4 text-faint" />
       <input
+        inputMode="search"
         {...rest}
         value={value}
         onChange={(event) => onChange(event.currentTarget.value)}

@@ -1,6 +1,7 @@
 import { Popover as Kit } from 'radix-ui';
 import type { ComponentProps } from 'react';
 import { cn } from './cn';
+import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, useOpenLayer } from './floating';
 
 /** A panel that floats beside its trigger, or beside a `PopoverAnchor` where something else opens it. */
@@ -23,6 +24,7 @@ export function PopoverContent({ className, ...rest }: ComponentProps<typeof Kit
       <Kit.Content
         sideOffset={4}
         collisionPadding={8}
+        onCloseAutoFocus={leaveFocusInField}
         {...CONTAINED}
         {...rest}
         className={cn(FLOATING, 'p-1', className)}

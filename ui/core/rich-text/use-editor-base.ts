@@ -151,6 +151,8 @@ export function useEditorBase({
     content,
     editorProps: {
       handlePaste: onPaste,
+      // The next letter goes where the text was left. The browser would begin in front of it until the next frame.
+      handleDOMEvents: { focus: (view) => view.focus() },
       clipboardTextSerializer: plainText,
       // Windows ends a line with two characters, of which each would begin one.
       transformPastedText: (text) => text.replace(/\r\n?/g, '\n'),

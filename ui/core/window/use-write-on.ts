@@ -1,18 +1,20 @@
-import {
-  type KeyboardEvent as KeyPress,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-} from 'react';
+/** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { isAnythingOpen, isTypingIn, leftField } from './layers';
 import { typeOn } from './typed-ahead';
 
-/** A field of the page, or what stands for one. */
 interface Field {
   readonly value: string;
   focus(): void;
 }
+
+/** The field of a screen that takes what is typed beside it. */
+interface OwnField {
+  field: RefObject<Field | null>;
+  isMeant(pressed: Element): boolean;
+}
+
+const ownFields = new Set<OwnField>();
 
 /** Whether the keyboard has led on since a pointer was used last. */
 let isLedByKeys = false;
@@ -31,53 +33,93 @@ window.addEventListener(
   { capture: true },
 );
 
+/** Nobody writes sentences there. */
+const NO_TEXT =
+  'select, [inputmode=search], [inputmode=decimal], [inputmode=numeric], [type=search], [role=combobox], [inert] *, [aria-hidden=true] *';
+
+function textOf(field: HTMLElement): string {
+  const isOfForm = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+  return isOfForm ? field.value : (field.textContent ?? '');
+}
+
+interface Place {
+  field: Pick<Field, 'focus'>;
+  /** What stands half-written there. */
+  begun: string;
+}
+
 /**
- * A letter, digit or sign, or what was copied. A blank turns pages, and presses the button to which the keyboard has led;
- * elsewhere it parts the words of a text that stands half-written.
+ * Where somebody writes on who has pressed something since. When that has gone, as a menu has, it is the body of the page.
+ * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
-function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, pressed: Element, text = ''): boolean {
+function placeBeside(pressed: Element): Place | undefined {
+  const last = leftField();
+  const left = last && !last.matches(NO_TEXT) ? { field: last, begun: textOf(last) } : undefined;
+  const kind = left?.field.dataset.chatInput;
+  const panel = pressed.closest<HTMLElement>('[role=dialog]');
+  if (left && panel?.contains(left.field)) return left;
+  // The edit of a message is open, and covers nothing.
+  if (kind === 'edit' && !panel) return left;
+  // One that only shows something closes for anyone who writes on.
+  if (isAnythingOpen() && panel?.dataset.onlyRead === undefined) return undefined;
+  if (left && (pressed === document.body || (kind && left.begun))) return left;
+
+  const fields = [...ownFields].flatMap(({ field: { current }, isMeant }) =>
+    current ? { field: current, begun: current.value, isMeant } : [],
+  );
+  const own = fields.find(({ isMeant }) => isMeant(pressed));
+  // A text that was finished long ago is not in the middle of a word when its page is turned.
+  const other = left && { ...left, begun: pressed.closest('button') ? left.begun : '' };
+  // At last what was begun before the employee looked something up on another screen.
+  return own ?? other ?? fields.find(({ begun }) => begun);
+}
+
+/** Keys of the screen, which stand in its `data-keys`, and of what was pressed. */
+const isKeyFor = (pressed: Element, key: string): boolean =>
+  pressed.closest('[role=menu], [role=listbox], [role=combobox]') !== null ||
+  [...document.querySelectorAll<HTMLElement>('[data-keys]:not([inert])')].some(({ dataset }) =>
+    dataset.keys?.includes(key),
+  );
+
+/** A letter, digit or sign, or what was copied. */
+function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
   if (altKey || [...key].length !== 1) return false;
-  if (ctrlKey || metaKey) return key.toLowerCase() === 'v';
-  return key !== ' ' || (text.trim() !== '' && !(isLedByKeys && pressed.closest('button')));
+  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
 }
 
-function writeIn(field: Pick<Field, 'focus'> | null, event: KeyboardEvent | KeyPress): void {
-  field?.focus();
-  // A blank would open the menu again whose entry was chosen last.
-  if (event.key === ' ') event.stopPropagation();
+function writeOn(event: KeyboardEvent): void {
+  const { target, key } = event;
+  if (!(target instanceof Element) || isTypingIn(target) || !isWriting(event) || isKeyFor(target, key))
+    return;
+  const place = placeBeside(target);
+  const isBlank = key === ' ';
+  // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
+  if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
+  place?.field.focus();
+  // It would open the menu again whose entry was chosen last.
+  if (isBlank) event.stopPropagation();
 }
 
-/**
- * Anyone who has read, edited or pressed something writes on without a click: the key finds the field of the screen. Where there
- * are several, `isMeant` tells by what was pressed last, or the body of the page, whether it is this one.
- */
+/** Has every key find its field in this window. */
+export function WriteOn(): null {
+  useEffect(() => {
+    document.addEventListener('keydown', writeOn, { capture: true });
+    return () => document.removeEventListener('keydown', writeOn, { capture: true });
+  }, []);
+  return null;
+}
+
+/** Names the field of a screen. Where there are several, `isMeant` tells by what was pressed last whether it is this one. */
 export function useWriteOn(
   field: RefObject<Field | null>,
   isMeant: (pressed: Element) => boolean = () => true,
 ): void {
-  const write = useEffectEvent((event: KeyboardEvent) => {
-    const { target } = event;
-    if (!(target instanceof Element) || isTypingIn(target) || isAnythingOpen()) return;
-    if (!isWriting(event, target, field.current?.value) || !isMeant(target)) return;
-    writeIn(field.current, event);
-  });
+  const isMeantNow = useEffectEvent(isMeant);
   useEffect(() => {
-    const press = (event: KeyboardEvent) => write(event);
-    document.addEventListener('keydown', press, { capture: true });
-    return () => document.removeEventListener('keydown', press, { capture: true });
-  }, []);
-}
-
-/** The same in a form of several fields, as its `onKeyDownCapture`: the key finds the one that was left for a value beside it. */
-export function writeOnInForm(event: KeyPress<HTMLElement>): void {
-  const { currentTarget: form, nativeEvent } = event;
-  const target = event.target as Element;
-  const field = leftField();
-  // What stands on top of the form, such as a picker, has keys of its own.
-  if (!form.contains(target) || isTypingIn(target) || !field || !form.contains(field)) return;
-  const text = field instanceof HTMLInputElement ? field.value : (field.textContent ?? '');
-  if (!isWriting(nativeEvent, target, text)) return;
-  writeIn(field, event);
+    const own = { field, isMeant: (pressed: Element) => isMeantNow(pressed) };
+    ownFields.add(own);
+    return () => void ownFields.delete(own);
+  }, [field]);
 }
 
 /** The same while something is being saved that closes then. Where it stays open, its own field has what was typed. */

@@ -36,6 +36,7 @@ export function NotificationsBell() {
         </IconButton>
       </PopoverTrigger>
       <PopoverContent
+        data-only-read
         align="end"
         aria-label="Notifications"
         className="flex h-140 w-105 flex-col overflow-hidden p-0"

@@ -11,7 +11,6 @@ import {
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
 import { COMMAND_CAP } from '../../core/window/command-key';
 import { giveTyped } from '../../core/window/typed-ahead';
-import { writeOnInForm } from '../../core/window/use-write-on';
 
 interface ComposerDialogProps {
   open: boolean;
@@ -104,7 +103,7 @@ export function ComposerForm({
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a key that works anywhere in it
-    <div onKeyDown={pressKey} onKeyDownCapture={writeOnInForm}>
+    <div onKeyDown={pressKey}>
       <DialogTitle className="flex h-12 items-center gap-1.5 pr-12 pl-5 text-sm font-normal text-quiet">
         {badge && (
           <>

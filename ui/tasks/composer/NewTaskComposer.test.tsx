@@ -7,6 +7,7 @@ import { AuthContext } from '../../core/session/context';
 import { serve } from '../../core/session/fixtures';
 import { keepWriting } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
+import { WriteOn } from '../../core/window/use-write-on';
 import { taskCreated } from '../data/board/state';
 import { applyChange } from '../data/board/store';
 import { defaultNewTaskProject } from '../data/last-project';
@@ -28,6 +29,7 @@ const write = (more: Partial<ComponentProps<typeof NewTaskComposer>> = {}) => {
   const session = { token: '7|abc', profileData: {} } as AuthContextValue;
   render(
     <AuthContext value={session}>
+      <WriteOn />
       <NewTaskComposer isOpen projects={PROJECTS} onClose={onClose} onSubmit={onSubmit} {...more} />
     </AuthContext>,
   );

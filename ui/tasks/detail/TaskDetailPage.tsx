@@ -176,6 +176,7 @@ function TaskPage(props: TaskDetailPageProps) {
               <PopoverContent
                 align="end"
                 aria-label="Properties"
+                data-only-read
                 onCloseAutoFocus={(event) => event.preventDefault()}
                 className="max-h-[70vh] w-95 p-0"
               >

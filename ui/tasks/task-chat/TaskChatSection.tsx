@@ -20,7 +20,6 @@ import { answerNotices } from '../../core/notifications';
 import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
-import { leftField } from '../../core/window/layers';
 import { isLookedAt } from '../../core/window/looking';
 import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
 import { useWriteOn } from '../../core/window/use-write-on';
@@ -65,12 +64,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   });
 
   const frame = useRef<HTMLDivElement>(null);
-  const isHere = (element?: Element) => element !== undefined && frame.current?.contains(element) === true;
-  /** Whether another text of this task was left since. */
-  const isElsewhere = (field = leftField()) =>
-    field !== undefined && !isHere(field) && frame.current?.closest('article')?.contains(field) === true;
-  // Also anyone who has looked something up in the middle of a message, beside it or on another screen.
-  useWriteOn(input, (pressed) => isHere(pressed) || (input.current?.value !== '' && !isElsewhere()));
+  useWriteOn(input, (pressed) => frame.current?.contains(pressed) === true);
 
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {

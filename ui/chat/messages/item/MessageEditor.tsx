@@ -161,6 +161,7 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
           <textarea
             ref={field}
             aria-label="Edit message"
+            data-chat-input="edit"
             value={draft}
             // It keeps the focus, for another try.
             readOnly={isSaving}

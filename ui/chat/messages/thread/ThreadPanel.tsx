@@ -9,7 +9,6 @@ import {
   type VirtualListHandle,
 } from '../../../core/controls';
 import { useFileDrop } from '../../../core/uploads';
-import { leftField } from '../../../core/window/layers';
 import { useWriteOn } from '../../../core/window/use-write-on';
 import type { ChatMessage, ThreadInfo, ThreadReply } from '../../data/records';
 import { isSameId } from '../../data/records/sender';
@@ -84,16 +83,8 @@ function useNewRepliesAfter(props: ThreadPanelProps): string | undefined {
   return undefined;
 }
 
-/**
- * Where beside a thread anyone writes on who has pressed something: in the message that they have left half-written, else
- * where that stands. When it is gone, as the bar is from which a reaction was chosen, in the field that they have left.
- */
-export function writesOnIn(pressed: Element): 'thread' | 'chat' | undefined {
-  const left = leftField()?.closest('[data-chat-input=true]');
-  const place = left && (left.textContent || pressed === document.body) ? left : pressed;
-  if (place === document.body) return undefined;
-  return place.closest('[aria-label=Thread]') ? 'thread' : 'chat';
-}
+/** Whether something stands in a thread, beside which its chat is open as well. */
+export const isInThread = (element: Element): boolean => element.closest('[aria-label=Thread]') !== null;
 
 /** A message with the answers to it. It knows nothing of the chat around it. */
 export function ThreadPanel(props: ThreadPanelProps) {
@@ -126,7 +117,7 @@ export function ThreadPanel(props: ThreadPanelProps) {
     if (takesFocus) composer.current?.focus();
   }, [id]);
 
-  useWriteOn(composer, (pressed) => writesOnIn(pressed) === 'thread');
+  useWriteOn(composer, isInThread);
   useRescuedEdits(threadMessages, draftKey(props.receiverId, props.groupId, id), composer, true);
 
   const last = threadMessages.at(-1)?.id;

@@ -119,6 +119,7 @@ export function MembersMenu({ channel, members, me }: MembersMenuProps) {
         </Button>
       </PopoverTrigger>
       <PopoverContent
+        data-only-read
         align="end"
         className="w-70"
         aria-label="Members"

@@ -1,0 +1,81 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { Dialog, DialogTitle } from '../controls';
+import { WriteOn } from './use-write-on';
+
+afterEach(cleanup);
+
+const description = <textarea aria-label="Description" defaultValue="Bring the long" />;
+
+/** What is on the page, which field was left last, what was pressed since, the key, and whether the field has it. */
+test.each([
+  ['after a button', description, 'Description', 'Save', 'l', true],
+  ['after a button that is gone', description, 'Description', undefined, 'l', true],
+  ['a blank after a button', description, 'Description', 'Save', ' ', true],
+  ['a blank on the page, which it turns', description, 'Description', 'Text', ' ', false],
+  ['a key of the screen', <div key="list" data-keys="cjk" />, 'Title', 'Save', 'c', false],
+  [
+    'that key while the screen is covered',
+    <div key="list" data-keys="cjk" inert />,
+    'Title',
+    'Save',
+    'c',
+    true,
+  ],
+  [
+    'after an amount',
+    <input key="amount" aria-label="Amount" inputMode="decimal" />,
+    'Amount',
+    'Save',
+    '5',
+    false,
+  ],
+  [
+    'in a menu, where letters choose',
+    <div key="menu" role="menu">
+      <button type="button">Entry</button>
+    </div>,
+    'Title',
+    'Entry',
+    'e',
+    false,
+  ],
+  [
+    'in a dialog over the text',
+    <Dialog key="dialog" open onClose={() => {}}>
+      <DialogTitle>Delete it?</DialogTitle>
+      <button type="button">Yes</button>
+    </Dialog>,
+    'Title',
+    'Yes',
+    'l',
+    false,
+  ],
+  [
+    'in the dialog of the text',
+    <Dialog key="dialog" open onClose={() => {}}>
+      <DialogTitle>New task</DialogTitle>
+      <button type="button">High</button>
+      {description}
+    </Dialog>,
+    'Description',
+    'High',
+    ' ',
+    true,
+  ],
+])('whoever writes on %s', (_, page, left, pressed, key, isWritten) => {
+  render(
+    <>
+      <WriteOn />
+      <input aria-label="Title" defaultValue="Ladders" />
+      <button type="button">Save</button>
+      <p>Text</p>
+      {page}
+    </>,
+  );
+  const field = screen.getByLabelText(left);
+  field.focus();
+  field.blur();
+  fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key });
+  expect(document.activeElement === field).toBe(isWritten);
+});
