@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
@@ -90,6 +91,20 @@ export default defineConfig(({ command }) => ({
       ],
     },
   ],
+  // The library's own entry is its development build, with the warnings for developers.
+  resolve: {
+    alias:
+      command === 'build'
+        ? [
+            {
+              find: /^react-router$/,
+              replacement: fileURLToPath(
+                new URL('node_modules/react-router/dist/production/index.mjs', import.meta.url),
+              ),
+            },
+          ]
+        : [],
+  },
   server: { host: '127.0.0.1', port: 5500, strictPort: true },
   build: {
     outDir: '../dist/spa',
@@ -113,9 +128,17 @@ export default defineConfig(({ command }) => ({
           // modules that the same screens share: Home waited for forty of them.
           groups: [
             { name: 'main', tags: ['$initial'] },
-            { name: 'sign-in', test: /\/ui\/sign-in\/LoginPage\.tsx$/ },
+            {
+              name: 'sign-in',
+              test: /\/(sign-in\/LoginPage|shell\/ShowToastListener|shell\/AboutDialogHost)\.tsx$/,
+            },
             { name: 'frame', test: /\/ui\/app\/Frame\.tsx$/ },
             { name: 'home', test: /\/ui\/attendance\/HomePage\.tsx$/ },
+            // Small parts that every window starts with.
+            {
+              name: 'background',
+              test: /\/(KeyboardShortcuts|ShortenedPasteNotice|use-write-on|HeartbeatRunner|ImageCacheSettings|PresenceRunner|NotificationsHost)\.tsx?$/,
+            },
           ],
         },
       },

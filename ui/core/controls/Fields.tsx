@@ -1,4 +1,4 @@
-import { ChevronDown, Search, X } from 'lucide-react';
+import { ChevronDown } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { cn } from './cn';
 import { Checked, useProblem } from './Form';
@@ -99,53 +99,6 @@ export function Field({ label, error, className, children }: FieldProps) {
         </label>
       </Checked>
     </div>
-  );
-}
-
-interface ClearButtonProps {
-  onClear(): void;
-  className?: string;
-}
-
-/** Stands beside the input that it empties. */
-export function ClearButton({ onClear, className }: ClearButtonProps) {
-  return (
-    <button
-      type="button"
-      onClick={(event) => {
-        onClear();
-        event.currentTarget.parentElement?.querySelector('input')?.focus();
-      }}
-      aria-label="Clear search"
-      className={cn(
-        'grid size-5 shrink-0 place-items-center rounded-sm text-faint hover:text-ink',
-        className,
-      )}
-    >
-      <X className="size-3.5" />
-    </button>
-  );
-}
-
-interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
-  value: string;
-  onChange(text: string): void;
-}
-
-/** The attributes go to the field, the classes to the whole. */
-export function SearchField({ value, onChange, className, ...rest }: SearchFieldProps) {
-  return (
-    <span className={cn('relative block', className)}>
-      <Search className="pointer-events-none absolute top-2 left-2.5 size-4 text-faint" />
-      <input
-        inputMode="search"
-        {...rest}
-        value={value}
-        onChange={(event) => onChange(event.currentTarget.value)}
-        className={cn(FIELD, DENSE, 'pr-8 pl-8.5')}
-      />
-      {value && <ClearButton onClear={() => onChange('')} className="absolute top-1.5 right-1.5" />}
-    </span>
   );
 }
 

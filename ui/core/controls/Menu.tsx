@@ -9,7 +9,7 @@ import {
   useContext,
   useRef,
 } from 'react';
-import { CheckMark } from './Choices';
+import { CheckMark } from './Checkbox';
 import { cn } from './cn';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';

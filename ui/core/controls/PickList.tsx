@@ -1,11 +1,11 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { findNamed } from '../text';
-import { CheckMark } from './Choices';
+import { CheckMark } from './Checkbox';
 import { cn } from './cn';
-import { SearchField } from './Fields';
 import { keepHeight } from './keep-height';
 import { useListCursor } from './list-cursor';
 import { MenuRow, MenuSearch } from './Menu';
+import { SearchField } from './SearchField';
 import { VirtualList, type VirtualListHandle } from './VirtualList';
 
 export interface PickListProps<T> {

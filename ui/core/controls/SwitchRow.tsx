@@ -1,5 +1,5 @@
 import { type ComponentProps, useId } from 'react';
-import { Switch } from './Choices';
+import { Switch } from './Checkbox';
 
 interface SwitchRowProps extends Pick<ComponentProps<typeof Switch>, 'checked' | 'disabled'> {
   label: string;

@@ -1,11 +1,13 @@
 import { Calendar, Images, MessageSquare, MessagesSquare } from 'lucide-react';
 import { useState } from 'react';
 import { Pill } from '../Button';
-import { Checkbox, PillGroup, RadioGroup, Switch } from '../Choices';
+import { Checkbox, Switch } from '../Checkbox';
+import { PillGroup, RadioGroup } from '../Choices';
 import { CodeBoxes } from '../CodeBoxes';
 import { Disclosure } from '../Disclosure';
-import { Field, Input, SearchField, Select } from '../Fields';
+import { Field, Input, Select } from '../Fields';
 import { InlineRename } from '../InlineRename';
+import { SearchField } from '../SearchField';
 import { SearchSelect } from '../SearchSelect';
 import { Tabs } from '../Tabs';
 import { FormDialog } from './FormDialog';
