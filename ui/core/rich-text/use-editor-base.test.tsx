@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { Suspense, use, useLayoutEffect } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useEditorBase } from './use-editor-base';
 
 it.each([
@@ -89,4 +89,25 @@ it('can be used as soon as it is on the page, also when React shows it late', as
   await vi.waitFor(() => expect(onShown.mock.calls).toEqual([['Hello Owen']]));
   root.unmount();
   vi.unstubAllGlobals();
+});
+
+it('goes on at its end for anyone who comes back from the words of others, also with habits of its own', () => {
+  const keydown = () => false;
+  const { result } = renderHook(() =>
+    useEditorBase({
+      label: 'Message',
+      content: '<p>The gate</p>',
+      editorProps: { handleDOMEvents: { keydown } },
+    }),
+  );
+  const { commands, view } = result.current;
+  const read = document.createElement('p');
+  read.textContent = 'Which one?';
+  document.body.append(read, view.dom);
+  onTestFinished(() => document.body.replaceChildren());
+  act(() => void commands.setTextSelection(9));
+  document.getSelection()?.collapse(read.firstChild, 5);
+  act(() => view.dom.focus());
+  const { focusNode, focusOffset } = document.getSelection() ?? {};
+  expect([focusNode?.textContent, focusOffset]).toEqual(['The gate', 8]);
 });

@@ -151,12 +151,15 @@ export function useEditorBase({
     content,
     editorProps: {
       handlePaste: onPaste,
-      // The next letter goes where the text was left. The browser would begin in front of it until the next frame.
-      handleDOMEvents: { focus: (view) => view.focus() },
       clipboardTextSerializer: plainText,
       // Windows ends a line with two characters, of which each would begin one.
       transformPastedText: (text) => text.replace(/\r\n?/g, '\n'),
       ...editorProps,
+      handleDOMEvents: {
+        // The next letter goes where the text was left. The browser would begin in front of it until the next frame.
+        focus: (view) => view.focus(),
+        ...editorProps?.handleDOMEvents,
+      },
       attributes: {
         role: 'textbox',
         'aria-multiline': 'true',
