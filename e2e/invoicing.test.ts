@@ -31,8 +31,8 @@ async function liveOfAnInvoice(page: Page, takeDocument: (click: () => Promise<v
   const goBack = () => page.evaluate(() => history.back());
   for (const leave of [leaveByLink, goBack]) {
     await leave();
-    await page.getByRole('alertdialog', { name: 'Discard this invoice?' }).waitFor();
-    await button('Cancel').last().click();
+    await page.getByRole('link', { name: 'Invoice' }).click();
+    await expect.poll(() => page.getByLabel('Name *').inputValue()).toBe('Ardle Harbour Authority');
   }
   await page.getByLabel('Payment Details').fill('Tarn Valley Bank');
   await button('Submit Invoice').click();

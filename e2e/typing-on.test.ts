@@ -85,16 +85,28 @@ test('what lies open in one chat keeps no letter from the chat of a notice', asy
   }
 });
 
-test('a form of the tasks keeps its words, and no letter from the chat of a notice', async () => {
+test('a form keeps its words, and no letter from the chat of a notice', async () => {
   const page = await openFor(INES, company);
   const notice = () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'Is it up?' });
+  const soon = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('en-US', {
+    weekday: 'long',
+    month: 'long',
+    day: 'numeric',
+  });
   for (const [form, place, field] of [
     ['New task C', '/tasks', page.getByPlaceholder('Task title')],
     ['New project', '/tasks', page.getByRole('textbox', { name: 'Project name' })],
     ['Edit in form', '/tasks?taskId=904', page.getByRole('textbox', { name: 'Task Title *' })],
+    ['Create Invoice', '/invoicing', page.getByLabel('Name *')],
+    [`New item on ${soon}`, '/planner', page.getByLabel('Title')],
   ] as const) {
     await page.goto(`${company.url}${place}`);
-    const open = () => page.getByRole('button', { name: form }).first().click();
+    const opener = page.getByRole('button', { name: form }).first();
+    // What fills its screen is open again by itself.
+    const open = async () => {
+      await field.or(opener).first().waitFor();
+      if (!(await field.isVisible())) await opener.click();
+    };
     await open();
     await field.fill(`Half a ${form}`);
     await (await noticeOf(page, notice, /^Hana Sakamoto in \S+$/)).click();

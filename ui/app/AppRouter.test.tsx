@@ -6,8 +6,7 @@ import { PusherProvider } from '../core/realtime';
 import { AuthContext } from '../core/session/context';
 import { workspace } from '../core/session/fixtures';
 import type { AuthContextValue } from '../core/session/types';
-import { askBeforeLeaving } from '../core/window/leaving';
-import { currentRoute, navigate, setRouter } from '../core/window/navigation';
+import { currentRoute, setRouter } from '../core/window/navigation';
 import { AppRouter } from './AppRouter';
 import { WorkspaceChangeRedirect } from './navigators';
 // The routes load their screens on demand. Here they are ready, so that no test races their first load on a busy machine.
@@ -179,31 +178,4 @@ test('a click on a task notice replaces the task shown, and goes nowhere without
   act(() => fire('app:navigate-to-task', { taskId: 8 }));
   expect(address()).toBe('/tasks?taskId=8');
   expect(history.length).toBe(before);
-});
-
-test('Back asks on a screen with something unsent, stays with anyone who wants to, and goes on with the others', async () => {
-  await open('/notes');
-  await act(async () => navigate('/settings'));
-  await act(async () => navigate('/settings?tab=workspaces'));
-  const answers: ((mayLeave: boolean) => void)[] = [];
-  const end = askBeforeLeaving(() => new Promise((resolve) => answers.push(resolve)));
-  const back = () =>
-    act(async () => {
-      history.back();
-      await vi.waitFor(() => expect(answers).toHaveLength(1));
-    });
-  // On the screen itself nothing is asked.
-  await act(async () => history.back());
-  await vi.waitFor(() => expect(address()).toBe('/settings'));
-  await back();
-  await vi.waitFor(() => expect(address()).toBe('/settings'));
-  await act(async () => answers.pop()?.(false));
-  expect(address()).toBe('/settings');
-  await back();
-  await vi.waitFor(() => expect(address()).toBe('/settings'));
-  await act(async () => answers.pop()?.(true));
-  await vi.waitFor(() => expect(address()).toBe('/notes'));
-  await act(async () => {});
-  expect(document.title).toContain('Notes');
-  end();
 });

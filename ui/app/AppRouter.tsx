@@ -9,7 +9,6 @@ import { local } from '../core/storage/local';
 import { currentRoute, keepWantedRoute, setRouter } from '../core/window/navigation';
 import { setPageName } from '../core/window/title';
 import { BackgroundHandlers } from './BackgroundHandlers';
-import { LeaveGuard } from './LeaveGuard';
 import { NotificationClickNavigator, WorkspaceChangeRedirect } from './navigators';
 import { ProtectedRoute } from './ProtectedRoute';
 import { getPageName } from './page-names';
@@ -83,19 +82,17 @@ export function AppRouter() {
     // A link shows the old screen until the new one is ready. After a change of workspace that would ask the new company for
     // what the address names in the old one.
     <Router useTransitions={switchingWorkspace ? false : undefined}>
-      <LeaveGuard>
-        {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
-        <NotificationClickNavigator />
-        <WorkspaceChangeRedirect />
-        <RouteTitleUpdater />
-        <BackgroundHandlers />
-        <Suspense>
-          <Routes key={workspaceVersion}>
-            {routes}
-            {redirects}
-          </Routes>
-        </Suspense>
-      </LeaveGuard>
+      {switchingWorkspace && <SwitchOverlay name={switchingToName} />}
+      <NotificationClickNavigator />
+      <WorkspaceChangeRedirect />
+      <RouteTitleUpdater />
+      <BackgroundHandlers />
+      <Suspense>
+        <Routes key={workspaceVersion}>
+          {routes}
+          {redirects}
+        </Routes>
+      </Suspense>
     </Router>
   );
 }

@@ -1,7 +1,6 @@
 import { type ComponentType, Suspense } from 'react';
 import { AssistantSettingsTab } from '../assistant';
 import { Tabs, tabPanel } from '../core/controls';
-import { leave } from '../core/window/leaving';
 import { useRouteParameter } from '../core/window/navigation';
 import { NotificationsTab } from './settings/NotificationsTab';
 import { PreferencesTab } from './settings/PreferencesTab';
@@ -33,7 +32,7 @@ export function SettingsPage() {
         label="Settings"
         tabs={SETTINGS_TABS}
         value={tab}
-        onChange={(next) => void leave(() => setTab(next))}
+        onChange={setTab}
         panel={PANEL}
         className="shrink-0 px-6 max-xl:px-4"
       />

@@ -2,6 +2,7 @@ import { confirmDialog } from '../../core/controls';
 import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
 import { apiErrorText, RequestError } from '../../core/request';
 import { toast } from '../../core/toast';
+import { orWriteOn } from '../../core/window/leaving';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi } from './client';
 import { beginForm, isChanged, type KeptInvoice, type SentInvoice } from './draft';
@@ -90,11 +91,11 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     void fillFromProject(null);
   }
 
-  /** Answers at once unless something would be lost: then the employee decides. */
-  function mayLeaveEditor(): true | Promise<boolean> {
-    const { view, saving, editingInvoice } = getState();
-    if (view !== 'create' || !isChanged(getState())) return true;
-    if (saving) return answered.then(mayLeaveEditor);
+  /** Back to the list, unless something would be lost and the employee would rather go on with it. */
+  async function leaveEditor(): Promise<void> {
+    if (getState().saving) await answered;
+    const { view, editingInvoice } = getState();
+    if (view !== 'create') return;
     const question = {
       ...(editingInvoice
         ? { title: 'Discard your changes?', text: 'The invoice stays as it was.' }
@@ -102,13 +103,9 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
       action: 'Discard',
       danger: true,
     };
-    return confirmDialog(question).then((isDiscarded) => {
-      if (isDiscarded) {
-        kept.forget();
-        returnToInvoiceList();
-      }
-      return isDiscarded;
-    });
+    if (isChanged(getState()) && !(await orWriteOn(confirmDialog(question)))) return;
+    kept.forget();
+    returnToInvoiceList();
   }
 
   /** An invoice may be changed on another device while it is edited here: nothing of that is replaced unseen. */
@@ -169,8 +166,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     openInvoiceCreate: () => show(null),
     openInvoiceEdit: (invoice: Invoice) => show(invoice),
     returnToInvoiceList,
-    mayLeaveEditor,
-    leaveEditor: () => mayLeaveEditor() === true && returnToInvoiceList(),
+    leaveEditor,
 
     /** Brings what an editor needs that was open from the start. */
     resumeEditor(): void {

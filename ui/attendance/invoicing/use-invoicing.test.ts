@@ -4,7 +4,6 @@ import { fire } from '../../core/events';
 import { sessionStore } from '../../core/session/session';
 import type { SessionEmployee } from '../../core/session/types';
 import { toast } from '../../core/toast';
-import { leave } from '../../core/window/leaving';
 import { INVOICING_CACHE_TTL_MS } from './cache';
 import { anInvoice } from './fixtures';
 import { invoiceFormOf } from './form';
@@ -244,30 +243,24 @@ describe('the editor', () => {
     expect(state()).toMatchObject({ projectTimeLoading: false, form: { items: [] } });
   });
 
-  it('asks once before it discards what was written, and opens with what was interrupted', async () => {
+  it('opens with what was being written when its screen was left, until that is given up', async () => {
     const first = await enter();
-    const goAway = vi.fn();
     first.openInvoiceCreate();
-    await leave(goAway);
-    expect(goAway).toHaveBeenCalledTimes(1);
-
     first.changeInvoiceForm({ to_name: 'Kessock Weir Trust' });
-    // The session ends: nobody is asked, and nothing is lost.
-    fire('workspace:changed');
     cleanup();
-    const { state } = await enter();
+    const { state, leaveEditor } = await enter();
     expect(state()).toMatchObject({ view: 'create', form: { to_name: 'Kessock Weir Trust' } });
 
     const answer = async (name: string) => {
-      const leaving = leave(goAway);
+      void leaveEditor();
       fireEvent.click(await screen.findByRole('button', { name }));
-      await act(() => leaving);
+      await act(async () => {});
     };
     vi.useRealTimers();
     await answer('Cancel');
-    expect([goAway.mock.calls.length, state().view]).toEqual([1, 'create']);
+    expect(state().view).toBe('create');
     await answer('Discard');
-    expect([goAway.mock.calls.length, state().view]).toEqual([2, 'list']);
+    expect(state().view).toBe('list');
     cleanup();
     expect((await enter()).state().view).toBe('list');
   });
@@ -416,7 +409,7 @@ describe('the editor', () => {
     openInvoiceEdit(anInvoice());
     changeInvoiceForm({ notes: 'By bus.' });
     void saveInvoice();
-    leaveEditor();
+    void leaveEditor();
     slow.answer(refused('The recipient is unknown.'));
     vi.useRealTimers();
     fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));

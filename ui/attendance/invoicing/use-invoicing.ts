@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
-import { askBeforeLeaving } from '../../core/window/leaving';
 import { documentActions } from './documents';
 import { keepInvoice } from './draft';
 import { editorActions } from './editor';
@@ -23,7 +22,7 @@ export function useInvoicing() {
   const page = useInvoicePage(state);
   useEffect(() => {
     actions.resumeEditor();
-    const ends = [actions.enter(), askBeforeLeaving(actions.mayLeaveEditor, true), kept.letGo];
+    const ends = [actions.enter(), kept.letGo];
     return () => {
       for (const end of ends) end();
     };

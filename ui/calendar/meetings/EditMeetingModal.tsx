@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, Checkbox, Field, Input, Select, TextArea } from '../../core/controls';
-import { leaveForm } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/leave-form';
 import { attempt } from '../../core/request';
 import { CalendarDay, useNow } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -104,7 +104,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
       }
       text="Update meeting details"
       isBusy={isSaving}
-      onClose={cancel}
+      onClose={(isLed) => (isLed ? onClose() : void cancel())}
       onSubmit={save}
       footer={
         <>

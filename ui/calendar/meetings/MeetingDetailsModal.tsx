@@ -10,7 +10,7 @@ import {
   IconButton,
   Input,
 } from '../../core/controls';
-import { leaveForm } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/leave-form';
 import { attempt } from '../../core/request';
 import { CalendarDay } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -95,7 +95,12 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
   }
 
   return (
-    <Dialog open stays onClose={() => !busy && void leaveForm(isChanged, leave)} className="max-w-125 p-0">
+    <Dialog
+      open
+      // Whoever is led elsewhere finds what is written at the next opening.
+      onClose={(isLed) => (isLed ? onClose() : !busy && void leaveForm(isChanged, leave))}
+      className="max-w-125 p-0"
+    >
       <Form onSubmit={save}>
         <header className="flex items-center px-4 pt-4 pr-12">
           <DialogTitle className="mr-auto flex items-center gap-2 px-2 text-sm font-normal text-quiet">

@@ -6,7 +6,8 @@ interface MeetingDialogProps {
   text: ReactNode;
   /** While something is sent it stays open. */
   isBusy: boolean;
-  onClose(): void;
+  /** `isLed` as in `Dialog`: what was written waits for the next opening. */
+  onClose(isLed?: boolean): void;
   onSubmit(): void;
   /** The buttons. */
   footer: ReactNode;
@@ -24,7 +25,7 @@ export function MeetingDialog({
   children,
 }: MeetingDialogProps) {
   return (
-    <Dialog open stays onClose={() => !isBusy && onClose()} className="max-w-125 p-0">
+    <Dialog open onClose={(isLed) => (isLed || !isBusy) && onClose(isLed)} className="max-w-125 p-0">
       <Form onSubmit={onSubmit} className="flex max-h-[calc(100dvh-48px)] flex-col">
         <header className="flex shrink-0 items-start px-6 pt-5 pb-4">
           <div className="mr-auto">

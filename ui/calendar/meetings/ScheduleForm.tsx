@@ -1,7 +1,7 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Field, Input, TextArea } from '../../core/controls';
-import { leaveForm } from '../../core/controls/use-unsaved';
+import { leaveForm } from '../../core/controls/leave-form';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay, getActiveTimezone, getSystemTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
@@ -118,7 +118,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       title="Schedule Meeting"
       text={CalendarDay.format(day, { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' })}
       isBusy={isCreating}
-      onClose={cancel}
+      onClose={(isLed) => (isLed ? onClose() : void cancel())}
       onSubmit={schedule}
       footer={
         <>

@@ -5,7 +5,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { Button } from '../../core/controls';
 import { invalidate } from '../../core/data/queries';
 import { CalendarDay, useNow, useTimezone } from '../../core/time';
-import { askBeforeLeaving } from '../../core/window/leaving';
 import { useConnection } from '../data/accounts';
 import { CALENDAR, useCalendarEvents } from '../data/events';
 import type { CalendarEvent } from '../data/records';
@@ -42,12 +41,7 @@ function useCard(shown: CalendarDay, zone: string) {
   const follow = useEffectEvent(() => cards.follow(events, zone, isCovered));
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what may have changed the item
   useEffect(() => follow(), [events, zone]);
-  useEffect(() => {
-    const ends = [askBeforeLeaving(cards.mayDrop), cards.letGo];
-    return () => {
-      for (const end of ends) end();
-    };
-  }, [cards]);
+  useEffect(() => cards.letGo, [cards]);
   // The next visit asks again.
   useEffect(() => () => invalidate(CALENDAR), []);
 

@@ -1,4 +1,7 @@
-/** The one item that is open in the planner. What was written is not dropped without a question. */
+/**
+ * The one item that is open in the planner. What was written is not dropped without a question, and waits for anyone who goes
+ * to another screen.
+ */
 import { createStore } from 'zustand/vanilla';
 import { confirmDialog } from '../../core/controls';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
@@ -129,7 +132,6 @@ export function createOpenCard() {
 
   return {
     store,
-    mayDrop,
     letGo: kept.letGo,
     /** Begins a new item, or says why there cannot be one. */
     begin(next: PlannerCard | Refusal): void {

@@ -1,7 +1,6 @@
 import type { ChangeEvent } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { FieldFault, useSubmit } from '../../core/controls/use-submit';
-import { useUnsaved } from '../../core/controls/use-unsaved';
 import { AvatarWithFallback } from '../../core/images';
 import { sessionToken } from '../../core/request';
 import { changeProfile, getProfileApi, useAuthContext } from '../../core/session';
@@ -45,7 +44,7 @@ const isWritten = (typed: Typed): boolean => FIELDS.some((field) => typed[field]
 
 export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
-  const { form: typed, change, setForm, forget } = useKeptForm<Typed>('profile', () => ({}), isWritten);
+  const { form: typed, change, setForm } = useKeptForm<Typed>('profile', () => ({}), isWritten);
   const { submitting, error, errorOf, submit } = useSubmit('Couldn’t save your profile', FIELDS);
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
@@ -55,7 +54,6 @@ export function ProfileForm() {
   };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
   const hasChanges = isChanged('name') || isChanged('profile_tagline');
-  useUnsaved(hasChanges, forget);
   const write =
     (field: keyof typeof saved) =>
     ({ currentTarget: { value } }: ChangeEvent<HTMLInputElement>) =>
@@ -104,9 +102,16 @@ export function ProfileForm() {
           />
         </Field>
         {error && <FieldError>{error}</FieldError>}
-        <Button type="submit" working={submitting} disabled={!fields.name.trim() || !hasChanges}>
-          Save
-        </Button>
+        <div className="flex gap-2">
+          <Button type="submit" working={submitting} disabled={!fields.name.trim() || !hasChanges}>
+            Save
+          </Button>
+          {hasChanges && (
+            <Button variant="outline" disabled={submitting} onClick={() => setForm({})}>
+              Cancel
+            </Button>
+          )}
+        </div>
       </Form>
     </>
   );

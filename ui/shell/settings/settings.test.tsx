@@ -10,7 +10,6 @@ import { profile, Refused, type SentRequest, serve, signedIn } from '../../core/
 import { createSession, sessionStore } from '../../core/session/session';
 import type { AuthContextValue } from '../../core/session/types';
 import { TimezoneProvider } from '../../core/time';
-import { askBeforeLeaving } from '../../core/window/leaving';
 import { SettingsPage } from '../SettingsPage';
 
 vi.mock('../TopBar', () => ({ TopBar: () => null }));
@@ -167,28 +166,15 @@ test('the links to the website and the mail program open outside', async () => {
   expect(decodeURIComponent(`${mail}`)).toContain(link);
 });
 
-test('another tab opens only where nothing unsaved is lost with this one', async () => {
+test('a typed name waits for anyone who comes back to it, until it is saved or given up', async () => {
   open();
-  const press = async () => {
-    const tab = screen.getByRole('tab', { name: 'Workspaces' });
-    await userEvent.click(tab);
-    return tab.getAttribute('aria-selected');
-  };
-  const end = askBeforeLeaving(async () => false);
-  expect(await press()).toBe('false');
-  end();
-  expect(await press()).toBe('true');
-});
-
-test('a typed name is asked about before another tab takes its place', async () => {
-  open();
-  const answerWith = async (action: string) => {
-    await userEvent.click(screen.getByRole('tab', { name: 'Workspaces' }));
-    await userEvent.click(await screen.findByRole('button', { name: action }));
-  };
+  const go = (tab: string) => userEvent.click(screen.getByRole('tab', { name: tab }));
+  const name = () => screen.getByLabelText<HTMLInputElement>('Name').value;
   await userEvent.type(screen.getByLabelText('Name'), '-Pike');
-  await answerWith('Cancel');
-  expect(screen.getByLabelText<HTMLInputElement>('Name').value).toBe('Ines Halvorsen-Pike');
-  await answerWith('Discard');
-  await waitFor(() => expect(screen.queryByLabelText('Name')).toBeNull());
+  await go('Workspaces');
+  expect(screen.queryByLabelText('Name')).toBeNull();
+  await go('Preferences');
+  expect(name()).toBe('Ines Halvorsen-Pike');
+  await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  expect(name()).toBe('Ines Halvorsen');
 });
