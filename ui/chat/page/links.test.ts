@@ -89,6 +89,17 @@ test.each([
   },
 );
 
+test('a reply written into a notice leaves the chat open in which a message was begun', async () => {
+  openChat({ groupId: CHANNEL });
+  const field = document.body.appendChild(document.createElement('textarea'));
+  field.value = 'Half a sentence';
+  field.focus();
+  desktop.send('notification:reply', { message: 'On my way', ...WITH_OWEN, isGroup: false });
+  await vi.waitFor(() => expect(sent.map(({ path }) => path)).toContain('/chat/send'));
+  expect(viewNow().open).toEqual({ groupId: CHANNEL });
+  field.remove();
+});
+
 test('a reply written into the notice of a thread goes to the thread, which is open next', async () => {
   desktop.send('notification:reply', { message: 'Here', groupId: CHANNEL, messageId: 7, threadId: 5 });
   await vi.waitFor(() => expect(sent.map(({ path }) => path)).toContain('/chat/threads/5/reply'));

@@ -4,7 +4,7 @@ import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
-import { isTypingIn, untilClear } from '../../core/window/layers';
+import { isMidText, isTypingIn, untilClear } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
 import { forgetTyped, giveTyped, typeAhead } from '../../core/window/typed-ahead';
 import { loadContacts } from '../data/contacts';
@@ -60,7 +60,10 @@ export async function navigateToChatTarget(target: Target): Promise<boolean> {
   return true;
 }
 
-/** Sends what was written into a notice, whichever screen is open. Its chat, or its thread, is open next. */
+/**
+ * Sends what was written into a notice, whichever screen is open. Its chat, or its thread, is open next, unless the employee is
+ * in the middle of a text: its next words would go to somebody else.
+ */
 async function reply(target: Target, text: string): Promise<void> {
   const chat = chatOfTarget(target);
   const { id, name, profile_image } = getSessionEmployee() ?? {};
@@ -73,6 +76,7 @@ async function reply(target: Target, text: string): Promise<void> {
   );
   openOutbox();
   sendToChat({ ...chat, threadOf }, { id, name, avatar: profile_image ?? undefined }, written);
+  if (isMidText()) return;
   openChat(chat);
   if (threadOf) openThread({ id: threadOf });
 }

@@ -107,6 +107,18 @@ const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [con
 export const isTypingIn = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(FIELDS) !== null;
 
+/** What stands in a field, whatever kind it is. */
+export function textIn(field: Element): string {
+  const isOfForm = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+  return isOfForm ? field.value : (field.textContent ?? '');
+}
+
+/** Whether the employee is in the middle of a text, in this window or called away from it. */
+export function isMidText(): boolean {
+  const field = document.activeElement;
+  return field !== null && isTypingIn(field) && textIn(field).trim() !== '';
+}
+
 /** The last one last. */
 let left: readonly HTMLElement[] = [];
 window.addEventListener('focusout', ({ target }) => {

@@ -1,7 +1,7 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
-import { clearWay, isAnythingOpen, isTypingIn, leftField } from './layers';
+import { clearWay, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -65,14 +65,6 @@ function press(event: KeyboardEvent): void {
 
 const drawn = () => new Promise((done) => setTimeout(done));
 
-const hasText = (field: Element | null): boolean =>
-  Boolean(
-    (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement
-      ? field.value
-      : field?.textContent
-    )?.trim(),
-  );
-
 /** Ends a line as the key does: a script can announce a key, but a field that leaves it to the browser hears of nothing. */
 function pressEnter(shiftKey: boolean): void {
   const field = document.activeElement;
@@ -88,7 +80,7 @@ function pressEnter(shiftKey: boolean): void {
 async function give(): Promise<void> {
   // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
   if (!isTypingIn(document.activeElement)) return;
-  const maySend = !hasText(document.activeElement);
+  const maySend = !isMidText();
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;

@@ -1,6 +1,6 @@
 /** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { isAnythingOpen, isTypingIn, leftField } from './layers';
+import { isAnythingOpen, isTypingIn, leftField, textIn } from './layers';
 import { typeOn } from './typed-ahead';
 
 interface Field {
@@ -37,11 +37,6 @@ window.addEventListener(
 const NO_TEXT =
   'select, [inputmode=search], [inputmode=decimal], [inputmode=numeric], [type=search], [role=combobox], [inert] *, [aria-hidden=true] *';
 
-function textOf(field: HTMLElement): string {
-  const isOfForm = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
-  return isOfForm ? field.value : (field.textContent ?? '');
-}
-
 interface Place {
   field: Pick<Field, 'focus'>;
   /** What stands half-written there. */
@@ -54,7 +49,7 @@ interface Place {
  */
 function placeBeside(pressed: Element): Place | undefined {
   const last = leftField();
-  const left = last && !last.matches(NO_TEXT) ? { field: last, begun: textOf(last) } : undefined;
+  const left = last && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
   const kind = left?.field.dataset.chatInput;
   const panel = pressed.closest<HTMLElement>('[role=dialog]');
   if (left && panel?.contains(left.field)) return left;
