@@ -1,7 +1,8 @@
 import { ArrowUp, CircleAlert, LoaderCircle, Mic, Plus, Square, X } from 'lucide-react';
-import { type ClipboardEvent, type RefObject, useRef } from 'react';
+import { type ClipboardEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { IconButton } from '../../../core/controls';
 import { pastedFiles } from '../../../core/uploads';
+import { useTypeOn } from '../../../core/window/use-write-on';
 import type { ResponseMode } from '../../core/types';
 import { AnswerModePicker } from './AnswerModePicker';
 import { AttachmentChip, PastedTextChip } from './chips';
@@ -56,6 +57,11 @@ export function AssistantComposer({
   const isRecording = state === 'recording' || state === 'waiting';
   const isTranscribing = state === 'transcribing';
   const isDictating = state === 'dictating';
+  // The button that ended the recording is gone. What is typed until its words are there follows them.
+  useLayoutEffect(() => {
+    if (isTranscribing) field.current?.focus();
+  }, [isTranscribing, field]);
+  useTypeOn(isTranscribing);
   const hint = { transcribing: 'Transcribing…', dictating: 'Listening… speak now' }[state as string];
   const isEmpty = !text.trim() && pasted.length === 0 && files.length === 0;
   const send = () => {
@@ -217,10 +223,7 @@ export function AssistantComposer({
               disabled={state === 'waiting'}
               // biome-ignore lint/a11y/noAutofocus: the button that began the recording is gone
               autoFocus
-              onClick={() => {
-                void dictation.finish();
-                writeOn();
-              }}
+              onClick={() => void dictation.finish()}
               className={SEND}
             >
               <Square className="size-3.5 fill-current" />
