@@ -79,3 +79,24 @@ test.each([
   fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key });
   expect(document.activeElement === field).toBe(isWritten);
 });
+
+test('a letter on a button that was chosen with Tab changes no text, and after a press on it replaces none', () => {
+  render(
+    <>
+      <WriteOn />
+      <input aria-label="About" defaultValue="Gauges" />
+      <button type="button">Time zone</button>
+    </>,
+  );
+  const field = screen.getByLabelText<HTMLInputElement>('About');
+  const zone = screen.getByText('Time zone');
+  field.focus();
+  field.select();
+  zone.focus();
+  fireEvent.keyUp(zone, { key: 'Tab' });
+  fireEvent.keyDown(zone, { key: 'e' });
+  expect(document.activeElement).toBe(zone);
+  fireEvent.pointerDown(zone);
+  fireEvent.keyDown(zone, { key: 'e' });
+  expect([document.activeElement, field.selectionStart]).toEqual([field, 6]);
+});

@@ -16,7 +16,7 @@ interface OwnField {
 
 const ownFields = new Set<OwnField>();
 
-/** Whether the keyboard has led on since a pointer was used last. */
+/** Whether the keyboard has led to what has the focus: a button that was chosen so is meant by the next key. */
 let isLedByKeys = false;
 window.addEventListener(
   'pointerdown',
@@ -27,8 +27,8 @@ window.addEventListener(
 );
 window.addEventListener(
   'keyup',
-  ({ key }) => {
-    isLedByKeys ||= /^(Tab|Arrow)/.test(key);
+  ({ key, target }) => {
+    if (/^(Tab|Arrow)/.test(key)) isLedByKeys = !isTypingIn(target);
   },
   { capture: true },
 );
@@ -49,8 +49,10 @@ interface Place {
  */
 function placeBeside(pressed: Element): Place | undefined {
   const last = leftField();
-  const left = last && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
-  const kind = left?.field.dataset.chatInput;
+  const kind = last?.dataset.chatInput;
+  // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
+  const isMeant = kind || !isLedByKeys || pressed === document.body;
+  const left = last && isMeant && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
   const panel = pressed.closest<HTMLElement>('[role=dialog]');
   if (left && panel?.contains(left.field)) return left;
   // The edit of a message is open, and covers nothing.
@@ -91,6 +93,10 @@ function writeOn(event: KeyboardEvent): void {
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
   place?.field.focus();
+  const field = document.activeElement;
+  // Tab selects all of a text on its way, and nobody sees that any more: the key would replace it.
+  if (place && field instanceof HTMLInputElement && field.selectionEnd !== null)
+    field.setSelectionRange(field.selectionEnd, field.selectionEnd);
   // It would open the menu again whose entry was chosen last.
   if (isBlank) event.stopPropagation();
 }

@@ -37,6 +37,7 @@ export function SearchBox({ onClear, onBack, onKeyDown, ...props }: SearchBoxPro
       <Search className="size-4" />
       <input
         placeholder="Search"
+        inputMode="search"
         autoComplete="off"
         spellCheck={false}
         {...props}

@@ -125,6 +125,7 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
   <label className="flex h-head shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
     <Search />
     <input
+      inputMode="search"
       value={value}
       placeholder="People, Channels, Messages"
       aria-label="Search chats"
