@@ -1,10 +1,11 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { confirmDialog } from '../../core/controls';
 import { desktop } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { onDemand } from '../../core/on-demand';
 import { useAuthContext } from '../../core/session';
+import { afterComposing } from '../../core/window/after-typing';
 import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
 import { holdTyping } from '../../core/window/typed-ahead';
 import { requestStartCall, START_CALL_EVENT, setInCall } from './in-call';
@@ -68,7 +69,12 @@ export function CallManager() {
   useEffect(() => void giveWay(), [key]);
   useEffect(() => listen('chat:deep-link', () => giveWay()), []);
 
-  const isCovering = choice === 'modern' && phase !== 'idle' && !(phase === 'active' && isMinimized);
+  const isIdle = phase === 'idle';
+  const [isShown, setShown] = useState(false);
+  if (isIdle && isShown) setShown(false);
+  useLayoutEffect(() => (isIdle ? undefined : afterComposing(() => setShown(true))), [isIdle]);
+
+  const isCovering = choice === 'modern' && isShown && !(phase === 'active' && isMinimized);
   // Nobody expects a call over the text that they are writing. Each screen of it holds the keys anew: a press on the one before
   // has let them go.
   // biome-ignore lint/correctness/useExhaustiveDependencies: for the next screen
@@ -76,7 +82,7 @@ export function CallManager() {
 
   if (phase !== 'active' && isMinimized) setMinimized(false);
 
-  if (phase === 'idle') return null;
+  if (!isShown) return null;
   const name = (isGroup && groupName) || peerName;
   if (choice === 'classic') return <CallPanelClassic {...state} {...actions} />;
   if (phase === 'incoming' && !desktop())

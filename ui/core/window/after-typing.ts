@@ -15,10 +15,27 @@ window.addEventListener(
   { capture: true },
 );
 
+/** The text in which a word is being composed, as in Japanese, or was composed last. It is cut off where it loses the focus. */
+let composedIn: EventTarget | null = null;
+let isComposing = false;
+for (const change of ['compositionstart', 'compositionend'])
+  window.addEventListener(
+    change,
+    ({ type, target }) => {
+      isComposing = type === 'compositionstart';
+      composedIn = target;
+    },
+    { capture: true },
+  );
+
 const waiting = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-const restAfter = (): number => writtenAt + TYPING_MS - performance.now();
+/** Anyone may look at the forms of a word for long before they choose. */
+function restAfter(): number {
+  if (isComposing && composedIn === document.activeElement) return TYPING_MS;
+  return writtenAt + TYPING_MS - performance.now();
+}
 
 function look(): void {
   const rest = restAfter();
@@ -34,6 +51,16 @@ export function afterTyping(act: () => void): () => void {
   waiting.add(act);
   if (!timer) look();
   return () => waiting.delete(act);
+}
+
+/**
+ * For what takes the focus unasked, and keeps the keys that come meanwhile: only letters come there, none of the words that
+ * somebody composes of them. Acts at once for everybody else.
+ */
+export function afterComposing(act: () => void): () => void {
+  if (composedIn !== null && composedIn === document.activeElement) return afterTyping(act);
+  act();
+  return () => {};
 }
 
 /** For a form that was sent: resolves once what is written on in it since then has come to its end, as a rule at once. */
