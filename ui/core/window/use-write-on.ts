@@ -1,5 +1,6 @@
 /** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { isSign } from './command-key';
 import { isAnythingOpen, isTypingIn, leftField, textIn } from './layers';
 import { typeOn } from './typed-ahead';
 
@@ -79,8 +80,9 @@ const isKeyFor = (pressed: Element, key: string): boolean =>
   );
 
 /** A letter, digit or sign, or what was copied. */
-function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-  if (altKey || [...key].length !== 1) return false;
+function isWriting(event: KeyboardEvent): boolean {
+  const { key, ctrlKey, metaKey, altKey } = event;
+  if ((altKey && !isSign(event)) || [...key].length !== 1) return false;
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
 }
 

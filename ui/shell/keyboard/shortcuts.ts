@@ -1,5 +1,5 @@
 import type { WindowEvents } from '../../core/events';
-import { COMMAND_CAP, isMac } from '../../core/window/command-key';
+import { COMMAND_CAP, isMac, isSign } from '../../core/window/command-key';
 
 declare module '../../core/events' {
   /** The employee pressed the keys for a command; whichever screen is open answers it. */
@@ -82,7 +82,7 @@ type Press = Pick<KeyboardEvent, 'code' | 'key' | Modifier>;
 
 export function shortcutOf(press: Press): Command | Page | undefined {
   // On some keyboards these stand in the place of another shortcut, but everywhere they zoom.
-  if (press.key === '+' || press.key === '-') return undefined;
+  if (press.key === '+' || press.key === '-' || isSign(press)) return undefined;
   const held = (['ctrlKey', 'metaKey', 'altKey', 'shiftKey'] as const).filter((name) => press[name]);
   return [...COMMANDS, ...PAGES].find(
     (keys) => keys.code === press.code && held.join() === (keys.held ?? ''),

@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest';
+
+test.each([
+  ['Macintosh', '@', true],
+  // The key writes nothing that somebody begins a message with, as on an American keyboard.
+  ['Macintosh', '™', false],
+  ['Windows', '@', false],
+])('on %s Alt with a key that writes "%s" is writing: %s', async (system, key, isWritten) => {
+  vi.resetModules();
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(system);
+  const { isSign } = await import('./command-key');
+  expect([isSign({ key, altKey: true }), isSign({ key, altKey: false })]).toEqual([isWritten, false]);
+});
