@@ -36,6 +36,11 @@ export interface PickListProps<T> {
   children(item: T): ReactNode;
 }
 
+/** A popover takes the focus itself while its entries are loaded: its keys are meant for them. */
+function takeFocus(list: HTMLElement | null): void {
+  if (list && list.closest('[role=dialog]') === document.activeElement) list.focus();
+}
+
 /**
  * Chooses one after another, and the same keys do it everywhere: letters lead to a name, Enter takes it or lets it go, and
  * what is typed next is the next name.
@@ -125,7 +130,7 @@ export function PickList<T extends object>({
         ))}
       <div ref={keepHeight} className={cn('flex flex-col', inDialog && '-mx-2')}>
         <div
-          {...(!field && { ...cursor.field, tabIndex: 0 })}
+          {...(!field && { ...cursor.field, tabIndex: 0, ref: takeFocus })}
           {...cursor.list}
           role="listbox"
           aria-multiselectable

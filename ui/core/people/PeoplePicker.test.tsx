@@ -45,6 +45,18 @@ it('offers the colleagues, the selected first, and keeps their order while they 
   expect(rows()).toEqual(['+Owen Treharne']);
 });
 
+it('takes the keys of the popover that has waited for it', async () => {
+  vi.stubGlobal('fetch', async () => Response.json(ANSWER));
+  render(
+    <div role="dialog" tabIndex={-1}>
+      <PeoplePicker selected={[]} onToggle={() => {}} />
+    </div>,
+  );
+  screen.getByRole('dialog').focus();
+  const people = await screen.findByRole('listbox', { name: 'People' });
+  expect(document.activeElement).toBe(people);
+});
+
 it('says that the colleagues could not be loaded, and asks for them again', async () => {
   const fetch = vi.fn(async () => Response.json({}, { status: 500 }));
   vi.stubGlobal('fetch', fetch);
