@@ -179,3 +179,19 @@ test.each(['rings', 'has just ended'])(
     await field.clear();
   },
 );
+
+test('whoever has selected something writes on at the end of their message, and over no word of it', async () => {
+  const page = await openFor(INES, company);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'Hana Sakamoto' }).first().click();
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await field.click();
+  await page.keyboard.type('The ladder');
+  await page.getByRole('article').last().dblclick();
+  await page.keyboard.type(' is');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.getByRole('article').last().click();
+  await page.keyboard.type(' back');
+  await expect.poll(() => field.innerText()).toBe('The ladder is back');
+  await field.clear();
+});

@@ -86,6 +86,24 @@ function isWriting(event: KeyboardEvent): boolean {
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
 }
 
+/**
+ * What was selected there, as to copy it or by Tab on its way, is not written over by a key that was aimed at no field: nobody
+ * sees the selection any more.
+ */
+function keepSelected(): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) {
+    const { selectionEnd: end } = field;
+    if (end !== null) field.setSelectionRange(end, end);
+    return;
+  }
+  const selection = document.getSelection();
+  if (!selection || selection.isCollapsed) return;
+  selection.collapseToEnd();
+  // An editor would hear of it only after the key.
+  document.dispatchEvent(new Event('selectionchange'));
+}
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key } = event;
   if (!(target instanceof Element) || isTypingIn(target) || !isWriting(event) || isKeyFor(target, key))
@@ -95,10 +113,7 @@ function writeOn(event: KeyboardEvent): void {
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
   place?.field.focus();
-  const field = document.activeElement;
-  // Tab selects all of a text on its way, and nobody sees that any more: the key would replace it.
-  if (place && field instanceof HTMLInputElement && field.selectionEnd !== null)
-    field.setSelectionRange(field.selectionEnd, field.selectionEnd);
+  if (place) keepSelected();
   // It would open the menu again whose entry was chosen last.
   if (isBlank) event.stopPropagation();
 }
