@@ -64,6 +64,20 @@ it.each([
   expect(tab.defaultPrevented).toBe(stays);
 });
 
+it('goes on where the text was left, after a click that has put the caret elsewhere', () => {
+  const { result } = renderHook(() =>
+    // The fields have handlers of their own.
+    useEditorBase({ label: 'Text', content: '<p>One</p>', editorProps: { handleDOMEvents: {} } }),
+  );
+  const { dom } = result.current.view;
+  document.body.append(dom);
+  act(() => void result.current.commands.setTextSelection(4));
+  getSelection()?.collapse(document.body, 0);
+  dom.focus();
+  expect([getSelection()?.anchorNode?.textContent, getSelection()?.anchorOffset]).toEqual(['One', 3]);
+  dom.remove();
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {

@@ -1,7 +1,7 @@
 import './editor.css';
 import { Placeholder } from '@tiptap/extensions';
 import type { ParseOptions } from '@tiptap/pm/model';
-import { EditorState, Selection } from '@tiptap/pm/state';
+import { EditorState, Plugin, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import {
   type Content,
@@ -78,6 +78,17 @@ const TabInList = Extension.create({
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
 });
 
+/**
+ * The next letter goes where the text was left. The browser would begin in front of it until the next frame. As an extension,
+ * for the fields have handlers of their own beside it.
+ */
+const FocusWhereLeft = Extension.create({
+  name: 'focusWhereLeft',
+  addProseMirrorPlugins: () => [
+    new Plugin({ props: { handleDOMEvents: { focus: (view) => view.focus() } } }),
+  ],
+});
+
 /** An editor that is not on the page after so long never will be. */
 const ABANDONED_MS = 10_000;
 
@@ -138,6 +149,7 @@ export function useEditorBase({
         },
       }),
       LinkTargets,
+      FocusWhereLeft,
       NumberedList,
       TypedMarks,
       // Without entries that can be indented the key leads on.
