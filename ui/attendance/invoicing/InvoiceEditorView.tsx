@@ -17,7 +17,9 @@ import { formatMoney } from '../../core/text/money';
 import { useWriteOn } from '../../core/window/use-write-on';
 import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
+import { isSameForm } from './draft';
 import {
+  emptyInvoiceForm,
   type InvoiceForm,
   invoiceTotals,
   sanitizePhoneInput,
@@ -55,10 +57,13 @@ interface FormProps {
   change(changes: Partial<InvoiceForm>): void;
 }
 
+const NOWHERE = { current: null };
+
 function BillTo({ form, errorOf, change }: FormProps) {
   const name = useRef<HTMLInputElement>(null);
-  // Whoever has just opened the form is at its title.
-  useWriteOn(name, (pressed) => pressed.matches('h1'));
+  // An invoice begins with its name. Once there is more, nobody can tell which field a key is meant for.
+  const isBeginning = isSameForm({ ...form, to_name: '' }, emptyInvoiceForm());
+  useWriteOn(isBeginning ? name : NOWHERE, (pressed) => pressed.matches('h1'));
   return (
     <div className="grid grid-cols-2 gap-4">
       <Captioned label="Name *" error={errorOf('to_name')}>

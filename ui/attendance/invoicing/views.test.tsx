@@ -4,6 +4,7 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { toast } from '../../core/toast';
+import { WriteOn } from '../../core/window/use-write-on';
 import { anInvoice } from './fixtures';
 import { InvoiceDetailView } from './InvoiceDetailView';
 import { InvoiceEditorView } from './InvoiceEditorView';
@@ -161,4 +162,16 @@ it('takes no words that an invoice on its way would leave behind', () => {
   expect(canType()).toBe(true);
   fireEvent.click(screen.getByRole('button', { name: 'Update Invoice' }));
   expect(canType()).toBe(false);
+});
+
+it('writes nothing into the name that was typed beside an amount', async () => {
+  render(<WriteOn />);
+  open();
+  act(() => void invoicing.openInvoiceCreate());
+  await userEvent.type(screen.getByLabelText('Name *'), 'Ardle');
+  const rate = screen.getByLabelText('Hourly Rate ($) *');
+  await userEvent.type(rate, '68');
+  act(() => rate.blur());
+  await userEvent.keyboard('5');
+  expect(invoicing.form).toMatchObject({ to_name: 'Ardle', hourly_rate: '68' });
 });

@@ -30,6 +30,7 @@ test.each([
     '5',
     false,
   ],
+  ['after a date', <input key="date" aria-label="Date" type="date" />, 'Date', 'Save', '5', false],
   [
     'in a menu, where letters choose',
     <div key="menu" role="menu">
@@ -99,4 +100,19 @@ test('a letter on a button that was chosen with Tab changes no text, and after a
   fireEvent.pointerDown(zone);
   fireEvent.keyDown(zone, { key: 'e' });
   expect([document.activeElement, field.selectionStart]).toEqual([field, 6]);
+});
+
+test('a blank on the page parts the words of a sentence that was being written just before', () => {
+  render(
+    <>
+      <WriteOn />
+      <main tabIndex={-1}>{description}</main>
+    </>,
+  );
+  const field = screen.getByLabelText('Description');
+  field.focus();
+  fireEvent.input(field, { target: { value: 'Bring the long ladder' } });
+  screen.getByRole('main').focus();
+  fireEvent.keyDown(screen.getByRole('main'), { key: ' ' });
+  expect(document.activeElement).toBe(field);
 });

@@ -34,9 +34,21 @@ window.addEventListener(
   { capture: true },
 );
 
+/** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
+const SENTENCE_MS = 60_000;
+const writtenAt = new WeakMap<EventTarget, number>();
+window.addEventListener(
+  'input',
+  ({ target }) => {
+    if (target) writtenAt.set(target, Date.now());
+  },
+  { capture: true },
+);
+const isInSentence = (field: HTMLElement): boolean => Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
+
 /** Nobody writes sentences there. */
 const NO_TEXT =
-  'select, [inputmode=search], [inputmode=decimal], [inputmode=numeric], [type=search], [role=combobox], [inert] *, [aria-hidden=true] *';
+  'select, [inputmode=search], [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [type=search], [role=combobox], [inert] *, [aria-hidden=true] *';
 
 interface Place {
   field: Pick<Field, 'focus'>;
@@ -67,7 +79,8 @@ function placeBeside(pressed: Element): Place | undefined {
   );
   const own = fields.find(({ isMeant }) => isMeant(pressed));
   // A text that was finished long ago is not in the middle of a word when its page is turned.
-  const other = left && { ...left, begun: pressed.closest('button') ? left.begun : '' };
+  const isBegun = left && (pressed.closest('button') || isInSentence(left.field));
+  const other = left && { ...left, begun: isBegun ? left.begun : '' };
   // At last what was begun before the employee looked something up on another screen.
   return own ?? other ?? fields.find(({ begun }) => begun);
 }
