@@ -57,7 +57,7 @@ interface EditMeetingModalProps {
 }
 
 export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
-  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(meeting);
+  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(meeting, 'meeting');
   const [isSaving, setSaving] = useState(false);
   const { title, description, time, duration, timezone, isRecorded, participants, start } = fields;
   const { label, look, notice } = STATUSES[deriveMeetingStatus(start, Number(duration), useNow())];

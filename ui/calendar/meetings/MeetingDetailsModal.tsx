@@ -57,7 +57,10 @@ interface MeetingDetailsModalProps {
 
 /** One meeting, where its title, time and people are changed at once. */
 export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalProps) {
-  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(meeting);
+  const { fields, isChanged, change, forget, toSend, isWrittenOn } = useMeetingForm(
+    meeting,
+    'meeting_details',
+  );
   const { title, time, participants } = fields;
   const [busy, setBusy] = useState<'saving' | 'deleting' | null>(null);
   const people = useChosenPeople(participants);

@@ -136,6 +136,24 @@ it('keeps a title that was being written when the page ended, and drops it only 
   expect((await view()).value).toBe('River board');
 });
 
+it('keeps a half-written description while the title is changed elsewhere', async () => {
+  open();
+  const describe = async () => {
+    await press('Actions for River board');
+    await userEvent.click(screen.getByRole('menuitem', { name: 'Edit' }));
+    return screen.getByLabelText<HTMLTextAreaElement>('Description');
+  };
+  await userEvent.type(await describe(), 'Bring the map');
+  cleanup();
+  open();
+  await screen.findByRole('region', { name: 'Meetings of the day' });
+  await userEvent.click(screen.getAllByRole('button', { name: 'River board' })[0] as HTMLElement);
+  await userEvent.type(screen.getByLabelText('Title'), ' tea');
+  await press('Save Changes');
+  await screen.findByText('Meeting updated successfully');
+  expect((await describe()).value).toBe('Bring the map');
+});
+
 it('spares what a colleague changes of a meeting while it is edited', async () => {
   open();
   await press('Actions for River board');

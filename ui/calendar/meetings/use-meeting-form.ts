@@ -24,14 +24,17 @@ function fieldsOf({ title, description, start, minutes, isRecorded, participantI
 
 const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
 
-/** What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. */
-export function useMeetingForm(meeting: Meeting) {
+/**
+ * What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. Each form keeps
+ * its own changes: the short one saves and drops only what it shows.
+ */
+export function useMeetingForm(meeting: Meeting, name: 'meeting' | 'meeting_details') {
   const {
     form: changes,
     change,
     forget,
     latest,
-  } = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(`meeting_${meeting.id}`, () => ({}), isWritten);
+  } = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(`${name}_${meeting.id}`, () => ({}), isWritten);
 
   function changed(stored: Meeting) {
     const before = fieldsOf(stored);
