@@ -84,7 +84,7 @@ test('shortcuts and buttons go on, and so do all keys after a press elsewhere', 
   expect(fireEvent.keyDown(document.body, { key: 'f', ctrlKey: true })).toBe(true);
   expect(fireEvent.keyDown(document.querySelector('button') as Element, { key: 'Enter' })).toBe(true);
   type('H');
-  fireEvent.pointerDown(document.body);
+  fireEvent.pointerDown(document.querySelector('button') as Element);
   expect(type('i')).toEqual([true]);
   giveTyped();
   field.focus();
@@ -138,8 +138,10 @@ test('what covers the window for long, or is followed by something else, loses n
   type('H', 'i');
   vi.advanceTimersByTime(60_000);
   expect(type('Enter')).toEqual([true]);
-  // Anyone who presses a button of it means no text with the next keys.
   fireEvent.pointerDown(document.body);
+  type(',');
+  // Anyone who presses a button of it means no text with the next keys.
+  fireEvent.pointerDown(document.querySelector('button') as Element);
   expect(type('x')).toEqual([true]);
   end();
   end = holdTyping();
@@ -148,7 +150,7 @@ test('what covers the window for long, or is followed by something else, loses n
   end();
   vi.useRealTimers();
   field.focus();
-  await vi.waitFor(() => expect(field.value).toBe('Hi!'));
+  await vi.waitFor(() => expect(field.value).toBe('Hi,!'));
 });
 
 test.each([

@@ -105,8 +105,14 @@ function hold(): () => void {
   const catching = new AbortController();
   const keys = { capture: true, signal: AbortSignal.any([signal, catching.signal]) };
   window.addEventListener('keydown', press, keys);
-  // Anyone who turns to something else types there.
-  window.addEventListener('pointerdown', () => catching.abort(), { signal });
+  // Anyone who turns to something else types there. A press beside what covers the window turns to nothing.
+  window.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      if (!isCovered || isTypingIn(target) || (target as Element).closest('button, a')) catching.abort();
+    },
+    { signal },
+  );
   window.addEventListener(
     'focusin',
     ({ target }) => {
