@@ -57,7 +57,10 @@ test('a line that ended behind what covered the text ends there too', async () =
   type('t', 'w', 'o', 'Enter', 't', 'h', 'r', 'e', 'e', 'Enter');
   end();
   text.focus();
-  await vi.waitFor(() => expect(text.value).toBe('One two\nthree'));
+  // Between the lines.
+  await Promise.resolve();
+  type('!');
+  await vi.waitFor(() => expect(text.value).toBe('One two\nthree\n!'));
 });
 
 test('a field that goes away as soon as it has the focus leaves it to the next one', async () => {

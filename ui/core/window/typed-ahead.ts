@@ -81,6 +81,8 @@ async function give(): Promise<void> {
   // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
   if (!isTypingIn(document.activeElement)) return;
   const maySend = !isMidText();
+  // They may go their own ways by now, and would arrive between two lines.
+  window.addEventListener('keydown', press, { capture: true, signal: heard?.signal });
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;
