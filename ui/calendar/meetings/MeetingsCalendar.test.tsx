@@ -271,6 +271,21 @@ it.each([
   expect(screen.getByLabelText<HTMLInputElement>('Meeting Title *').value).toBe(expected);
 });
 
+it('keeps the day, the time and the length of a new meeting that is half-written', async () => {
+  open();
+  await userEvent.dblClick(await screen.findByRole('button', { name: /March 20/ }));
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
+  await press(/^Hour/);
+  await userEvent.click(screen.getByRole('menuitem', { name: '09' }));
+  await press('45 min');
+  cleanup();
+  open();
+  await press('New Meeting');
+  screen.getByText('Fri, Mar 20, 2026');
+  screen.getByRole('button', { name: 'Hour 09' });
+  screen.getByRole('button', { name: '45 min', pressed: true });
+});
+
 it('keeps the form of a refused meeting, and says why', async () => {
   open();
   await press('New Meeting');

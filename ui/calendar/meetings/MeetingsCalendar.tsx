@@ -11,6 +11,7 @@ import { ConnectZoom } from './ConnectZoom';
 import { DayList } from './DayList';
 import { EditMeetingModal } from './EditMeetingModal';
 import { exportAsPdf } from './export-month';
+import { halfWrittenDay } from './half-written';
 import { MeetingDetailsModal } from './MeetingDetailsModal';
 import { MonthGrid } from './MonthGrid';
 import { ScheduleForm } from './ScheduleForm';
@@ -65,8 +66,11 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
   const { value: meetings, error, loading, reload } = useMeetings();
   const now = useNow();
   const today = CalendarDay.at(now);
-  const [selected, setSelected] = useState(today);
-  const [month, setMonth] = useState(monthOf(today));
+  const [selected, setSelected] = useState(() => {
+    const begun = halfWrittenDay();
+    return begun && begun > today ? begun : today;
+  });
+  const [month, setMonth] = useState(monthOf(selected));
   const [open, setOpen] = useState<Open>(null);
   const panel = useRef<HTMLElement>(null);
   const close = () => setOpen(null);

@@ -9,9 +9,9 @@ import type { Service } from '../data/accounts';
 import { refusalOf, statusOf } from '../data/client';
 import { invalidateCalendar } from '../data/events';
 import { newMeeting } from '../data/new-meeting';
-import type { MeetingPayload } from '../data/records';
 import { momentOf, wallTimeOf } from '../planner/card/times';
 import { DurationField, FieldGroup, ParticipantPicker, Switcher, TwelveHourTimePicker } from './fields';
+import { NEW_MEETING, type NewMeeting } from './half-written';
 import { MeetingDialog } from './MeetingDialog';
 import { offeredClock } from './meeting';
 import { isMeetingMade } from './use-meetings';
@@ -49,16 +49,16 @@ const PLATFORMS: [Service, ReactNode][] = [
   ],
 ];
 
-interface Written {
-  title: string;
-  description: string;
-  participants: number[];
-  /** As it was sent last. Should the page end before the answer, the server may have it. */
-  sent?: Partial<MeetingPayload>;
-}
-const NOTHING: Written = { title: '', description: '', participants: [] };
-const isWritten = ({ title, description }: Written): boolean => (title + description).trim() !== '';
-const isDone = ({ title, description, sent }: Written): boolean =>
+const beginMeeting = (day: CalendarDay): NewMeeting => ({
+  day,
+  title: '',
+  description: '',
+  participants: [],
+  clock: offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock),
+  duration: '30',
+});
+const isWritten = ({ title, description }: NewMeeting): boolean => (title + description).trim() !== '';
+const isDone = ({ title, description, sent }: NewMeeting): boolean =>
   sent !== undefined && isAsSent(sent, { title, description }) && isMeetingMade(sent);
 
 interface ScheduleFormProps {
@@ -69,11 +69,12 @@ interface ScheduleFormProps {
 }
 
 export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
-  const { form, change, forget, latest } = useKeptForm('meeting', () => NOTHING, isWritten, isDone);
-  const { title, description, participants } = form;
-  const [clock, setClock] = useState(() => offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock));
+  const kept = useKeptForm(NEW_MEETING, () => beginMeeting(day), isWritten, isDone);
+  const { form, forget, latest } = kept;
+  const { title, description, participants, clock, duration } = form;
+  // What was begun for another day is written on for this one.
+  const change = (changes: Partial<NewMeeting>) => kept.change({ ...changes, day });
   const [platform, setPlatform] = useState<Service>(platforms[0] ?? 'zoom');
-  const [duration, setDuration] = useState('30');
   const [isCreating, setCreating] = useState(false);
   const [create] = useState(() => newMeeting(form.sent));
 
@@ -153,7 +154,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       </FieldGroup>
       <div className="flex flex-wrap gap-x-8 gap-y-4">
         <FieldGroup label="Time" required>
-          <TwelveHourTimePicker value={clock} onChange={setClock} />
+          <TwelveHourTimePicker value={clock} onChange={(time) => change({ clock: time })} />
         </FieldGroup>
         {platforms.length > 1 && (
           <FieldGroup label="Meeting Platform" required>
@@ -161,7 +162,11 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
           </FieldGroup>
         )}
       </div>
-      <DurationField label="Duration" value={duration} onChange={setDuration} />
+      <DurationField
+        label="Duration"
+        value={duration}
+        onChange={(minutes) => change({ duration: minutes })}
+      />
     </MeetingDialog>
   );
 }
