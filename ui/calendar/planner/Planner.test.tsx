@@ -168,11 +168,21 @@ it('leaves a meeting where it was moved to while its title was written', async (
   ]);
 });
 
-it('replaces nothing unseen that was written on another device meanwhile', async () => {
+it.each([
+  ['of which nobody told', async () => {}],
+  [
+    'and stands in the calendar by now',
+    async () => {
+      act(() => fire('pusher:new_activity', { activity: { data: { type: 'meeting_updated' } } } as never));
+      await screen.findByRole('button', { name: 'River board in Perth' });
+    },
+  ],
+])('replaces nothing unseen that was written on another device meanwhile, %s', async (_, hear) => {
   await open();
   await press('River board');
   await write(', review');
   stored[0] = { ...meeting(1, 'River board in Perth', '2026-03-13 02:30'), description: 'Bring the map' };
+  await hear();
   await press('Save');
   await said('Save again to replace “River board in Perth”.');
   expect(asked('PUT')).toEqual([]);

@@ -176,7 +176,10 @@ export function createOpenCard() {
       // What is being saved is compared with its answer.
       if (!item || open.working === 'save') return;
       const event = events.find(({ id }) => id === item.id);
-      if (event) setState({ open: renewed(open, openedItem(event, zone)) });
+      const there = event && openedItem(event, zone);
+      // Where both have written in one text, the employee hears of it with "Save".
+      if (there && replacedTexts(open.before, open.card, there).length > 0) return;
+      if (there) setState({ open: renewed(open, there) });
       else if (!isUnsaved(open.card, open.before) && isCovered(item.start)) setState({ open: null });
     },
   };

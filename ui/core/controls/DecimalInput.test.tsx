@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
@@ -83,4 +83,20 @@ it('is replaced by what is typed into it, and says at the end what it was taken 
   await user.keyboard('1:30');
   await user.tab();
   expect([field.value, value()]).toEqual(['1:30', '1:30']);
+});
+
+it('goes on with half a number after a call', async () => {
+  render(
+    <>
+      <Hours />
+      <div role="dialog" tabIndex={-1} />
+    </>,
+  );
+  const field = screen.getByRole('textbox', { name: 'Hours' });
+  await userEvent.click(field);
+  await userEvent.keyboard('0.');
+  act(() => screen.getByRole('dialog').focus());
+  act(() => field.focus());
+  await userEvent.keyboard('25');
+  expect(screen.getByRole('status').textContent).toBe('0.25');
 });

@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { plainDigits } from '../text/plain-digits';
-import { leftField } from '../window/layers';
+import { isCalledAway, leftField } from '../window/layers';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
@@ -64,7 +64,8 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         event.currentTarget.focus();
         event.currentTarget.select();
       }}
-      onBlur={() => setTyped('')}
+      // Half a number, as "0.", would go on as another one.
+      onBlur={(event) => isCalledAway(event) || setTyped('')}
     />
   );
 }
