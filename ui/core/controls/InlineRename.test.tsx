@@ -6,7 +6,7 @@ test('a name is written on after a call or another window, and kept once its fie
   const onRename = vi.fn();
   render(
     <>
-      <InlineRename label="Title" name="Gate" onRename={onRename} onClose={vi.fn()} caret={4} />
+      <InlineRename label="Title" name="Gate" onRename={onRename} onClose={vi.fn()} />
       <div role="dialog">
         <button type="button">Decline</button>
       </div>

@@ -10,26 +10,13 @@ interface InlineRenameProps {
   maxLength?: number;
   /** Told the new name, unless it is the old one or blank. */
   onRename(name: string): void;
-  /** Told of every letter. */
-  onWrite?(name: string): void;
   /** Told at the end in every case: the name takes the field's place again, and after a key also the focus. */
   onClose(key?: 'Enter' | 'Escape'): void;
-  /** Where in the name to go on writing. All of it is selected when left out, for a new one. */
-  caret?: number;
   className?: string;
 }
 
 /** A field in the place of a name. Enter and leaving it or its screen keep what was typed, Escape does not. */
-export function InlineRename({
-  label,
-  name,
-  maxLength,
-  onRename,
-  onWrite,
-  onClose,
-  caret,
-  className,
-}: InlineRenameProps) {
+export function InlineRename({ label, name, maxLength, onRename, onClose, className }: InlineRenameProps) {
   /** Anyone who comes back to the field goes on where they were. */
   const isBegun = useRef(false);
   const isOver = useRef(false);
@@ -49,8 +36,8 @@ export function InlineRename({
   const leave = useEffectEvent(() => end(true));
   useEffect(() => () => leave(), []);
   const endWithPage = useEffectEvent(() => {
-    // Whoever hears of every letter keeps them. All others have no time to draw first.
-    if (!onWrite) flushSync(() => end(true));
+    // There is no time to draw first.
+    flushSync(() => end(true));
   });
   useEffect(() => {
     const endNow = () => endWithPage();
@@ -66,12 +53,11 @@ export function InlineRename({
       // biome-ignore lint/a11y/noAutofocus: the employee asked for it
       autoFocus
       onFocus={({ currentTarget }) => {
-        if (!isBegun.current) currentTarget.setSelectionRange(caret ?? 0, caret ?? name.length);
+        if (!isBegun.current) currentTarget.select();
         isBegun.current = true;
       }}
       onInput={(event) => {
         typed.current = event.currentTarget.value;
-        onWrite?.(typed.current);
       }}
       onBlur={(event) => isCalledAway(event) || end(true)}
       onKeyDown={(event) => {

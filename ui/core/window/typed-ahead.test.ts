@@ -131,9 +131,10 @@ test('what is typed on while a dialog saves waits below it, where it was refused
 test('what was typed while something covered the window goes on in the text below it', async () => {
   type('H', 'i');
   end();
-  expect(type('!')).toEqual([true]);
+  // The field has the focus only after the next task.
+  expect(type('!')).toEqual([false]);
   field.focus();
-  await vi.waitFor(() => expect(field.value).toBe('Hi'));
+  await vi.waitFor(() => expect(field.value).toBe('Hi!'));
 });
 
 test('what covers the window for long, or is followed by something else, loses no letter, and Enter answers it after a pause', async () => {

@@ -170,11 +170,16 @@ export function holdTyping(): () => void {
   return () => {
     isCovered = false;
     if (heard !== mine) return;
-    letGo();
-    // The text below has the focus again at once. Where there is none, the next field is not the one that was meant.
+    // Where there is no text below, the next field is not the one that was meant.
     waitOn(TYPING_MS);
-    if (typed) giveTyped();
-    else forgetTyped();
+    giveTyped();
+    // The text below has the focus again a task later. Until then no other field would take a key.
+    void drawn()
+      .then(drawn)
+      .then(() => {
+        letGo();
+        if (heard === mine && !typed) forgetTyped();
+      });
   };
 }
 

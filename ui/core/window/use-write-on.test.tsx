@@ -77,8 +77,26 @@ test.each([
   const field = screen.getByLabelText(left);
   field.focus();
   field.blur();
-  fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key });
+  const target = pressed ? screen.getByText(pressed) : document.body;
+  fireEvent.pointerDown(target);
+  fireEvent.keyDown(target, { key });
   expect(document.activeElement === field).toBe(isWritten);
+});
+
+test('a sentence that no field takes presses no button between its words or at its end', () => {
+  render(
+    <>
+      <WriteOn />
+      <button type="button">Delete</button>
+    </>,
+  );
+  const button = screen.getByText('Delete');
+  // `fireEvent` returns false for a key that was used.
+  const press = (key: string) => fireEvent.keyDown(button, { key });
+  fireEvent.pointerDown(button);
+  expect([' ', 'a', ' ', 'b', 'Enter'].map(press)).toEqual([true, true, false, true, false]);
+  fireEvent.pointerDown(button);
+  expect(press('Enter')).toBe(true);
 });
 
 test('a letter on a button that was chosen with Tab changes no text, and after a press on it replaces none', () => {

@@ -1,5 +1,6 @@
 /** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { isAnythingOpen, isTypingIn, leftField, textIn } from './layers';
 import { typeOn } from './typed-ahead';
@@ -19,10 +20,13 @@ const ownFields = new Set<OwnField>();
 
 /** Whether the keyboard has led to what has the focus: a button that was chosen so is meant by the next key. */
 let isLedByKeys = false;
+/** When a letter came since a pointer was used that no field has taken. */
+let missedAt = Number.NEGATIVE_INFINITY;
 window.addEventListener(
   'pointerdown',
   () => {
     isLedByKeys = false;
+    missedAt = Number.NEGATIVE_INFINITY;
   },
   { capture: true },
 );
@@ -117,14 +121,24 @@ function keepSelected(): void {
   document.dispatchEvent(new Event('selectionchange'));
 }
 
+/** Between two words, or at the end of them, a key presses no button: it may be the one that deletes. */
+const isInSentence = ({ key, timeStamp }: KeyboardEvent): boolean =>
+  /^( |Enter)$/.test(key) && timeStamp - missedAt < TYPING_MS;
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key } = event;
-  if (!(target instanceof Element) || isTypingIn(target) || !isWriting(event) || isKeyFor(target, key))
+  if (!(target instanceof Element) || isTypingIn(target)) return;
+  if (isInSentence(event)) {
+    event.preventDefault();
+    event.stopPropagation();
     return;
+  }
+  if (!isWriting(event) || isKeyFor(target, key)) return;
   const place = placeBeside(target);
   const isBlank = key === ' ';
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
+  if (!place) missedAt = event.timeStamp;
   place?.field.focus();
   if (place) keepSelected();
   // It would open the menu again whose entry was chosen last.

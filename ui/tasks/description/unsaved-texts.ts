@@ -142,7 +142,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
    * server may only have been out of order, and the employee may not come back to it.
    */
   async function sendLeft(id: number): Promise<void> {
+    const place = prefix() + id;
     const sendNow = async () => {
+      // Whoever waits for the same text writes it again since it was let go, or sends it after this.
+      const { pending } = (await navigator.locks?.query?.()) ?? {};
+      if (pending?.some(({ name }) => name === place)) return;
       const unsaved = read(id);
       if (!unsaved || holds.has(id) || unsaved.state === 'overtaken') return;
       if (unsaved.state !== 'refused') await saveKept(id);
@@ -152,7 +156,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       }
     };
     // Only pages without encryption have no locks.
-    await (navigator.locks ? navigator.locks.request(prefix() + id, sendNow) : sendNow());
+    await (navigator.locks ? navigator.locks.request(place, sendNow) : sendNow());
   }
 
   /** Sends what has waited for a network, or was left in a window that closed. */

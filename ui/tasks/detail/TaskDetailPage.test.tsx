@@ -34,12 +34,12 @@ const page = (task: Task) => (
 it('saves what is being written to its own task when another one opens', async () => {
   const sent = serve({});
   const { rerender } = render(page(gauge));
-  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard(' 4');
   const { editor } = screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
   act(() => void editor.commands.insertContentAt(1, 'Very '));
   rerender(page(weir));
-  expect(screen.getByRole('button', { name: 'Weir' })).toBeTruthy();
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Title').value).toBe('Weir');
   expect(screen.getByRole('textbox', { name: 'Description' }).textContent).toBe('Wet');
   const saved = () => sent.filter(({ method }) => method === 'PUT').map(({ path, body }) => [path, body]);
   await waitFor(() => expect(saved()).toHaveLength(2));
@@ -59,17 +59,17 @@ it('keeps a title with every letter, until it is given up', async () => {
       .flat()
       .join();
   render(page(gauge));
-  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard(' in the we');
   expect(kept()).toContain('Gauge in the we');
   await userEvent.keyboard('{Escape}');
-  expect([kept(), screen.getByRole('button', { name: 'Gauge' }).textContent]).toEqual(['', 'Gauge']);
+  expect([kept(), screen.getByLabelText<HTMLTextAreaElement>('Title').value]).toEqual(['', 'Gauge']);
 });
 
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
   serve({});
   render(page(gauge));
-  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard('{Enter}');
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
 });
@@ -106,11 +106,11 @@ it.each([
   const theirs = { ...gauge, title: 'River gauge' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });
   const { rerender } = render(page(gauge));
-  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard(typed || '{End}');
   rerender(page(theirs));
   await userEvent.keyboard('{Enter}');
-  await screen.findByRole('button', { name: typed ? 'Gauge 4' : 'River gauge' });
+  await screen.findByDisplayValue(typed ? 'Gauge 4' : 'River gauge');
   if (notes) await screen.findByText(/Somebody else has changed this meanwhile/);
   expect(sent.filter(({ method }) => method === 'PUT')).toEqual([]);
 });
@@ -123,7 +123,7 @@ it('closes with Escape, but not while somebody writes', async () => {
       <TaskDetailPage task={gauge} onClose={onClose} />
     </AuthContext>,
   );
-  await userEvent.click(screen.getByRole('button', { name: 'Gauge' }));
+  await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard('{Escape}');
   act(() => screen.getByRole('textbox', { name: 'Description' }).focus());
   await userEvent.keyboard('{Escape}');

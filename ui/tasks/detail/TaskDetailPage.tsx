@@ -1,7 +1,6 @@
 import { Eye, Lock, MessageSquare } from 'lucide-react';
 import {
   type KeyboardEvent as KeyPress,
-  type MouseEvent,
   type ReactNode,
   useEffect,
   useEffectEvent,
@@ -9,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { InlineRename, Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
+import { Popover, PopoverContent, PopoverTrigger } from '../../core/controls';
 import { useAnswer } from '../../core/data/queries';
 import { useAuthContext } from '../../core/session';
 import { watchSight } from '../../core/window/in-sight';
@@ -19,6 +18,7 @@ import { sendTaskLabels } from '../data/board/label-changes';
 import { taskMembers } from '../data/board/members';
 import type { Task } from '../data/records';
 import { Description } from '../description/Description';
+import { EditableLine } from '../description/EditableLine';
 import { UnsavedNote } from '../description/UnsavedNote';
 import { useWriting } from '../description/use-writing';
 import type { DescriptionEditorHandle } from '../editor';
@@ -42,13 +42,6 @@ interface TaskDetailPageProps {
   projects?: readonly ProjectOption[];
 }
 
-/** Where in its text an element was pressed. A key goes on at the end. */
-function placeOfPress({ detail, clientX, clientY, currentTarget }: MouseEvent<HTMLElement>): number {
-  const place = detail > 0 ? document.caretPositionFromPoint?.(clientX, clientY) : null;
-  const isInside = place && currentTarget.contains(place.offsetNode);
-  return isInside ? place.offset : (currentTarget.textContent?.length ?? 0);
-}
-
 interface TitleProps {
   task: Task;
   canEdit: boolean;
@@ -57,42 +50,21 @@ interface TitleProps {
 }
 
 function Title({ task, canEdit, onEnter }: TitleProps) {
-  const { shown, begin, keep, write, drop } = useWriting(taskTitles, task.id, task.title ?? '', true);
-  const [caret, setCaret] = useState<number>();
-  const [isLeftByEscape, setLeftByEscape] = useState(false);
-  if (caret !== undefined)
-    return (
-      <InlineRename
-        label="Title"
-        name={shown}
-        maxLength={255}
-        onWrite={keep}
-        onRename={write}
-        onClose={(key) => {
-          drop();
-          setCaret(undefined);
-          setLeftByEscape(key === 'Escape');
-          if (key === 'Enter') onEnter();
-        }}
-        caret={caret}
-        className="-mx-1.25 w-[calc(100%+10px)] text-2xl font-semibold"
-      />
-    );
+  const { shown, keep, write, drop } = useWriting(taskTitles, task.id, task.title ?? '', true);
   return (
     <h1 className="text-2xl font-semibold text-balance wrap-anywhere">
       {canEdit ? (
-        <button
-          type="button"
-          // biome-ignore lint/a11y/noAutofocus: the employee comes back to it
-          autoFocus={isLeftByEscape}
-          onClick={(event) => {
-            begin();
-            setCaret(placeOfPress(event));
-          }}
-          className="block cursor-text rounded-sm text-left"
-        >
-          {shown}
-        </button>
+        <EditableLine
+          wraps
+          aria-label="Title"
+          maxLength={255}
+          value={shown}
+          onWrite={keep}
+          onCommit={write}
+          onDrop={drop}
+          onEnter={onEnter}
+          className="-mx-1.25 block w-[calc(100%+10px)] rounded-sm px-1.25 outline-none focus:bg-hover"
+        />
       ) : (
         shown
       )}

@@ -119,19 +119,26 @@ test('what was left in a window that closed is saved at the next start', async (
 
 test('what another window is writing is not left, until that window closes', async () => {
   let close = () => {};
+  const key = 'rivive_unsent_description_undefined_undefined_3';
+  const pending = [{ name: key }];
   vi.stubGlobal('navigator', {
     locks: {
       request: (_: string, act: () => unknown) => {
         close = act;
       },
+      query: async () => ({ pending }),
     },
   });
   const half = { text: 'Half a sen', before: 'Old', state: 'writing' };
-  localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(half));
+  localStorage.setItem(key, JSON.stringify(half));
   answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Old' } });
   taskDescriptions.sendKept();
   await settled();
+  // It was let go for a moment, and is being written on.
+  close();
+  await settled();
   expect(sent()).toEqual([]);
+  pending.pop();
   close();
   await settled();
   expect(sent()).toEqual(['3 Half a sen']);

@@ -4,6 +4,7 @@ import { personOf } from '../data/people';
 import type { Project } from '../data/records';
 import { statusLabels, type TaskUiStatus, uiStatusToStatusKey } from '../data/status';
 import { AssigneePicker, LabelPicker, PriorityPicker, StatusMenu, TaskDatesPopover } from '../pickers';
+import { usePendingEdit } from '../pieces/use-pending-edit';
 import { saveKey, saveLead, saveProject } from './changes';
 import { dayOf } from './draft';
 import { ProjectKeyPicker } from './ProjectKeyPicker';
@@ -11,7 +12,6 @@ import { MembersPicker } from './ProjectMembers';
 import { ProjectStatusIcon } from './ProjectStatusIcon';
 import { DaysPill, KeyPill, LeadPill } from './pills';
 import { projectUiStatus } from './record';
-import { usePendingEdit } from './use-pending-edit';
 
 /** A calendar day as the dates popover has it. */
 const midnight = (day: string | undefined): string => (day ? `${dayOf(day)}T00:00` : '');

@@ -205,7 +205,7 @@ test('a task that a colleague deletes under a sentence closes after it', async (
   server = server.map((task) => ({ ...task, can_edit: true }));
   await openAt('/tasks?taskId=2');
   const page = within(await screen.findByRole('article'));
-  await userEvent.click(page.getByRole('button', { name: 'Task 2' }));
+  await userEvent.click(page.getByLabelText('Title'));
   await userEvent.keyboard(' in green');
   act(() => fire('pusher:task_deleted', { task_id: 2, deleted_by: { id: 103 } }));
   await userEvent.keyboard(' and white');

@@ -1,0 +1,68 @@
+import { type ComponentProps, type KeyboardEvent, type Ref, useState } from 'react';
+import { usePendingEdit } from '../pieces/use-pending-edit';
+
+interface EditableLineProps
+  extends Pick<
+    ComponentProps<'input'>,
+    'aria-label' | 'className' | 'maxLength' | 'placeholder' | 'readOnly' | 'required'
+  > {
+  /** Of one that does not wrap. */
+  ref?: Ref<HTMLInputElement>;
+  value: string;
+  /** Shows all of a long text, below each other, where others end at the edge. */
+  wraps?: boolean;
+  /** Told what was written, without blanks around it. */
+  onCommit(text: string): void;
+  /** Told of every letter. */
+  onWrite?(text: string): void;
+  /** Told that what was written is not wanted. */
+  onDrop?(): void;
+  /** Enter leads on to where the next words belong. */
+  onEnter?(): void;
+}
+
+/** One line that is written in its place. Enter and leaving it save, Escape does not. */
+export function EditableLine({
+  value,
+  wraps = false,
+  onCommit,
+  onWrite,
+  onDrop,
+  onEnter,
+  className,
+  ref,
+  ...rest
+}: EditableLineProps) {
+  const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
+  /** With the blank behind the last word: whoever was called away writes the next one after it. */
+  const [written, setWritten] = useState('');
+  const left = written.trim() === value ? written : value;
+  const field = {
+    ...rest,
+    value: shown ?? left,
+    onChange({ currentTarget }: { currentTarget: { value: string } }): void {
+      const text = currentTarget.value.replace(/\r?\n/g, ' ');
+      setWritten(text);
+      change(text);
+      onWrite?.(text);
+    },
+    onBlur: finish,
+    onKeyDown(event: KeyboardEvent<HTMLElement>): void {
+      const { key, currentTarget } = event;
+      if (key !== 'Enter' && key !== 'Escape') return;
+      // It would begin a line where it leads to.
+      event.preventDefault();
+      if (key === 'Escape') {
+        drop();
+        onDrop?.();
+      }
+      currentTarget.blur();
+      if (key === 'Enter') onEnter?.();
+    },
+  };
+  return wraps ? (
+    <textarea {...field} rows={1} className={`field-sizing-content resize-none ${className}`} />
+  ) : (
+    <input {...field} ref={ref} className={className} />
+  );
+}
