@@ -122,13 +122,13 @@ function keepSelected(): void {
 }
 
 /** Between two words, or at the end of them, a key presses no button: it may be the one that deletes. */
-const isInSentence = ({ key, timeStamp }: KeyboardEvent): boolean =>
+const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
   /^( |Enter)$/.test(key) && timeStamp - missedAt < TYPING_MS;
 
 function writeOn(event: KeyboardEvent): void {
   const { target, key } = event;
   if (!(target instanceof Element) || isTypingIn(target)) return;
-  if (isInSentence(event)) {
+  if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
     return;
