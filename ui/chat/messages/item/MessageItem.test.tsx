@@ -215,6 +215,13 @@ test('a message says that it is being deleted until it is, or until that has fai
   expect(screen.getByText(/The weir/)).toBeTruthy();
 });
 
+test('the menu does not wait for the server: whoever has pinned a message writes on', () => {
+  show({ onPin: () => pending().promise });
+  openMenu();
+  choose('Pin');
+  expect(screen.queryByRole('menu')).toBeNull();
+});
+
 test('a message that was not sent can be sent again; one that was deleted offers nothing', () => {
   const onResend = vi.fn();
   const { rerender } = show({ status: 'error', onResend });

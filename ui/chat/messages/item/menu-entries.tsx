@@ -112,7 +112,7 @@ export function menuEntries(
         action: 'pin',
         label: isPinnedByMe ? 'Unpin' : 'Pin',
         icon: icon(isPinnedByMe ? PinOff : Pin),
-        onSelect: pin,
+        onSelect: () => void pin(),
       },
     message.onForward && {
       action: 'forward',
@@ -134,7 +134,7 @@ export function menuEntries(
       label: actions.isTranscribing ? 'Transcribing...' : 'View transcript',
       icon: icon(Captions),
       isDisabled: actions.isTranscribing,
-      onSelect: actions.transcribe,
+      onSelect: () => void actions.transcribe(),
     },
     message.isOwnMessage &&
       message.onEdit !== undefined &&
@@ -154,7 +154,7 @@ export function menuEntries(
         label: 'Delete',
         icon: icon(Trash2),
         isDangerous: true,
-        onSelect: actions.remove,
+        onSelect: () => void actions.remove(),
       },
   ];
   return entries.filter((entry) => entry !== false && entry !== undefined);
