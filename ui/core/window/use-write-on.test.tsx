@@ -32,6 +32,14 @@ test.each([
   ],
   ['after a date', <input key="date" aria-label="Date" type="date" />, 'Date', 'Save', '5', false],
   [
+    'after a number of minutes',
+    <input key="duration" aria-label="Duration" type="number" />,
+    'Duration',
+    'Save',
+    '5',
+    false,
+  ],
+  [
     'in a menu, where letters choose',
     <div key="menu" role="menu">
       <button type="button">Entry</button>

@@ -9,6 +9,7 @@ import {
   Popover,
   PopoverContent,
   PopoverTrigger,
+  useListCursor,
   useProblem,
 } from '../../core/controls';
 import { CalendarDay, quarterHourTimes, timeLabelTo24h, toTimeLabel } from '../../core/time';
@@ -22,21 +23,40 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
   const show = (list: HTMLElement | null) => {
     if (list) list.scrollTop = Math.max(0, quarterHourTimes.indexOf(chosen) * ROW - 40);
   };
+  const { field, list, optionOf } = useListCursor({
+    items: quarterHourTimes,
+    keyOf: (label) => label,
+    nameOf: (label) => label,
+    startAt: chosen,
+    onChoose: (label) => onSelect(timeLabelTo24h(label)),
+  });
   return (
-    <div ref={show} className="scroll-bare max-h-44">
-      {quarterHourTimes.map((label) => (
-        <MenuRow
-          key={label}
-          aria-pressed={label === chosen}
-          onClick={() => onSelect(timeLabelTo24h(label))}
-          className={cn(
-            'min-h-5.5 rounded-sm text-xs tabular-nums',
-            label === chosen && 'font-semibold text-brand',
-          )}
-        >
-          {label}
-        </MenuRow>
-      ))}
+    <div
+      ref={show}
+      role="listbox"
+      aria-label="Time"
+      tabIndex={0}
+      {...field}
+      {...list}
+      className="scroll-bare max-h-44 outline-none"
+    >
+      {quarterHourTimes.map((label) => {
+        const option = optionOf(label);
+        return (
+          <MenuRow
+            key={label}
+            {...option}
+            aria-selected={label === chosen}
+            className={cn(
+              option.className,
+              'min-h-5.5 rounded-sm text-xs tabular-nums',
+              label === chosen && 'font-semibold text-brand',
+            )}
+          >
+            {label}
+          </MenuRow>
+        );
+      })}
     </div>
   );
 }
