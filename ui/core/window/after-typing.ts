@@ -3,6 +3,8 @@
  * would be lost, and act as keys of the screen below.
  */
 
+import { isTypingIn } from './layers';
+
 /** Anyone who is typing goes on for a moment, and means none of it for what takes the focus. */
 export const TYPING_MS = 1000;
 
@@ -58,7 +60,7 @@ export function afterTyping(act: () => void): () => void {
  * somebody composes of them. Acts at once for everybody else.
  */
 export function afterComposing(act: () => void): () => void {
-  if (composedIn !== null && composedIn === document.activeElement) return afterTyping(act);
+  if (composedIn && isTypingIn(document.activeElement)) return afterTyping(act);
   act();
   return () => {};
 }

@@ -164,12 +164,12 @@ it('a task cannot be due before it starts', async () => {
     </TaskDatesPopover>,
   );
   await open();
-  const choose = async (field: RegExp, choice: string) => {
-    await userEvent.click(screen.getByRole('button', { name: field }));
-    await userEvent.click(screen.getByRole('button', { name: choice }));
-  };
-  await choose(/^Due date/, 'Thursday, March 12, 2026');
-  await choose(/^Due time/, '8:45am');
+  const press = (name: RegExp) => userEvent.click(screen.getByRole('button', { name }));
+  await press(/^Due date/);
+  await press(/^Thursday, March 12, 2026/);
+  await press(/^Due time/);
+  await userEvent.keyboard('8:3{ArrowDown}{Enter}');
+  expect(screen.getByRole('button', { name: 'Due time: 8:45am' })).toBeTruthy();
   expect(screen.getByText('Due must be after start.')).toBeTruthy();
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Done' }).disabled).toBe(true);
   await userEvent.click(screen.getByRole('button', { name: 'Clear' }));
