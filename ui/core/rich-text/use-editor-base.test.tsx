@@ -78,6 +78,21 @@ it('goes on where the text was left, after a click that has put the caret elsewh
   dom.remove();
 });
 
+it('brings back the sentence that somebody has typed over by accident', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const editor = result.current;
+  act(() => {
+    for (const word of ['The ', 'gate ', 'is ', 'up.']) editor.commands.insertContent(word);
+    editor.commands.selectAll();
+    for (const letter of 'So') editor.commands.insertContent(letter);
+  });
+  const undone = (['undo', 'undo', 'redo', 'redo'] as const).map((step) => {
+    act(() => void editor.commands[step]());
+    return editor.getText();
+  });
+  expect(undone).toEqual(['The gate is up.', '', 'The gate is up.', 'So']);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {

@@ -19,6 +19,7 @@ import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
 import { plainText } from './plain-text';
 import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
+import { TypedOver } from './typed-over';
 
 type KitOptions = Partial<StarterKitOptions>;
 
@@ -152,6 +153,7 @@ export function useEditorBase({
       FocusWhereLeft,
       NumberedList,
       TypedMarks,
+      TypedOver,
       // Without entries that can be indented the key leads on.
       ...(kit?.listItem === false ? [] : [TabInList]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
