@@ -4,7 +4,7 @@ import { onRequest } from '../pages/ipc';
 import { getCredentialManager } from '../services/CredentialManager';
 import { endSession, onSessionEnded, setSessionToken } from '../services/session';
 import { getTrackingManager } from '../services/tracking';
-import { closeChatWindows } from './other-windows';
+import { closeConversations } from './other-windows';
 import { swapToLoginWindow, swapToMainWindow } from './session-windows';
 
 export function setupAuthHandlers(): void {
@@ -41,7 +41,7 @@ export function setupAuthHandlers(): void {
 
 function finishSession(isTokenRefused: boolean): void {
   getTrackingManager().endSession(isTokenRefused);
-  closeChatWindows();
+  closeConversations();
   // Pictures and files that the employee has seen are in it.
   session.defaultSession
     .clearCache()

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setupBadgeHandlers, setupNotificationHandlers } from './notifications';
+import { closeConversations } from './other-windows';
 
 type Answering = (event: object, ...args: unknown[]) => Promise<unknown>;
 
@@ -28,6 +29,9 @@ class FakeNotification extends EventEmitter {
     super();
   }
   show = () => shell.shown.unshift(this);
+  close(): void {
+    shell.shown = shell.shown.filter((one) => one !== this);
+  }
 }
 
 vi.mock('electron', () => ({
@@ -99,6 +103,14 @@ it.each([
   expect(shell.window.webContents.send.mock.calls).toEqual(event ? [event] : []);
   expect(shell.window.restore).toHaveBeenCalled();
   expect(shell.window.focus).toHaveBeenCalled();
+});
+
+it('a message can be answered only as long as its session lasts', async () => {
+  shell.shown = [];
+  await request('notification:show', { title: 'Owen', groupId: 4 });
+  await request('notification:showDownload', { fileName: 'Rota.pdf', filePath: '/tmp/Rota.pdf' });
+  closeConversations();
+  expect(shell.shown.map(({ options }) => options)).toEqual([expect.objectContaining({ body: 'Rota.pdf' })]);
 });
 
 it('a page that shows a notice of its own can come forward as well', async () => {

@@ -4,6 +4,7 @@ import type { OpenChatRequest } from '../../bridge';
 import { args, flag, record } from '../pages/checks';
 import { onRequest } from '../pages/ipc';
 import { openPage, openWindow } from '../pages/windows';
+import { closeAnswerable } from '../utils/show-notification';
 
 const size = { width: 1200, height: 800 };
 
@@ -26,9 +27,10 @@ export function setupChatWindowHandler(): void {
   );
 }
 
-/** A conversation belongs to one employee in one workspace. */
-export function closeChatWindows(): void {
+/** A conversation belongs to one employee in one workspace: its windows and notices go with them. */
+export function closeConversations(): void {
   for (const window of chatWindows) window.close();
+  closeAnswerable();
 }
 
 export function chatQuery({ chatName, isGroup, conversationId, groupId }: OpenChatRequest): URLSearchParams {

@@ -9,7 +9,7 @@ export const getApplicationIcon = (): string => join(resources(), 'public/assets
  * Keeps the latest notifications from being garbage-collected, which would drop their click handlers. They may wait in
  * the notification centre for hours.
  */
-const held: Notification[] = [];
+const held: { notification: Notification; handlers: Handlers }[] = [];
 const MAX_HELD = 100;
 
 const PROBE_TIMEOUT_MS = 5000;
@@ -27,7 +27,7 @@ export function showNotification(
   handlers: Handlers = {},
 ): () => void {
   const notification = new Notification(options);
-  held.push(notification);
+  held.push({ notification, handlers });
   if (held.length > MAX_HELD) held.shift();
   notification.on('click', () => handlers.click?.());
   notification.on('reply', ({ reply }) => handlers.reply?.(reply));
@@ -35,6 +35,11 @@ export function showNotification(
   notification.on('failed', (_event, error) => console.error('Not shown:', options.title, error));
   notification.show();
   return () => notification.close();
+}
+
+/** Closes the messages: an answer to them would be lost without their session, and meant somebody else in the next. */
+export function closeAnswerable(): void {
+  for (const { notification, handlers } of held) if (handlers.reply) notification.close();
 }
 
 /**
