@@ -5,6 +5,7 @@ import {
   opened,
   profileOpened,
   type SidePanel,
+  sideClosed,
   tabShown,
   threadOpened,
 } from './view';
@@ -38,7 +39,17 @@ test.each<[string, ChatView, ChatView]>([
   [
     'a search takes the place of a thread',
     findToggled({ ...CHAT, tab: 'Pins', thread: THREAD }),
-    { ...CHAT, side: FIND },
+    { ...CHAT, side: { ...FIND, insteadOf: THREAD } },
+  ],
+  [
+    'and gives it back',
+    sideClosed({ ...CHAT, side: { ...FIND, insteadOf: THREAD } }),
+    { ...CHAT, thread: THREAD },
+  ],
+  [
+    'but not in another chat',
+    opened({ ...CHAT, side: { ...FIND, insteadOf: THREAD } }, { groupId: 2 }),
+    { open: { groupId: 2 }, tab: 'Chat', side: FIND },
   ],
   ['a search closes by the same key', findToggled({ ...CHAT, side: FIND }), CHAT],
   [

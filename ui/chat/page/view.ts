@@ -31,7 +31,9 @@ export type ChatTab = 'Chat' | 'Media' | 'Threads' | 'Pins';
 
 /** What stands beside the messages; an open thread stands there as well. */
 export type SidePanel =
-  { kind: 'find' } | { kind: 'profile'; person: MentionTarget } | { kind: 'agent'; agent: AgentTarget };
+  | { kind: 'find'; insteadOf?: OpenThread }
+  | { kind: 'profile'; person: MentionTarget }
+  | { kind: 'agent'; agent: AgentTarget };
 
 export interface ChatView {
   open: Selection;
@@ -44,8 +46,10 @@ export interface ChatView {
 }
 
 /** A thread goes with its chat. A search goes on in the other one, and a profile stays. */
-export const opened = (view: ChatView, open: Selection): ChatView =>
-  isSameChat(open, view.open) ? view : { open, tab: 'Chat', side: view.side };
+export function opened(view: ChatView, open: Selection): ChatView {
+  if (isSameChat(open, view.open)) return view;
+  return { open, tab: 'Chat', side: view.side?.kind === 'find' ? { kind: 'find' } : view.side };
+}
 
 export function tabShown(view: ChatView, tab: ChatTab): ChatView {
   if (tab === view.tab) return view;
@@ -53,12 +57,17 @@ export function tabShown(view: ChatView, tab: ChatTab): ChatView {
   return isOnMessages ? { ...view, tab } : { ...view, tab, thread: undefined, side: undefined };
 }
 
-export const findToggled = (view: ChatView): ChatView => ({
+/** The thread comes back whose place a search has taken: a reply may be half-written there. */
+export const sideClosed = (view: ChatView): ChatView => ({
   ...view,
-  tab: 'Chat',
-  thread: undefined,
-  side: view.side?.kind === 'find' ? undefined : { kind: 'find' },
+  thread: view.side?.kind === 'find' ? view.side.insteadOf : view.thread,
+  side: undefined,
 });
+
+export const findToggled = (view: ChatView): ChatView =>
+  view.side?.kind === 'find'
+    ? sideClosed({ ...view, tab: 'Chat' })
+    : { ...view, tab: 'Chat', thread: undefined, side: { kind: 'find', insteadOf: view.thread } };
 
 /** Beside its message, or in place of the list of threads. */
 export const threadOpened = (view: ChatView, thread: OpenThread): ChatView => ({
@@ -107,7 +116,7 @@ export const openProfile = step((view, person: MentionTarget) =>
 );
 export const openAgent = step((view, agent: AgentTarget) => profileOpened(view, { kind: 'agent', agent }));
 export const closeThread = step((view) => ({ ...view, thread: undefined }));
-export const closeSide = step((view) => ({ ...view, side: undefined }));
+export const closeSide = step(sideClosed);
 
 /** Leads to a message of the open chat. */
 export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));

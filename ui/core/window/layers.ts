@@ -128,9 +128,10 @@ window.addEventListener('focusout', ({ target }) => {
 
 /**
  * The field that was left last: anyone who was called away from it writes on in it. Those of a dialog or menu that has closed
- * meanwhile count no more.
+ * meanwhile count no more. `except` names fields that lie on the way.
  */
-export const leftField = (): HTMLElement | undefined => left.findLast((field) => field.isConnected);
+export const leftField = (except = ':not(*)'): HTMLElement | undefined =>
+  left.findLast((field) => field.isConnected && !field.matches(except));
 
 const entered = new WeakSet<Element>();
 // Whoever comes to a text by other means than a click writes on at its end. The browser would begin in front of it.

@@ -91,6 +91,23 @@ test.each([
   expect(document.activeElement === field).toBe(isWritten);
 });
 
+test('whoever has looked something up in the middle of a sentence writes on in it', () => {
+  render(
+    <>
+      <WriteOn />
+      {description}
+      <input type="search" aria-label="Search" />
+      <button type="button">Mute</button>
+    </>,
+  );
+  const field = screen.getByLabelText('Description');
+  field.focus();
+  screen.getByLabelText('Search').focus();
+  screen.getByText('Mute').focus();
+  fireEvent.keyDown(screen.getByText('Mute'), { key: 'l' });
+  expect(document.activeElement).toBe(field);
+});
+
 test('a sentence that no field takes presses no button between its words or at its end', () => {
   render(
     <>

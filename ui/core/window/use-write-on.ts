@@ -50,9 +50,11 @@ window.addEventListener(
 );
 const isInSentence = (field: HTMLElement): boolean => Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
 
+/** Whoever has looked something up there writes on where they were writing before. */
+const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
 /** Nobody writes sentences there. */
 const NO_TEXT =
-  'select, [inputmode=search], [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [type=search], [role=combobox], [inert] *, [aria-hidden=true] *';
+  'select, [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
 
 interface Place {
   field: Pick<Field, 'focus'>;
@@ -65,7 +67,7 @@ interface Place {
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
 function placeBeside(pressed: Element): Place | undefined {
-  const last = leftField();
+  const last = leftField(SEARCHES);
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
   const isMeant = kind || !isLedByKeys || pressed === document.body;

@@ -5,7 +5,7 @@ import { type ChatId, chatKey } from '../../data/state/chats';
 import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { GroupMember } from '../../messages/text/people';
-import { closeSide, closeThread, headFor, openChat, openThread, useView } from '../view';
+import { closeSide, closeThread, hasRoomBeside, headFor, openChat, openThread, useView } from '../view';
 import { AgentProfilePanel } from './AgentProfilePanel';
 import { ChannelThreadsPage } from './ChannelThreadsPage';
 import { EmployeeProfilePanel } from './EmployeeProfilePanel';
@@ -97,6 +97,8 @@ function OpenSide({ chat, statusOf }: Pick<ChatPanelsProps, 'chat' | 'statusOf'>
           onClose={closeSide}
           onGoToMessage={(id) => {
             closeSide();
+            // It would lie over the message.
+            if (!hasRoomBeside.matches) closeThread();
             goToMessage(id);
           }}
         />
