@@ -66,6 +66,22 @@ it('keeps a title with every letter, until it is given up', async () => {
   expect([kept(), screen.getByLabelText<HTMLTextAreaElement>('Title').value]).toEqual(['', 'Gauge']);
 });
 
+it('goes on with the title after a look elsewhere, with the blank between its words', async () => {
+  const sent = serve({});
+  const { rerender } = render(page(gauge));
+  const title = screen.getByLabelText<HTMLTextAreaElement>('Title');
+  await userEvent.click(title);
+  await userEvent.keyboard(' in ');
+  await userEvent.click(screen.getByTitle('Copy link'));
+  await waitFor(() =>
+    expect(sent.find(({ method }) => method === 'PUT')?.body).toEqual({ title: 'Gauge in' }),
+  );
+  rerender(page({ ...gauge, title: 'Gauge in' }));
+  act(() => title.focus());
+  await userEvent.keyboard('winter');
+  expect(title.value).toBe('Gauge in winter');
+});
+
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
   serve({});
   render(page(gauge));
