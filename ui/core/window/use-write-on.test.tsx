@@ -130,6 +130,7 @@ test('a letter on a button that was chosen with Tab changes no text, and after a
       <WriteOn />
       <input aria-label="About" defaultValue="Gauges" />
       <button type="button">Time zone</button>
+      <div role="menu" />
     </>,
   );
   const field = screen.getByLabelText<HTMLInputElement>('About');
@@ -141,6 +142,8 @@ test('a letter on a button that was chosen with Tab changes no text, and after a
   fireEvent.keyDown(zone, { key: 'e' });
   expect(document.activeElement).toBe(zone);
   fireEvent.pointerDown(zone);
+  // A look at its entries by the arrows.
+  fireEvent.keyUp(screen.getByRole('menu'), { key: 'ArrowDown' });
   fireEvent.keyDown(zone, { key: 'e' });
   expect([document.activeElement, field.selectionStart]).toEqual([field, 6]);
 });

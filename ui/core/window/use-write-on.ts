@@ -18,6 +18,9 @@ interface OwnField {
 
 const ownFields = new Set<OwnField>();
 
+/** Letters choose there. */
+const LISTS = '[role=menu], [role=listbox], [role=combobox]';
+
 /** Whether the keyboard has led to what has the focus: a button that was chosen so is meant by the next key. */
 let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
@@ -33,7 +36,9 @@ window.addEventListener(
 window.addEventListener(
   'keyup',
   ({ key, target }) => {
-    if (/^(Tab|Arrow)/.test(key)) isLedByKeys = !isTypingIn(target);
+    // The arrows of a menu lead to its entries. What opened it has the focus again after it.
+    const isInList = target instanceof Element && target.closest(LISTS) !== null;
+    if (/^(Tab|Arrow)/.test(key) && !isInList) isLedByKeys = !isTypingIn(target);
   },
   { capture: true },
 );
@@ -93,7 +98,7 @@ function placeBeside(pressed: Element): Place | undefined {
 
 /** Keys of the screen, which stand in its `data-keys`, and of what was pressed. */
 const isKeyFor = (pressed: Element, key: string): boolean =>
-  pressed.closest('[role=menu], [role=listbox], [role=combobox]') !== null ||
+  pressed.closest(LISTS) !== null ||
   [...document.querySelectorAll<HTMLElement>('[data-keys]:not([inert])')].some(({ dataset }) =>
     dataset.keys?.includes(key),
   );
