@@ -85,17 +85,20 @@ it('is replaced by what is typed into it, and says at the end what it was taken 
   expect([field.value, value()]).toEqual(['1:30', '1:30']);
 });
 
-it('goes on with half a number after a call', async () => {
+it.each([
+  ['a call', 'dialog'],
+  ['a question', 'alertdialog'],
+])('goes on with half a number after %s', async (_, role) => {
   render(
     <>
       <Hours />
-      <div role="dialog" tabIndex={-1} />
+      <div role={role} tabIndex={-1} />
     </>,
   );
   const field = screen.getByRole('textbox', { name: 'Hours' });
   await userEvent.click(field);
   await userEvent.keyboard('0.');
-  act(() => screen.getByRole('dialog').focus());
+  act(() => screen.getByRole(role).focus());
   act(() => field.focus());
   await userEvent.keyboard('25');
   expect(screen.getByRole('status').textContent).toBe('0.25');

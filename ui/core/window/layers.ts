@@ -141,9 +141,9 @@ window.addEventListener('focusin', ({ target }) => {
   if (target.selectionEnd === 0) target.setSelectionRange(target.value.length, target.value.length);
 });
 
-/** Another window, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
+/** Another window, a question, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
 export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
-  const dialog = relatedTarget?.closest('[role=dialog]');
+  const dialog = relatedTarget?.closest('[role=dialog], [role=alertdialog]');
   return document.activeElement === currentTarget || (dialog ? !dialog.contains(currentTarget) : false);
 }
 
