@@ -58,7 +58,7 @@ test('a line that ended behind what covered the text ends there too', async () =
   end();
   text.focus();
   // Between the lines.
-  await Promise.resolve();
+  for (let task = 0; task < 3; task++) await new Promise((done) => setTimeout(done));
   type('!');
   await vi.waitFor(() => expect(text.value).toBe('One two\nthree\n!'));
 });

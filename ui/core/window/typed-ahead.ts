@@ -81,15 +81,15 @@ async function give(): Promise<void> {
   // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
   if (!isTypingIn(document.activeElement)) return;
   const maySend = !isMidText();
-  // They may go their own ways by now, and would arrive between two lines.
-  window.addEventListener('keydown', press, { capture: true, signal: heard?.signal });
+  // They may go their own ways by now, or soon, and would arrive between two lines.
+  window.addEventListener('keydown', (event) => press(event), { capture: true, signal: heard?.signal });
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;
     typed = typed.slice(line.length + Number(isSent));
     // Fields of all kinds take it like a key, and can undo it.
     if (line) document.execCommand('insertText', false, line);
-    if (!isSent || (!maySend && (!typed || document.activeElement instanceof HTMLInputElement))) continue;
+    if (!isSent || (!maySend && document.activeElement instanceof HTMLInputElement)) continue;
     // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
     await drawn();
     pressEnter(!maySend);
