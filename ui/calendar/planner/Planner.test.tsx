@@ -226,6 +226,10 @@ it('writes on in a place that was cleared, and in an empty one after a call', as
   await press('Clear location');
   await userEvent.keyboard('Room 6');
   expect(screen.getByLabelText<HTMLInputElement>('Location').value).toBe('Room 6');
+  await userEvent.click(screen.getByLabelText('Title'));
+  await userEvent.click(screen.getByLabelText('Location'));
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}Room 7');
+  expect(screen.getByLabelText<HTMLInputElement>('Location').value).toBe('Room 7');
 });
 
 it('leaves a new meeting where it is written while a calendar that could not be loaded is asked for again', async () => {

@@ -44,6 +44,8 @@ export function TextRow({ icon, label, placeholder, value, onChange, isOpen = fa
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.currentTarget.value)}
+        // Whoever takes out the last letter writes another text there.
+        onFocus={() => setWriting(true)}
         onBlur={(event) => isCalledAway(event) || setWriting(false)}
         className="min-w-0 flex-1 outline-none"
       />
