@@ -85,40 +85,40 @@ test('what lies open in one chat keeps no letter from the chat of a notice', asy
   }
 });
 
-test('a form keeps its words, and no letter from the chat of a notice', async () => {
-  const page = await openFor(INES, company);
-  const notice = () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'Is it up?' });
-  const soon = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('en-US', {
-    weekday: 'long',
-    month: 'long',
-    day: 'numeric',
-  });
-  for (const [form, place, field] of [
-    ['New task C', '/tasks', page.getByPlaceholder('Task title')],
-    ['New project', '/tasks', page.getByRole('textbox', { name: 'Project name' })],
-    ['Edit in form', '/tasks?taskId=904', page.getByRole('textbox', { name: 'Task Title *' })],
-    ['Create Invoice', '/invoicing', page.getByLabel('Name *')],
-    [`New item on ${soon}`, '/planner', page.getByLabel('Title')],
-  ] as const) {
-    await page.goto(`${company.url}${place}`);
-    const opener = page.getByRole('button', { name: form }).first();
-    // What fills its screen is open again by itself.
-    const open = async () => {
-      await field.or(opener).first().waitFor();
-      if (!(await field.isVisible())) await opener.click();
-    };
-    await open();
-    await field.fill(`Half a ${form}`);
-    await (await noticeOf(page, notice, /^Hana Sakamoto in \S+$/)).click();
-    await page.keyboard.type(`Number 8, ${form}`);
-    await page.keyboard.press('Enter');
-    const sent = async () => (await controlsOf(company.url).requests('/tasks/901/chat/send')).at(-1)?.body;
-    await expect.poll(sent, { message: form }).toMatchObject({ message: `Number 8, ${form}` });
+/** A day that the planner shows, and that has not begun anywhere. */
+const SOON = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('en-US', {
+  weekday: 'long',
+  month: 'long',
+  day: 'numeric',
+});
 
+test.each([
+  ['New task C', '/tasks', 'Task title'],
+  ['New project', '/tasks', 'Project name'],
+  ['Edit in form', '/tasks?taskId=904', 'Task Title *'],
+  ['Create Invoice', '/invoicing', 'Name *'],
+  [`New item on ${SOON}`, '/planner', 'Title'],
+])('"%s" keeps its words, and no letter from the chat of a notice', async (form, place, name) => {
+  const page = await openFor(INES, company);
+  const field = page.getByRole('textbox', { name, exact: true });
+  const opener = page.getByRole('button', { name: form }).first();
+  const open = async () => {
     await page.goto(`${company.url}${place}`);
-    await open();
-    await expect.poll(() => field.inputValue()).toBe(`Half a ${form}`);
-  }
+    // What fills its screen is open again by itself.
+    await field.or(opener).first().waitFor();
+    if (!(await field.isVisible())) await opener.click();
+  };
+  await open();
+  await field.fill(`Half a ${form}`);
+  const happens = () => as(HANA, 'POST', '/tasks/901/chat/send', { message: 'Is it up?' });
+  await (await noticeOf(page, happens, /^Hana Sakamoto in \S+$/)).click();
+  await page.keyboard.type(`Number 8, ${form}`);
+  await page.keyboard.press('Enter');
+  const sent = async () => (await controlsOf(company.url).requests('/tasks/901/chat/send')).at(-1)?.body;
+  await expect.poll(sent).toMatchObject({ message: `Number 8, ${form}` });
+
+  await open();
+  await expect.poll(() => field.inputValue()).toBe(`Half a ${form}`);
 });
 
 test('what is typed after a click on any notice arrives where it leads', async () => {

@@ -26,7 +26,10 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
     );
     ends.push(
       listen('keyboard-search', () => {
-        if (!isNothing(viewNow().open)) toggleFind();
+        const search = document.querySelector<HTMLElement>('[data-find-in-chat]');
+        // Whoever is writing a message looks for something else, and has not seen that it is open.
+        if (search && search !== document.activeElement) search.focus();
+        else if (!isNothing(viewNow().open)) toggleFind();
       }),
       listen('keyboard-close-modals', () => {
         closeThread();

@@ -30,7 +30,7 @@ interface DialogProps extends ContentProps {
 
 /** Needs a `DialogTitle` inside, which is also its name. 400 px wide unless the classes say otherwise. */
 export function Dialog({ open, onClose, stays = false, className, ...rest }: DialogProps) {
-  useLayer(open, onClose, undefined, !stays);
+  useLayer(open, onClose, undefined, stays ? 'stays' : 'gives way');
   return (
     <Kit.Root open={open} onOpenChange={onClose}>
       <Kit.Portal>

@@ -32,7 +32,7 @@ export function InlineRename({ label, name, maxLength, onRename, onClose, classN
     if (isKept && text && text !== before) onRename(text);
     onClose(key);
   }
-  useLayer(true, () => end(false, 'Escape'));
+  useLayer(true, () => end(false, 'Escape'), undefined, 'beside');
   const leave = useEffectEvent(() => end(true));
   useEffect(() => () => leave(), []);
   const endWithPage = useEffectEvent(() => {

@@ -18,7 +18,7 @@ export function useOpenLayer(
     setOwn(next);
     onOpenChange?.(next);
   };
-  useLayer(isOpen, () => change(false), opener, true);
+  useLayer(isOpen, () => change(false), opener, 'gives way');
   return { open: isOpen, onOpenChange: change };
 }
 

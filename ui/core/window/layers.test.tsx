@@ -74,6 +74,15 @@ it('closes one layer with each Escape, the topmost first, and keeps the key from
   expect(screenKey).toHaveBeenCalledOnce();
 });
 
+it('counts no field as open that Escape leaves, and has it leave the key to another one', () => {
+  const close = vi.fn(() => false);
+  const end = openLayer(close, null, 'beside');
+  expect(isAnythingOpen()).toBe(false);
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect([close.mock.calls.length, screenKey.mock.calls.length]).toEqual([1, 1]);
+  end();
+});
+
 it('gives the focus back to the button of the menu from which a dialog was opened', async () => {
   const user = userEvent.setup();
   render(<Screen />);

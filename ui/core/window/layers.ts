@@ -7,13 +7,21 @@ import {
   useRef,
 } from 'react';
 
-/** `isLed` says that somebody was led to a field below: what is written in the layer is not given up with it. */
-type Close = (isLed?: boolean) => void;
+/**
+ * `isLed` says that somebody was led to a field below: what is written in the layer is not given up with it. Answering false
+ * leaves the key to others, which was meant for another field.
+ */
+type Close = (isLed?: boolean) => unknown;
+
+/**
+ * What becomes of a layer for anyone who is led to a field below it: it `stays`, or `gives way` and closes. What lies `beside`
+ * the rest, as a field that Escape leaves, keeps no key of the screen and covers nothing.
+ */
+type Way = 'stays' | 'gives way' | 'beside';
 
 interface Layer {
   close: Close;
-  /** Whether it closes for anyone who is led to a field below it. */
-  givesWay: boolean;
+  way: Way;
   /** Where the focus was when it opened, and the layer that this may have belonged to. */
   opener: Element | null;
   /** What the opener stood in and can have the focus itself, such as the row of a list. */
@@ -53,12 +61,12 @@ function giveFocusBack(layer: Layer | undefined): void {
  * Enters something that opens on top of the page: a dialog, drawer or menu, a panel that covers the content, and also
  * a field that Escape should leave. Returns the operation that takes it out again.
  */
-export function openLayer(close: Close, opener = document.activeElement, givesWay = false): () => void {
+export function openLayer(close: Close, opener = document.activeElement, way: Way = 'stays'): () => void {
   const around = opener?.parentElement?.closest('[tabindex]');
   // Where a layer takes the place of another nothing has the focus until it is there: then the one before knows where it was.
   const layer = {
     close,
-    givesWay,
+    way,
     opener: opener === document.body ? null : opener,
     around,
     below: closed ?? layers.at(-1),
@@ -81,7 +89,7 @@ export function useLayer(
   open: boolean,
   close: Close,
   opener?: RefObject<HTMLElement | null>,
-  givesWay = false,
+  way: Way = 'stays',
 ): void {
   const closeNow = useEffectEvent(close);
   const before = useRef<Element>(null);
@@ -90,15 +98,14 @@ export function useLayer(
     if (open) before.current = document.activeElement;
   }, [open]);
   useLayoutEffect(
-    () =>
-      open ? openLayer((isLed) => closeNow(isLed), opener?.current ?? before.current, givesWay) : undefined,
-    [open, opener, givesWay],
+    () => (open ? openLayer((isLed) => closeNow(isLed), opener?.current ?? before.current, way) : undefined),
+    [open, opener, way],
   );
 }
 
 /** Closes what would keep the keys from a field to which somebody is led, as by a press on a notice: a menu, a picture. */
 export function clearWay(): void {
-  for (const layer of layers.toReversed()) if (layer.givesWay) layer.close(true);
+  for (const layer of layers.toReversed()) if (layer.way === 'gives way') layer.close(true);
 }
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
@@ -149,7 +156,7 @@ export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLEl
 
 /** The keys of a screen act only while this is false. */
 export function isAnythingOpen(): boolean {
-  return layers.length > 0;
+  return layers.some(({ way }) => way !== 'beside');
 }
 
 /** Until nothing lies on top of the page any more, such as a call that has just ended. */
@@ -162,14 +169,14 @@ export const untilClear = async (): Promise<void> => {
 window.addEventListener(
   'keydown',
   (event) => {
+    if (event.isComposing) return event.stopImmediatePropagation();
     const top = layers.at(-1);
-    const isForTop = event.key === 'Escape' && top !== undefined;
-    if (event.isComposing || isForTop) event.stopImmediatePropagation();
-    if (event.isComposing || !isForTop) return;
+    if (event.key !== 'Escape' || !top) return;
     // An open list of choices is the browser's own and closes by itself.
-    if (event.target instanceof HTMLOptionElement) return;
-    event.preventDefault();
-    if (!event.repeat) top.close();
+    const isForList = event.target instanceof HTMLOptionElement;
+    if (!isForList && !event.repeat && top.close() === false) return;
+    event.stopImmediatePropagation();
+    if (!isForList) event.preventDefault();
   },
   { capture: true },
 );

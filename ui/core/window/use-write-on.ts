@@ -79,8 +79,6 @@ function placeBeside(pressed: Element): Place | undefined {
   const left = last && isMeant && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
   const panel = pressed.closest<HTMLElement>('[role=dialog]');
   if (left && panel?.contains(left.field)) return left;
-  // The edit of a message is open, and covers nothing.
-  if (kind === 'edit' && !panel) return left;
   // One that only shows something closes for anyone who writes on.
   if (isAnythingOpen() && panel?.dataset.onlyRead === undefined) return undefined;
   if (left && (pressed === document.body || (kind && left.begun))) return left;

@@ -68,13 +68,15 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
   const frame = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
-  useLayer(true, () => {
+  function leaveByKey(): unknown {
     const { activeElement } = document;
-    // Escape in the field for new messages means nothing for a half-written edit.
-    const isElsewhere = isTypingIn(activeElement) && !frame.current?.contains(activeElement);
+    // In the field for new messages the key means nothing for a half-written edit.
+    if (isTypingIn(activeElement) && !frame.current?.contains(activeElement)) return false;
     if (query) setQuery(null);
-    else if (!isSaving && !isElsewhere) close();
-  });
+    else if (!isSaving) close();
+    return true;
+  }
+  useLayer(true, leaveByKey, undefined, 'beside');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the window that has overtaken this one kept its own edit there
   useEffect(() => {

@@ -24,6 +24,7 @@ export function FindInChatPanel({ chat, onClose, onGoToMessage }: FindInChatPane
         <div className="relative">
           <SearchField
             autoFocus
+            data-find-in-chat
             value={text}
             onChange={setText}
             placeholder="Search messages..."

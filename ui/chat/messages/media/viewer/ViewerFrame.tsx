@@ -17,7 +17,7 @@ interface ViewerFrameProps {
 
 /** Takes the whole window for pictures or videos. Nothing that happens in it reaches the message it was opened from. */
 export function ViewerFrame({ label, onClose, onTurn, className, children }: ViewerFrameProps) {
-  useLayer(true, onClose, undefined, true);
+  useLayer(true, onClose, undefined, 'gives way');
   function press(event: KeyboardEvent): void {
     event.stopPropagation();
     // A slider and the controls of a video have these keys for themselves.
