@@ -57,7 +57,7 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
-    load: async () => (await import('../core/window/use-write-on')).WriteOn,
+    load: async () => (await import('../core/window/WriteOn')).WriteOn,
     windows: 'every',
     atOnce: true,
   },

@@ -4,7 +4,7 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { toast } from '../../core/toast';
-import { WriteOn } from '../../core/window/use-write-on';
+import { WriteOn } from '../../core/window/WriteOn';
 import { anInvoice } from './fixtures';
 import { InvoiceDetailView } from './InvoiceDetailView';
 import { InvoiceEditorView } from './InvoiceEditorView';

@@ -1,6 +1,7 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { useWriteOn, WriteOn } from '../../core/window/use-write-on';
+import { useWriteOn } from '../../core/window/use-write-on';
+import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/ThreadPanel';
 import { useComposerFocus } from './use-composer-focus';

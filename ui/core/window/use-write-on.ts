@@ -1,8 +1,6 @@
-/** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
+/** Where somebody writes on who has read, edited or pressed something. `WriteOn` has the keys find it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { TYPING_MS } from './after-typing';
-import { isSign } from './command-key';
-import { isAnythingOpen, isTypingIn, leftField, textIn } from './layers';
+import { isAnythingOpen, leftField, textIn } from './layers';
 import { typeOn } from './typed-ahead';
 
 interface Field {
@@ -17,31 +15,6 @@ interface OwnField {
 }
 
 const ownFields = new Set<OwnField>();
-
-/** Letters choose there. */
-const LISTS = '[role=menu], [role=listbox], [role=combobox]';
-
-/** Whether the keyboard has led to what has the focus: a button that was chosen so is meant by the next key. */
-let isLedByKeys = false;
-/** When a letter came since a pointer was used that no field has taken. */
-let missedAt = Number.NEGATIVE_INFINITY;
-window.addEventListener(
-  'pointerdown',
-  () => {
-    isLedByKeys = false;
-    missedAt = Number.NEGATIVE_INFINITY;
-  },
-  { capture: true },
-);
-window.addEventListener(
-  'keyup',
-  ({ key, target }) => {
-    // The arrows of a menu lead to its entries. What opened it has the focus again after it.
-    const isInList = target instanceof Element && target.closest(LISTS) !== null;
-    if (/^(Tab|Arrow)/.test(key) && !isInList) isLedByKeys = !isTypingIn(target);
-  },
-  { capture: true },
-);
 
 /** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
 const SENTENCE_MS = 60_000;
@@ -71,7 +44,7 @@ interface Place {
  * Where somebody writes on who has pressed something since. When that has gone, as a menu has, it is the body of the page.
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
-function placeBeside(pressed: Element): Place | undefined {
+export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | undefined {
   const last = leftField(SEARCHES);
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
@@ -94,71 +67,6 @@ function placeBeside(pressed: Element): Place | undefined {
   return own ?? other ?? fields.find(({ begun }) => begun);
 }
 
-/** Keys of the screen, which stand in its `data-keys`, and of what was pressed. */
-const isKeyFor = (pressed: Element, key: string): boolean =>
-  pressed.closest(LISTS) !== null ||
-  [...document.querySelectorAll<HTMLElement>('[data-keys]:not([inert])')].some(({ dataset }) =>
-    dataset.keys?.includes(key),
-  );
-
-/** A letter, digit or sign, or what was copied. */
-function isWriting(event: KeyboardEvent): boolean {
-  const { key, ctrlKey, metaKey, altKey } = event;
-  if ((altKey && !isSign(event)) || [...key].length !== 1) return false;
-  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
-}
-
-/**
- * What was selected there, as to copy it or by Tab on its way, is not written over by a key that was aimed at no field: nobody
- * sees the selection any more.
- */
-function keepSelected(): void {
-  const field = document.activeElement;
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) {
-    const { selectionEnd: end } = field;
-    if (end !== null) field.setSelectionRange(end, end);
-    return;
-  }
-  const selection = document.getSelection();
-  if (!selection || selection.isCollapsed) return;
-  selection.collapseToEnd();
-  // An editor would hear of it only after the key.
-  document.dispatchEvent(new Event('selectionchange'));
-}
-
-/** Between two words, or at the end of them, a key presses no button: it may be the one that deletes. */
-const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
-  /^( |Enter)$/.test(key) && timeStamp - missedAt < TYPING_MS;
-
-function writeOn(event: KeyboardEvent): void {
-  const { target, key } = event;
-  if (!(target instanceof Element) || isTypingIn(target)) return;
-  if (isAfterMissed(event)) {
-    event.preventDefault();
-    event.stopPropagation();
-    return;
-  }
-  if (!isWriting(event) || isKeyFor(target, key)) return;
-  const place = placeBeside(target);
-  const isBlank = key === ' ';
-  // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
-  if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
-  if (!place) missedAt = event.timeStamp;
-  place?.field.focus();
-  if (place) keepSelected();
-  // It would open the menu again whose entry was chosen last.
-  if (isBlank) event.stopPropagation();
-}
-
-/** Has every key find its field in this window. */
-export function WriteOn(): null {
-  useEffect(() => {
-    document.addEventListener('keydown', writeOn, { capture: true });
-    return () => document.removeEventListener('keydown', writeOn, { capture: true });
-  }, []);
-  return null;
-}
-
 /** Names the field of a screen. Where there are several, `isMeant` tells by what was pressed last whether it is this one. */
 export function useWriteOn(
   field: RefObject<Field | null>,
@@ -172,7 +80,7 @@ export function useWriteOn(
   }, [field]);
 }
 
-/** The same while something is being saved that closes then. Where it stays open, its own field has what was typed. */
+/** Whoever writes on while something is being saved that closes then goes on below it. Where it stays open, its own field has what was typed. */
 export function useTypeOn(isSaving: boolean): void {
   useLayoutEffect(() => {
     if (!isSaving) return;

@@ -7,7 +7,7 @@ import { AuthContext } from '../../core/session/context';
 import { serve } from '../../core/session/fixtures';
 import { keepWriting } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
-import { WriteOn } from '../../core/window/use-write-on';
+import { WriteOn } from '../../core/window/WriteOn';
 import { taskCreated } from '../data/board/state';
 import { applyChange } from '../data/board/store';
 import { defaultNewTaskProject } from '../data/last-project';

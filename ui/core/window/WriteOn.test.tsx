@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { Dialog, DialogTitle } from '../controls';
-import { WriteOn } from './use-write-on';
+import { WriteOn } from './WriteOn';
 
 afterEach(cleanup);
 
