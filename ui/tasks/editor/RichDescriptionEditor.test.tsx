@@ -31,6 +31,19 @@ it('saves what was written when the employee leaves the text, and once', async (
   expect(document.activeElement).toBe(textbox());
 });
 
+it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behind "%s"', (plan) => {
+  const handle = createRef<DescriptionEditorHandle>();
+  const open = (value: string) => render(<RichDescriptionEditor ref={handle} value={value} />).unmount;
+  const leave = open(plan);
+  write(' ');
+  const left = handle.current?.getMarkdown() ?? '';
+  leave();
+  open('Another')();
+  open(left);
+  write('ahead');
+  expect(textbox().textContent).toBe('Plan ahead');
+});
+
 it('keeps the blank lines that are typed in code', () => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value={'```\na\n```'} />);

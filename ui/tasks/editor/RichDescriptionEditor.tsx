@@ -68,6 +68,19 @@ function Toolbar({ editor }: { editor: Editor }) {
 const PARSING = { preserveWhitespace: true } as const;
 
 /**
+ * What was written last, if it stops after a blank. Markdown keeps none there: whoever comes back and writes the next word
+ * would join it to the last.
+ */
+let stoppedAtBlank: string | undefined;
+
+/** The text with which an editor opens. */
+function openingHtml(markdown: string): string {
+  const html = descriptionMarkdownToHtml(markdown);
+  const isLeftSo = markdown !== '' && markdown === stoppedAtBlank;
+  return isLeftSo ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&') : html;
+}
+
+/**
  * The description of a task or project, to read or to write. Each record has an editor of its own: give it a `key` with
  * the record's id, and what was typed is saved to the record that it was typed for.
  */
@@ -96,7 +109,7 @@ function DescriptionEditor({
   const hasMissedValue = useRef(false);
   const limit = maxChars.toLocaleString();
 
-  const [content] = useState(() => descriptionMarkdownToHtml(value));
+  const [content] = useState(() => openingHtml(value));
   const editor = useEditorBase({
     label: 'Description',
     content,
@@ -108,6 +121,7 @@ function DescriptionEditor({
     className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
+      if (isFocused) stoppedAtBlank = state.doc.textContent.endsWith(' ') ? now : undefined;
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));
