@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { Dialog, DialogTitle } from '../controls';
+import { Dialog, DialogTitle, SearchField } from '../controls';
 import { WriteOn } from './WriteOn';
 
 afterEach(cleanup);
@@ -105,6 +105,25 @@ test('whoever has looked something up in the middle of a sentence writes on in i
   screen.getByLabelText('Search').focus();
   screen.getByText('Mute').focus();
   fireEvent.keyDown(screen.getByText('Mute'), { key: 'l' });
+  expect(document.activeElement).toBe(field);
+});
+
+test('Escape leads from any search back to the sentence, once it is empty', () => {
+  render(
+    <>
+      <WriteOn />
+      {description}
+      <SearchField aria-label="Search" value="" onChange={() => {}} />
+      <input type="search" aria-label="Search again" defaultValue="ladder" />
+    </>,
+  );
+  const [field, search] = [screen.getByLabelText('Description'), screen.getByLabelText('Search')];
+  const again = screen.getByLabelText<HTMLInputElement>('Search again');
+  for (const place of [field, search, again]) place.focus();
+  fireEvent.keyDown(again, { key: 'Escape' });
+  expect(document.activeElement).toBe(again);
+  again.value = '';
+  fireEvent.keyDown(again, { key: 'Escape' });
   expect(document.activeElement).toBe(field);
 });
 

@@ -86,11 +86,30 @@ function writeOn(event: KeyboardEvent): void {
   if (isBlank) event.stopPropagation();
 }
 
+/** Where somebody was before they looked something up. */
+let before: EventTarget | null = null;
+const isSearch = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.matches('[inputmode=search], [type=search]');
+window.addEventListener('focusin', ({ target, relatedTarget }) => {
+  if (isSearch(target) && !isSearch(relatedTarget)) before = relatedTarget;
+});
+
+/** Escape in an empty search field leads back. The one that empties it does not come here. */
+function leaveSearch({ key, target }: KeyboardEvent): void {
+  if (key !== 'Escape' || !isSearch(target) || target.value) return;
+  target.blur();
+  if (before instanceof HTMLElement) before.focus();
+}
+
 /** Has every key find its field in this window. */
 export function WriteOn(): null {
   useEffect(() => {
     document.addEventListener('keydown', writeOn, { capture: true });
-    return () => document.removeEventListener('keydown', writeOn, { capture: true });
+    document.addEventListener('keydown', leaveSearch);
+    return () => {
+      document.removeEventListener('keydown', writeOn, { capture: true });
+      document.removeEventListener('keydown', leaveSearch);
+    };
   }, []);
   return null;
 }

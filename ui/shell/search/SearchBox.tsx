@@ -14,14 +14,10 @@ interface SearchBoxProps extends ComponentProps<'input'> {
   onBack?(): void;
 }
 
-/**
- * The field in the top bar, with the key that leads there. Escape empties it, and then leads back: anyone who looks something
- * up in the middle of a sentence writes on.
- */
+/** The field in the top bar, with the key that leads there. */
 export function SearchBox({ onClear, onBack, onKeyDown, ...props }: SearchBoxProps) {
   const { pathname } = useLocation();
   const field = useRef<HTMLInputElement>(null);
-  const before = useRef<HTMLElement>(null);
   // From the moment that the field can be seen.
   useLayoutEffect(
     () =>
@@ -44,15 +40,10 @@ export function SearchBox({ onClear, onBack, onKeyDown, ...props }: SearchBoxPro
         onKeyDown={(event) => {
           onKeyDown?.(event);
           if (event.key !== 'Escape') return;
-          if (props.value) onClear();
-          else {
-            onBack?.();
-            event.currentTarget.blur();
-            before.current?.focus();
-          }
-        }}
-        onFocus={({ relatedTarget }) => {
-          before.current = relatedTarget as HTMLElement | null;
+          if (!props.value) return onBack?.();
+          // The key empties the field, and leaves it only then.
+          event.stopPropagation();
+          onClear();
         }}
         ref={field}
         className="min-w-0 flex-1 bg-transparent text-sm text-ink outline-none"

@@ -7,6 +7,7 @@ import { fire, listen } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import type { AuthContextValue } from '../../core/session/types';
 import { forgetTyped } from '../../core/window/typed-ahead';
+import { WriteOn } from '../../core/window/WriteOn';
 import { taskService } from '../../tasks';
 import { TopBar } from '../TopBar';
 import { TaskSearch } from './TaskSearch';
@@ -32,6 +33,7 @@ function openAt(route: string): void {
   render(
     <MemoryRouter initialEntries={[route]}>
       <AuthContext value={session}>
+        <WriteOn />
         <TopBar />
         <Address />
       </AuthContext>
