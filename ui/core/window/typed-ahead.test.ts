@@ -63,6 +63,15 @@ test('a line that ended behind what covered the text ends there too', async () =
   await vi.waitFor(() => expect(text.value).toBe('One two\nthree\n!'));
 });
 
+test('keys are free again after two fields have taken the focus at once', async () => {
+  giveTyped();
+  field.focus();
+  field.blur();
+  field.focus();
+  await new Promise((done) => setTimeout(done));
+  expect(type('H', 'i')).toEqual([true, true]);
+});
+
 test('a field that goes away as soon as it has the focus leaves it to the next one', async () => {
   giveTyped();
   type('H');

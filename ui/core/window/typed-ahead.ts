@@ -26,6 +26,8 @@ let typedAt = 0;
 /** A press that is handed on, which is not to be caught again. */
 let given: KeyboardEvent | undefined;
 let heard: AbortController | undefined;
+/** That of what is being written in its field now. */
+let giving: AbortController | undefined;
 let timer: ReturnType<typeof setTimeout>;
 
 /** There is no such place, or the person has gone elsewhere. */
@@ -78,11 +80,14 @@ function pressEnter(shiftKey: boolean): void {
  * before is not sent with it unseen: the line ends there, and the next one begins.
  */
 async function give(): Promise<void> {
+  // Two fields may take the focus one after the other, and the first has it all.
+  if (!heard || heard === giving) return;
   // A screen that is still loading may have taken its field away again at once. The next one is the one that was meant.
   if (!isTypingIn(document.activeElement)) return;
+  giving = heard;
   const maySend = !isMidText();
   // They may go their own ways by now, or soon, and would arrive between two lines.
-  window.addEventListener('keydown', (event) => press(event), { capture: true, signal: heard?.signal });
+  window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;
