@@ -142,6 +142,21 @@ it.each([
   expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
 });
 
+it.each([
+  ['Add location or room', 'Location'],
+  ['Add description', 'Description'],
+])('goes on after "%s" for anyone who comes back to the planner', async (row, name) => {
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  await press(row);
+  await userEvent.keyboard('Bring');
+  cleanup();
+  await open();
+  await userEvent.keyboard(' cups');
+  expect(screen.getByLabelText<HTMLInputElement>(name).value).toBe('Bring cups');
+});
+
 it('opens another meeting without a question once the new one is saved', async () => {
   await open();
   await press('New item on Friday, March 20');

@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
 import type { ComponentProps, ReactNode } from 'react';
 import { isTypingIn, useLayer } from '../window/layers';
+import { halfWrittenField } from '../window/written';
 import { IconButton } from './Button';
 import { cn } from './cn';
 import { CONTAINED } from './floating';
@@ -15,6 +16,14 @@ type ContentProps = Omit<ComponentProps<typeof Kit.Content>, 'title'>;
 /** What the dialog has led to, such as a chat, may be written in already. */
 export function leaveFocusInField(event: Event): void {
   if (isTypingIn(document.activeElement)) event.preventDefault();
+}
+
+/** Whoever comes back to what is half-written goes on in its field, which is not always the first. */
+function focusWritten(event: Event): void {
+  const field = halfWrittenField();
+  if (!field || !(event.currentTarget as HTMLElement).contains(field)) return;
+  event.preventDefault();
+  field.focus();
 }
 
 interface DialogProps extends ContentProps {
@@ -37,6 +46,7 @@ export function Dialog({ open, onClose, stays = false, className, ...rest }: Dia
         <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
           <Kit.Content
             aria-describedby={undefined}
+            onOpenAutoFocus={focusWritten}
             onCloseAutoFocus={leaveFocusInField}
             {...CONTAINED}
             {...rest}

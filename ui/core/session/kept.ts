@@ -4,6 +4,7 @@
  * wherever the same is written next.
  */
 import { local } from '../storage/local';
+import { forgetField, noteField } from '../window/written';
 import { unsentKey } from './session';
 
 /** More tabs than anybody writes the same thing in. */
@@ -93,12 +94,14 @@ export function keepWriting<Value>(name: string) {
       if (!own.has(holder)) take(placeToWrite());
       known = JSON.stringify(value);
       local.set(holder.place, known);
+      noteField(holder.place);
     },
 
     /** It was sent, or is not wanted any more. What another form has written there by then stays. */
     forget(): void {
       if (known !== null && local.get(holder.place) === known) local.remove(holder.place);
       known = null;
+      forgetField(holder.place);
       letGo();
     },
 

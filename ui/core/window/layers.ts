@@ -108,7 +108,8 @@ export function clearWay(): void {
   for (const layer of layers.toReversed()) if (layer.way === 'gives way') layer.close(true);
 }
 
-const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
+/** Where somebody writes. */
+export const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
 
 /** Whether a key is aimed at a text, where letters and arrows have a meaning of their own. */
 export const isTypingIn = (target: EventTarget | null): boolean =>

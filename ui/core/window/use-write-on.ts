@@ -2,6 +2,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { isAnythingOpen, leftField, textIn } from './layers';
 import { typeOn } from './typed-ahead';
+import { halfWrittenField, isInSentence, SEARCHES } from './written';
 
 interface Field {
   readonly value: string;
@@ -16,20 +17,6 @@ interface OwnField {
 
 const ownFields = new Set<OwnField>();
 
-/** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
-const SENTENCE_MS = 60_000;
-const writtenAt = new WeakMap<EventTarget, number>();
-window.addEventListener(
-  'input',
-  ({ target }) => {
-    if (target) writtenAt.set(target, Date.now());
-  },
-  { capture: true },
-);
-const isInSentence = (field: HTMLElement): boolean => Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
-
-/** Whoever has looked something up there writes on where they were writing before. */
-const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
 /** Nobody writes sentences there. */
 const NO_TEXT =
   'select, [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
@@ -45,7 +32,7 @@ interface Place {
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
 export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | undefined {
-  const last = leftField(SEARCHES);
+  const last = leftField(SEARCHES) ?? halfWrittenField();
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
   const isMeant = kind || !isLedByKeys || pressed === document.body;

@@ -2,6 +2,7 @@ import { ArrowLeft, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { cn, Dots, IconButton, Tabs } from '../../../core/controls';
 import { watchSight } from '../../../core/window/in-sight';
+import { halfWrittenField, isHalfWritten } from '../../../core/window/written';
 import { CardForm } from './CardForm';
 import { CardReading } from './CardReading';
 import { chooseType, type PlannerCard } from './card';
@@ -29,14 +30,16 @@ const standInFor = (itemId: number | undefined) =>
   document.querySelector(`[data-meeting-indicator="${itemId}"]`) ??
   document.querySelector('[data-cell][tabindex="0"]');
 
-/** Takes the focus, and gives it back to where it came from. */
+/** Takes the focus, where somebody was writing if they come back to it, and gives it back to where it came from. */
 function useOwnFocus(isClosing: boolean, itemId: number | undefined) {
   const panel = useRef<HTMLElement>(null);
   // Before the title takes it.
   const [opener] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     const holdsFocus = panel.current?.contains(document.activeElement);
-    if (!isClosing && !holdsFocus) panel.current?.focus({ preventScroll: true });
+    const begun = halfWrittenField();
+    if (!isClosing && panel.current?.contains(begun ?? null)) begun?.focus();
+    else if (!isClosing && !holdsFocus) panel.current?.focus({ preventScroll: true });
     const back = opener?.isConnected ? opener : standInFor(itemId);
     if (isClosing && back instanceof HTMLElement) back.focus({ preventScroll: true });
   }, [isClosing, opener, itemId]);
@@ -57,7 +60,7 @@ export function Card({
   const { item, type, description } = card;
   const name = TYPES.find(({ value }) => value === type)?.label;
   const panel = useOwnFocus(isClosing, item?.id);
-  const [isDescribing, setDescribing] = useState(false);
+  const [isDescribing, setDescribing] = useState(() => isHalfWritten(description));
   const [wasDescribing, setWasDescribing] = useState(false);
 
   function turnPage(toDescription: boolean): void {

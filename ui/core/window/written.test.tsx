@@ -1,0 +1,64 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { useKeptForm } from '../session/use-kept-form';
+import { WriteOn } from './WriteOn';
+
+const BEGUN = { name: 'Harbour authority', notes: '' };
+
+function Invoice() {
+  const { form, change, forget } = useKeptForm(
+    'test_invoice',
+    () => BEGUN,
+    ({ notes }) => notes !== '',
+  );
+  return (
+    <>
+      <input aria-label="Name" value={form.name} readOnly />
+      <textarea
+        aria-label="Notes"
+        value={form.notes}
+        onChange={(event) => change({ notes: event.currentTarget.value })}
+      />
+      <button type="button" onClick={forget}>
+        Send
+      </button>
+    </>
+  );
+}
+
+beforeEach(() => history.replaceState({}, '', '/invoicing'));
+afterEach(() => {
+  cleanup();
+  localStorage.clear();
+});
+
+/** What happens before the screen opens again, and whether the next key finds the field. */
+test.each<[what: string, happens: () => void, isFound: boolean]>([
+  ['left a text half-written', () => {}, true],
+  ['sent it', () => fireEvent.click(screen.getByText('Send')), false],
+  ['goes to another screen', () => history.replaceState({}, '', '/settings'), false],
+])('whoever has %s and comes to a screen writes on there', (_, happens, isFound) => {
+  const { unmount } = render(<Invoice />);
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  happens();
+  unmount();
+
+  render(
+    <>
+      <WriteOn />
+      <a href="#invoice">Invoice</a>
+      <Invoice />
+    </>,
+  );
+  const link = screen.getByText('Invoice');
+  link.focus();
+  fireEvent.pointerDown(link);
+  fireEvent.keyDown(link, { key: ' ' });
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  expect([document.activeElement === field, field.selectionStart]).toEqual([
+    isFound,
+    isFound ? 19 : expect.any(Number),
+  ]);
+});

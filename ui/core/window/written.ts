@@ -1,0 +1,61 @@
+/** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
+
+import { FIELDS, isTypingIn, textIn } from './layers';
+import { currentRoute } from './navigation';
+
+/** Whoever has looked something up there writes on where they were writing before. */
+export const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
+
+/** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
+const SENTENCE_MS = 60_000;
+const writtenAt = new WeakMap<EventTarget, number>();
+window.addEventListener(
+  'input',
+  ({ target }) => {
+    if (target) writtenAt.set(target, Date.now());
+  },
+  { capture: true },
+);
+export const isInSentence = (field: HTMLElement): boolean =>
+  Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
+
+interface HalfWritten {
+  screen: string;
+  words: string;
+  at: number;
+}
+
+/** By the places where their forms are kept. */
+const halfWritten = new Map<string, HalfWritten>();
+
+/** To be called when a form is kept, so that whoever comes back to it goes on in the same field. */
+export function noteField(place: string): void {
+  const field = document.activeElement;
+  if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
+  halfWritten.set(place, { screen: currentRoute().pathname, words: textIn(field), at: Date.now() });
+}
+
+/** It was sent, or is not wanted any more. */
+export const forgetField = (place: string): boolean => halfWritten.delete(place);
+
+const halfWrittenHere = (): HalfWritten[] => {
+  const { pathname } = currentRoute();
+  return [...halfWritten.values()]
+    .filter(({ screen, words }) => screen === pathname && words.trim())
+    .sort((one, other) => other.at - one.at);
+};
+
+/** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
+export const isHalfWritten = (text: string): boolean => halfWrittenHere()[0]?.words === text;
+
+/** The field in which the words stand again that were being written when this screen was left. */
+export function halfWrittenField(): HTMLElement | undefined {
+  const fields = [...document.querySelectorAll<HTMLElement>(FIELDS)];
+  for (const { words, at } of halfWrittenHere()) {
+    const field = fields.find((one) => textIn(one) === words);
+    if (!field) continue;
+    if (!writtenAt.has(field)) writtenAt.set(field, at);
+    return field;
+  }
+  return undefined;
+}
