@@ -2,7 +2,7 @@ import { AlertDialog as Kit } from 'radix-ui';
 import type { ComponentProps } from 'react';
 import { Button } from './Button';
 import { cn } from './cn';
-import { BACKDROP, DIALOG_PANEL, leaveFocusInField } from './Dialog';
+import { BACKDROP, DIALOG_PANEL, keepFocus, leaveFocusInField } from './Dialog';
 import { CONTAINED, useOpenLayer } from './floating';
 
 /** A question that has to be answered before anything else can be done. */
@@ -13,7 +13,10 @@ export function AlertDialog({ open, onOpenChange, ...rest }: ComponentProps<type
 export function AlertDialogContent({ className, ...rest }: ComponentProps<typeof Kit.Content>) {
   return (
     <Kit.Portal>
-      <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
+      <Kit.Overlay
+        onMouseDown={keepFocus}
+        className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}
+      >
         <Kit.Content
           onCloseAutoFocus={leaveFocusInField}
           {...CONTAINED}

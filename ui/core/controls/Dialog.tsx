@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { isTypingIn, useLayer } from '../window/layers';
 import { halfWrittenField } from '../window/written';
 import { IconButton } from './Button';
@@ -10,6 +10,11 @@ import { CONTAINED } from './floating';
 export const BACKDROP = 'fixed inset-0 bg-black/50 transition-opacity duration-base starting:opacity-0';
 export const DIALOG_PANEL =
   'relative w-full max-w-100 animate-rise rounded-xl bg-surface p-6 shadow-lg outline-none';
+
+/** For a backdrop: whoever presses it by accident, and is asked whether to give up what they write, writes on after the question. */
+export function keepFocus(event: MouseEvent<HTMLElement>): void {
+  if (event.target === event.currentTarget) event.preventDefault();
+}
 
 type ContentProps = Omit<ComponentProps<typeof Kit.Content>, 'title'>;
 
@@ -43,7 +48,10 @@ export function Dialog({ open, onClose, stays = false, className, ...rest }: Dia
   return (
     <Kit.Root open={open} onOpenChange={onClose}>
       <Kit.Portal>
-        <Kit.Overlay className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}>
+        <Kit.Overlay
+          onMouseDown={keepFocus}
+          className={cn(BACKDROP, 'scroll-bare z-dialog grid place-items-center p-6')}
+        >
           <Kit.Content
             aria-describedby={undefined}
             onOpenAutoFocus={focusWritten}
@@ -110,7 +118,7 @@ export function SideDrawer({ open, onClose, title, className, children, ...rest 
   return (
     <Kit.Root open={open} onOpenChange={onClose}>
       <Kit.Portal>
-        <Kit.Overlay className={cn(BACKDROP, 'z-drawer')} />
+        <Kit.Overlay onMouseDown={keepFocus} className={cn(BACKDROP, 'z-drawer')} />
         <Kit.Content
           aria-describedby={undefined}
           {...CONTAINED}

@@ -145,6 +145,11 @@ test('closing asks before it loses words', async () => {
   await user.keyboard('{Escape}');
   await press('Cancel');
   expect(onClose).not.toHaveBeenCalled();
+  // It was pressed beside by accident, in the middle of a word.
+  await user.click(screen.getByRole('dialog').parentElement as HTMLElement);
+  await press('Cancel');
+  await user.keyboard('il');
+  expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil');
   await user.keyboard('{Escape}');
   await press('Discard');
   await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
