@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { Dialog as Kit } from 'radix-ui';
-import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import type { ComponentProps, FocusEvent, MouseEvent, ReactNode } from 'react';
 import { isTypingIn, useLayer } from '../window/layers';
 import { halfWrittenField } from '../window/written';
 import { IconButton } from './Button';
@@ -31,6 +31,20 @@ function focusWritten(event: Event): void {
   field.focus();
 }
 
+/**
+ * The kit selects the whole text of a field to which it gives the focus, and the next letter would replace it. What the field
+ * selects by itself was selected before.
+ */
+function keepCaret({ target, currentTarget }: FocusEvent): void {
+  if (!(target instanceof HTMLInputElement) || !currentTarget.contains(target)) return;
+  const { selectionStart: start, selectionEnd: caret } = target;
+  if (start !== caret) return;
+  queueMicrotask(() => {
+    // Somebody may have written there by now.
+    if (target.selectionStart !== target.selectionEnd) target.setSelectionRange(caret, caret);
+  });
+}
+
 interface DialogProps extends ContentProps {
   open: boolean;
   /**
@@ -54,6 +68,7 @@ export function Dialog({ open, onClose, stays = false, className, ...rest }: Dia
         >
           <Kit.Content
             aria-describedby={undefined}
+            onFocus={keepCaret}
             onOpenAutoFocus={focusWritten}
             onCloseAutoFocus={leaveFocusInField}
             {...CONTAINED}

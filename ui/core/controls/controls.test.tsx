@@ -58,6 +58,17 @@ it.each([
   forgetTyped();
 });
 
+it('leaves what stands in a dialog to the next letter, which goes on after it', async () => {
+  render(
+    <Dialog open onClose={() => {}}>
+      <DialogTitle>Schedule Meeting</DialogTitle>
+      <input aria-label="Title" defaultValue="River" />
+    </Dialog>,
+  );
+  await userEvent.keyboard(' board');
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
+});
+
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
   const height = vi.spyOn(HTMLElement.prototype, 'scrollHeight', 'get');
   const reached: (string | null | undefined)[] = [];
