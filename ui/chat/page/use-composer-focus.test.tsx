@@ -5,7 +5,7 @@ import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/ThreadPanel';
 import { useComposerFocus } from './use-composer-focus';
-import { closeThread, openThread } from './view';
+import { closeThread, openThread, showTab } from './view';
 
 afterEach(() => {
   cleanup();
@@ -52,6 +52,26 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   fireEvent.keyUp(button, { key: 'Tab' });
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(6);
+});
+
+test('whoever looks at the files of a chat goes on where they were writing', () => {
+  const field = (kind: string) => <textarea data-chat-input={kind} aria-label={kind} />;
+  render(
+    <>
+      {field('edit')}
+      {field('true')}
+    </>,
+  );
+  const composer = { current: screen.getByLabelText('true') as unknown as ChatInputHandle };
+  renderHook(() => useComposerFocus(composer, 'dm_dm_1_2'));
+  for (const kind of ['edit', 'true']) {
+    const written = screen.getByLabelText(kind);
+    act(() => written.focus());
+    act(() => showTab('Media'));
+    act(() => written.blur());
+    act(() => showTab('Chat'));
+    expect(document.activeElement).toBe(written);
+  }
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
-import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
+import { isAnythingOpen, isTypingIn, leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/ThreadPanel';
@@ -22,7 +22,9 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   // biome-ignore lint/correctness/useExhaustiveDependencies: anyone who has ended a search goes on writing
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
-    composer.current?.focus();
+    // Whoever looked at the files of the chat while they edited a message goes on with that.
+    const left = leftField(':not([data-chat-input])');
+    (left?.dataset.chatInput === 'edit' ? left : composer.current)?.focus();
   }, [chat, isAlone, isSearching, composer]);
   useWriteOn(
     composer,
