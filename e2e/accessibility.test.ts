@@ -40,7 +40,8 @@ async function findings(page: Page): Promise<string[]> {
 
 type Place = [what: string, open: (page: Page) => unknown, sign: (page: Page) => Locator];
 
-const heading = (name: string) => (page: Page) => page.getByRole('main').getByRole('heading', { name });
+const heading = (name: string | RegExp) => (page: Page) =>
+  page.getByRole('main').getByRole('heading', { name });
 const press = (name: string) => (page: Page) => page.getByRole('button', { name }).click();
 const go = (path: string) => (page: Page) => page.goto(new URL(path, page.url()).href);
 
@@ -62,7 +63,7 @@ const PLACES: Place[] = [
   screen('Invoice', heading('Invoices')),
   screen('Rivive', (page) => page.getByRole('textbox', { name: 'Message' })),
   screen('Settings', heading('Settings')),
-  ['Calendar', go('/calendar'), heading('Meetings Today')],
+  ['Calendar', go('/calendar'), heading(/Meetings? Today/)],
   ['a task', go('/tasks?taskId=GF-118'), (page) => page.getByRole('article').getByRole('article').first()],
   screen('Chat', (page) => page.getByRole('article').first()),
   ['a dialog', press('Create Channel'), (page) => page.getByRole('dialog', { name: 'Create Channel' })],
