@@ -137,20 +137,29 @@ test('anyone who writes while a colleague calls finds every letter once the call
   const { page, field } = await openChat('Hana Sakamoto');
   const { as, isHeard } = controlsOf(company.url);
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  const writeOverCall = async (words: string) => {
+    const { data } = await as<{ data: { call: { id: number } } }>(OWEN, 'POST', '/calls', {
+      callee_ids: [101],
+    });
+    await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
+    await page.keyboard.type(words);
+    return () => as(OWEN, 'POST', `/calls/${data.call.id}/end`);
+  };
   await field.click();
-  await page.keyboard.type('The gate ');
-  const { data } = await as<{ data: { call: { id: number } } }>(OWEN, 'POST', '/calls', {
-    callee_ids: [101],
-  });
-  await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
-  await page.keyboard.type('is open');
-  await as(OWEN, 'POST', `/calls/${data.call.id}/end`);
+  await page.keyboard.type('The gate');
+  const end = await writeOverCall(' is open');
+  await end();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => field.innerText()).toBe('The gate is open');
 
-  await as(OWEN, 'POST', '/calls', { callee_ids: [101] });
-  await page.getByRole('dialog', { name: 'Incoming call' }).waitFor();
-  await page.keyboard.type(' again');
-  await page.reload();
+  const endNext = await writeOverCall(' again');
+  await page.evaluate(() => history.back());
+  await endNext();
+  await page.getByRole('link', { name: 'Chat' }).click();
   await expect.poll(() => field.innerText()).toBe('The gate is open again');
+
+  await field.click();
+  await writeOverCall(', and dry');
+  await page.reload();
+  await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
 });

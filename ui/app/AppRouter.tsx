@@ -3,6 +3,7 @@ import { BrowserRouter, HashRouter, Navigate, Route, Routes, useLocation, useNav
 import { appConfig } from '../core/config';
 import { DotSpinner } from '../core/controls';
 import { desktop } from '../core/desktop';
+import { fire } from '../core/events';
 import { onDemand } from '../core/on-demand';
 import { useAuthContext } from '../core/session';
 import { local } from '../core/storage/local';
@@ -17,6 +18,9 @@ import { screenAt, screens } from './screens';
 
 /** The desktop application loads the page from a file, which has no paths of its own. */
 const Router = desktop() ? HashRouter : BrowserRouter;
+
+// The window's listeners are called in their order, and the router is yet to come.
+window.addEventListener('popstate', () => fire('screen:leaving', {}));
 
 /** Brings the screen along that it will show first. */
 const Frame = onDemand(async () => {

@@ -168,8 +168,7 @@ test('what covers the window for long, or is followed by something else, loses n
 
 test.each([
   ['the page goes', () => fireEvent(window, new Event('pagehide'))],
-  ['the browser goes back', () => fireEvent.popState(window)],
-  ['the session ends', () => fire('screen:leaving', {})],
+  ['the browser goes back', () => fire('screen:leaving', {})],
   ['somebody follows a notice', typeAhead],
 ])('what was typed over a text stands in it before %s', async (_, leave) => {
   const dialog = document.querySelector('button') as HTMLElement;

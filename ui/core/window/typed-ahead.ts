@@ -6,8 +6,8 @@ import { clearWay, isAnythingOpen, isMidText, isTypingIn, leftField } from './la
 declare module '../events' {
   interface WindowEvents {
     /**
-     * The screen is about to go with the session, and still there. A listener says if it has written in a field, which keeps
-     * that only after this task.
+     * The screen is about to go, with the session or by the browser's Back and Forward, and still there. A listener says if
+     * it has written in a field, which keeps that only after this task.
      */
     'screen:leaving': { hasWritten?: boolean };
   }
@@ -157,8 +157,6 @@ function giveToLeftField(): boolean {
 }
 
 window.addEventListener('pagehide', giveToLeftField);
-// Before the router hears of Back and Forward.
-window.addEventListener('popstate', giveToLeftField, { capture: true });
 listen('screen:leaving', (leaving) => {
   leaving.hasWritten = giveToLeftField();
 });
