@@ -68,14 +68,19 @@ it('draws only what is seen, and keeps it in place when others join above', () =
   expect(list.place(401)).toBe(40);
 });
 
-it('keeps the entry that has the focus, however far the reader scrolls', () => {
+it.each([
+  ['has the focus', () => {}],
+  ['is being written in, also after a press elsewhere', (field: HTMLElement) => field.blur()],
+])('keeps the entry that %s, however far the reader scrolls', (_, leave) => {
   const list = show();
-  const focused = screen.getByText('message 2');
-  focused.tabIndex = -1;
-  focused.focus();
+  const written = screen.getByText('message 2');
+  written.tabIndex = -1;
+  written.setAttribute('contenteditable', 'true');
+  written.focus();
+  leave(written);
   list.scrollTo(20_000);
   list.update(messages(-50, 1000));
-  expect(document.activeElement).toBe(focused);
+  expect(screen.getByText('message 2')).toBe(written);
   expect(screen.queryByText('message 1')).toBeNull();
 });
 

@@ -18,6 +18,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { glide } from '../theme/motion';
+import { leftField } from '../window/layers';
 import { cn } from './cn';
 
 /** Where a reader is: an entry, and the pixels from the top edge of the list down to it. */
@@ -88,11 +89,13 @@ const BEYOND = 6;
 const heights = new WeakMap<object, number>();
 
 /**
- * An entry that has the focus or plays something stays drawn wherever the reader scrolls: without it the keys would lead
- * nowhere, and the sound would end.
+ * An entry that has the focus, holds the text that is being written or plays something stays drawn wherever the reader
+ * scrolls: without it the keys would lead nowhere, the next words elsewhere, and the sound would end.
  */
 const isInUse = (row: Element): boolean =>
-  row.contains(document.activeElement) || [...row.querySelectorAll('audio')].some(({ paused }) => !paused);
+  row.contains(document.activeElement) ||
+  row.contains(leftField() ?? null) ||
+  [...row.querySelectorAll('audio')].some(({ paused }) => !paused);
 
 const distanceFromEnd = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
   scrollHeight - clientHeight - scrollTop;
