@@ -68,15 +68,15 @@ function Toolbar({ editor }: { editor: Editor }) {
 const PARSING = { preserveWhitespace: true } as const;
 
 /**
- * What was written last, if it stops after a blank. Markdown keeps none there: whoever comes back and writes the next word
- * would join it to the last.
+ * What was written last, if it stops after a blank. Markdown keeps none there: whoever comes back, also after a reload, and
+ * writes the next word would join it to the last.
  */
-let stoppedAtBlank: string | undefined;
+const STOPPED_AT_BLANK = 'description.stoppedAtBlank';
 
 /** The text with which an editor opens. */
 function openingHtml(markdown: string): string {
   const html = descriptionMarkdownToHtml(markdown);
-  const isLeftSo = markdown !== '' && markdown === stoppedAtBlank;
+  const isLeftSo = markdown !== '' && markdown === sessionStorage.getItem(STOPPED_AT_BLANK);
   return isLeftSo ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&') : html;
 }
 
@@ -121,7 +121,8 @@ function DescriptionEditor({
     className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
-      if (isFocused) stoppedAtBlank = state.doc.textContent.endsWith(' ') ? now : undefined;
+      if (isFocused && state.doc.textContent.endsWith(' ')) sessionStorage.setItem(STOPPED_AT_BLANK, now);
+      else if (isFocused) sessionStorage.removeItem(STOPPED_AT_BLANK);
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));
