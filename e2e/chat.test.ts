@@ -161,6 +161,26 @@ test('anyone who is writing goes on when the chat cannot be had, and when the me
   await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe(whole);
 });
 
+test('a message goes out once when its window is loaded anew at once, whichever window sends it then', async () => {
+  const first = await open(INES);
+  const second = await first.context().newPage();
+  await second.goto(`${company.url}/chat`);
+  const { requests } = controlsOf(company.url);
+  const words = Array.from({ length: 8 }, (_, number) => `Once only, ${number}`);
+  for (const [number, text] of words.entries()) {
+    const page = number % 2 ? second : first;
+    await openChat(page, 'general');
+    await write(page, 'general', text);
+    await page.reload();
+  }
+  const sent = async () =>
+    (await requests('/chat/group/send'))
+      .map(({ body }) => (body as { message: string }).message)
+      .filter((text) => text.startsWith('Once'));
+  await expect.poll(async () => new Set(await sent()).size, { timeout: 30_000 }).toBe(words.length);
+  expect(await sent()).toHaveLength(words.length);
+});
+
 test('a refused message survives a reload and goes out by "Retry"', async () => {
   const ines = await open(INES);
   await openChat(ines, 'Hana Sakamoto');

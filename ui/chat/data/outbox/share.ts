@@ -2,6 +2,7 @@
 
 import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { networkManager } from '../../../core/network';
+import { sleep } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window/kind';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
@@ -11,6 +12,8 @@ import { applyChange, chatStore } from '../store';
 import { sendAll, takeOver } from './sender';
 import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
+
+const HANDED_OVER_AFTER = 500;
 
 let isSender = false;
 /** The entry of which another window tells right now. */
@@ -24,8 +27,10 @@ function becomeSender(): void {
     sendAll();
     return new Promise<never>(() => {});
   };
+  // What the one before has stored last may come after its lock: a message on its way would look like one that waits.
+  const follow = () => sleep(HANDED_OVER_AFTER).then(begin);
   // Only pages without encryption have no locks.
-  if (navigator.locks) void navigator.locks.request('rivive-outbox', begin);
+  if (navigator.locks) void navigator.locks.request('rivive-outbox', follow);
   else if (isMainWindow) void begin();
 }
 
