@@ -33,7 +33,8 @@ test('the assistant adds a task and tells of it once it may, is found again, wri
   expect(await ines.getByRole('textbox', { name: 'Message' }).inputValue()).toBe('Thanks');
   expect(await created()).toEqual(['call the harbour']);
   const told = { receiver_id: 105, message: 'I have a new task tomorrow: call the harbour.' };
-  expect((await controls.requests('/chat/send')).map(({ body }) => body)).toEqual([told]);
+  const sent = async () => (await controls.requests('/chat/send')).map(({ body }) => body);
+  await expect.poll(sent).toEqual([told]);
 
   await ines.getByRole('button', { name: 'Good response' }).waitFor();
   await ines.reload();

@@ -13,6 +13,8 @@ import { sendAll, takeOver } from './sender';
 import { holdPage, tellOfSent } from './sent';
 import { type Delivery, forgetEntry, onStored, storedEntries, storeEntry } from './storage';
 
+/** Nobody else has a lock that comes so soon. */
+const AT_ONCE = 100;
 const HANDED_OVER_AFTER = 500;
 
 let isSender = false;
@@ -27,8 +29,12 @@ function becomeSender(): void {
     sendAll();
     return new Promise<never>(() => {});
   };
-  // What the one before has stored last may come after its lock: a message on its way would look like one that waits.
-  const follow = () => sleep(HANDED_OVER_AFTER).then(begin);
+  const asked = Date.now();
+  // What another window has stored last may come after its lock: a message on its way would look like one that waits.
+  const follow = async () => {
+    if (Date.now() - asked > AT_ONCE) await sleep(HANDED_OVER_AFTER);
+    return begin();
+  };
   // Only pages without encryption have no locks.
   if (navigator.locks) void navigator.locks.request('rivive-outbox', follow);
   else if (isMainWindow) void begin();
