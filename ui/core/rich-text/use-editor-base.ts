@@ -169,11 +169,6 @@ export function useEditorBase({
       // Windows ends a line with two characters, of which each would begin one.
       transformPastedText: (text) => text.replace(/\r\n?/g, '\n'),
       ...editorProps,
-      handleDOMEvents: {
-        // The next letter goes where the text was left. The browser would begin in front of it until the next frame.
-        focus: (view) => view.focus(),
-        ...editorProps?.handleDOMEvents,
-      },
       attributes: {
         role: 'textbox',
         'aria-multiline': 'true',

@@ -23,7 +23,6 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
   }
   return {
     shown,
-    begin,
     drop,
     keep(text: string, seen?: string): void {
       const original = begin(seen);
