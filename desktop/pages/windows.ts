@@ -19,6 +19,9 @@ const HANGING_MS = 10_000;
 /** Windows whose page has crashed, each with what loads it anew at once. */
 const crashed = new WeakMap<BrowserWindow, () => void>();
 
+/** Whether its page has crashed so soon after its start that it waits before the next. */
+export const keepsCrashing = (window: BrowserWindow): boolean => crashed.has(window);
+
 /** Oldest first. The platform's own list promises no order. */
 const openWindows: BrowserWindow[] = [];
 
