@@ -37,7 +37,7 @@ export function showNotification(
   return () => notification.close();
 }
 
-/** Closes the messages: an answer to them would be lost without their session, and meant somebody else in the next. */
+/** Closes the messages: an answer to them would be lost without their session or window, and meant somebody else in the next. */
 export function closeAnswerable(): void {
   for (const { notification, handlers } of held) if (handlers.reply) notification.close();
 }
