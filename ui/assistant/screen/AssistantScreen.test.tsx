@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { openAssistantWithPrompt } from '../../core/window/assistant-hand-over';
+import { WriteOn } from '../../core/window/WriteOn';
 import { AssistantScreen } from './AssistantScreen';
 import { conversation } from './conversation';
 
@@ -45,4 +46,29 @@ test('Escape stops the answer, but not where it belongs to a field', () => {
   expect(stop).not.toHaveBeenCalled();
   fireEvent.keyDown(message, { key: 'Escape' });
   expect(stop).toHaveBeenCalledOnce();
+});
+
+test('whoever edits a message goes on with that after a look at something else', async () => {
+  const messages = [{ id: 'u-2', role: 'user' as const, content: 'Which gauges' }];
+  conversation.state.setState({ isRunning: false, messages });
+  const draw = () =>
+    render(
+      <>
+        <WriteOn />
+        <AssistantScreen />
+      </>,
+    );
+  const edit = () => screen.getByRole('textbox', { name: 'Edit message' });
+  const { unmount } = draw();
+  fireEvent.click(screen.getByRole('button', { name: 'Edit' }));
+  fireEvent.change(edit(), { target: { value: 'Which gauges drift' } });
+
+  screen.getByRole('button', { name: 'Export chat as Markdown' }).focus();
+  fireEvent.keyDown(document.activeElement as Element, { key: 'm' });
+  expect(document.activeElement).toBe(edit());
+  fireEvent.click(screen.getByRole('button', { name: 'Hide chat history' }));
+  expect(document.activeElement).toBe(edit());
+  unmount();
+  draw();
+  expect(document.activeElement).toBe(edit());
 });

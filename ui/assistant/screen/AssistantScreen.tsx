@@ -8,7 +8,8 @@ import { saveFile } from '../../core/storage/save-file';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads/use-file-drop';
 import { takeHandOver } from '../../core/window/assistant-hand-over';
-import { useWriteOn } from '../../core/window/use-write-on';
+import { isTypingIn } from '../../core/window/layers';
+import { placeBeside, useWriteOn } from '../../core/window/use-write-on';
 import { accountIsKnown, getAssistantSyncStatus } from '../backend/sync';
 import { useWaitingApprovals } from '../core/decisions';
 import type { RunUsage } from '../core/run';
@@ -136,15 +137,17 @@ export function AssistantScreen() {
   const sync = getAssistantSyncStatus();
   const isNew = !hasMessages && !isLoading && !isMissing;
   const title = chats.find(({ id }) => id === chatId)?.title;
+  // Whoever was editing a message goes on with that.
+  const writeOn = () => (placeBeside(document.body, false)?.field ?? field.current)?.focus();
   const showHistory = (isOpen: boolean) => {
     local.setJson(HISTORY_OPEN, isOpen);
     setHistoryOpen(isOpen);
     // The button that was pressed is gone.
-    field.current?.focus();
+    writeOn();
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another chat is another one to write in
-  useEffect(() => field.current?.focus(), [chatId]);
+  useEffect(writeOn, [chatId]);
 
   // What is typed after a decision goes into the field too.
   useWriteOn(field);
@@ -157,7 +160,8 @@ export function AssistantScreen() {
   // Once all is decided, what is typed next is a message.
   const isDecided = useWaitingApprovals() === 0;
   useEffect(() => {
-    if (isDecided && document.activeElement?.closest('[role="log"]')) field.current?.focus();
+    const focused = document.activeElement;
+    if (isDecided && focused?.closest('[role="log"]') && !isTypingIn(focused)) field.current?.focus();
   }, [isDecided]);
 
   useEffect(() => {

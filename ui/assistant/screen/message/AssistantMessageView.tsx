@@ -94,6 +94,7 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
         // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
         autoFocus
         aria-label="Edit message"
+        data-chat-input="edit"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
         value={written}
         onChange={(event) => change({ written: event.currentTarget.value })}
