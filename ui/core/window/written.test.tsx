@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
 import { WriteOn } from './WriteOn';
 
@@ -61,4 +61,15 @@ test.each<[what: string, happens: () => void, isFound: boolean]>([
     isFound,
     isFound ? 19 : expect.any(Number),
   ]);
+});
+
+test('a page that is loaded anew knows in which field somebody was writing', async () => {
+  render(<Invoice />);
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  window.dispatchEvent(new Event('pagehide'));
+  vi.resetModules();
+  const { halfWrittenField } = await import('./written');
+  expect(halfWrittenField()).toBe(notes);
 });

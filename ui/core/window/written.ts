@@ -25,8 +25,12 @@ interface HalfWritten {
   at: number;
 }
 
+/** A page that is loaded anew goes on there as well. */
+const MEMORY = 'window.halfWritten';
+
 /** By the places where their forms are kept. */
-const halfWritten = new Map<string, HalfWritten>();
+const halfWritten = new Map<string, HalfWritten>(JSON.parse(sessionStorage.getItem(MEMORY) ?? '[]'));
+window.addEventListener('pagehide', () => sessionStorage.setItem(MEMORY, JSON.stringify([...halfWritten])));
 
 /** To be called when a form is kept, so that whoever comes back to it goes on in the same field. */
 export function noteField(place: string): void {
