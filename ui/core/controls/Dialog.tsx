@@ -24,11 +24,16 @@ export function leaveFocusInField(event: Event): void {
 }
 
 /** Whoever comes back to what is half-written goes on in its field, which is not always the first. */
-function focusWritten(event: Event): void {
+function focusWritten(panel: HTMLElement): boolean {
   const field = halfWrittenField();
-  if (!field || !(event.currentTarget as HTMLElement).contains(field)) return;
-  event.preventDefault();
+  if (!field || !panel.contains(field)) return false;
   field.focus();
+  return true;
+}
+
+/** The kit leaves the focus to a field that takes it by itself. */
+function focusWrittenInstead(panel: HTMLElement | null): void {
+  if (panel?.contains(document.activeElement)) focusWritten(panel);
 }
 
 /**
@@ -69,7 +74,10 @@ export function Dialog({ open, onClose, stays = false, className, ...rest }: Dia
           <Kit.Content
             aria-describedby={undefined}
             onFocus={keepCaret}
-            onOpenAutoFocus={focusWritten}
+            ref={focusWrittenInstead}
+            onOpenAutoFocus={(event) =>
+              focusWritten(event.currentTarget as HTMLElement) && event.preventDefault()
+            }
             onCloseAutoFocus={leaveFocusInField}
             {...CONTAINED}
             {...rest}

@@ -80,14 +80,22 @@ const TabInList = Extension.create({
 });
 
 /**
- * The next letter goes where the text was left. The browser would begin in front of it until the next frame. As an extension,
- * for the fields have handlers of their own beside it.
+ * The next letter goes where the text was left, and to its end for whoever comes to it anew by other means than a click. The
+ * browser would begin in front of it until the next frame. As an extension, for the fields have handlers of their own beside it.
  */
 const FocusWhereLeft = Extension.create({
   name: 'focusWhereLeft',
-  addProseMirrorPlugins: () => [
-    new Plugin({ props: { handleDOMEvents: { focus: (view) => view.focus() } } }),
-  ],
+  addProseMirrorPlugins() {
+    let isEntered = false;
+    const enter = (view: EditorView): void => {
+      const { doc, selection, tr } = view.state;
+      if (!isEntered && selection.eq(Selection.atStart(doc)))
+        view.dispatch(tr.setSelection(Selection.atEnd(doc)));
+      isEntered = true;
+      view.focus();
+    };
+    return [new Plugin({ props: { handleDOMEvents: { focus: enter } } })];
+  },
 });
 
 /** An editor that is not on the page after so long never will be. */

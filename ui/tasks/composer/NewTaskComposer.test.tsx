@@ -186,3 +186,14 @@ test('whoever chooses a value in the middle of a text writes on in it', async ()
   await user.keyboard(' hinge');
   expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil the hinge');
 });
+
+test('whoever was led away from the description goes on at its end', async () => {
+  const user = write({ defaultProjectId: 41 });
+  await user.keyboard('Oil the hinge{Enter}Before the winter');
+  cleanup();
+  const again = write({ defaultProjectId: 41 });
+  const description = screen.getByLabelText('Description');
+  expect(document.activeElement).toBe(description);
+  await again.keyboard(' comes');
+  expect(description.textContent).toBe('Before the winter comes');
+});

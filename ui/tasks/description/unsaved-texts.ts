@@ -9,6 +9,7 @@ import { getSessionEmployee } from '../../core/session';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
+import { forgetField, noteField } from '../../core/window/written';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -179,6 +180,8 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     /** Remembers a text that is still being written. */
     keep(id: number, text: string, before: string): void {
       hold(id);
+      // Whoever is called away and comes back goes on there, although it was saved meanwhile.
+      noteField(prefix() + id);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
       else if (isSame(id, text, before)) local.remove(prefix() + id);
@@ -188,6 +191,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     /** What was being written is not wanted: what was unsaved before is again. */
     restore(id: number, unsaved: Unsaved | undefined): void {
       release(id);
+      forgetField(prefix() + id);
       if (unsaved) show(id, unsaved);
       else forget(id);
     },

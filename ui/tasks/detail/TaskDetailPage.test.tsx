@@ -6,6 +6,7 @@ import { fire } from '../../core/events';
 import type { AuthContextValue } from '../../core/session';
 import { AuthContext } from '../../core/session/context';
 import { serve, signedIn } from '../../core/session/fixtures';
+import { WriteOn } from '../../core/window/WriteOn';
 import type { Task, TaskMembers } from '../data/records';
 import { isPersonal, permissionsOf } from './permissions';
 import { TaskDetailPage } from './TaskDetailPage';
@@ -80,6 +81,25 @@ it('goes on with the title after a look elsewhere, with the blank between its wo
   act(() => title.focus());
   await userEvent.keyboard('winter');
   expect(title.value).toBe('Gauge in winter');
+});
+
+it('goes on with the description for whoever was called to another screen in the middle of it', async () => {
+  serve({});
+  const description = () =>
+    screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
+  const { unmount } = render(page(gauge));
+  act(() => description().focus());
+  act(() => void description().editor.commands.insertContentAt(5, ' in March'));
+  unmount();
+  render(
+    <>
+      <WriteOn />
+      {page({ ...gauge, description: 'Cold in March' })}
+    </>,
+  );
+  screen.getByRole('article').focus();
+  await userEvent.keyboard(' ');
+  expect(document.activeElement).toBe(description());
 });
 
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
