@@ -181,3 +181,35 @@ test('a blank on the page parts the words of a sentence that was being written j
   fireEvent.keyDown(screen.getByRole('main'), { key: ' ' });
   expect(document.activeElement).toBe(field);
 });
+
+test.each([
+  ['ends its line', 'just before', false, 'Bring the long\n'],
+  ['opens it again', 'long ago', false, 'Bring the long'],
+  ['opens it again', 'just before', true, 'Bring the long'],
+])(
+  'Enter after a look into a menu %s: the text was written %s, and Tab led there: %s',
+  (_, when, isLed, text) => {
+    document.execCommand = (_, __, added = '') => {
+      const focused = document.activeElement as HTMLTextAreaElement;
+      return fireEvent.change(focused, { target: { value: focused.value + added } });
+    };
+    render(
+      <>
+        <WriteOn />
+        {description}
+        <button type="button" aria-haspopup="menu">
+          Profile
+        </button>
+      </>,
+    );
+    const field = screen.getByLabelText<HTMLTextAreaElement>('Description');
+    const opener = screen.getByText('Profile');
+    field.focus();
+    if (when === 'just before') fireEvent.input(field);
+    fireEvent.pointerDown(opener);
+    opener.focus();
+    if (isLed) fireEvent.keyUp(opener, { key: 'Tab' });
+    fireEvent.keyDown(opener, { key: 'Enter' });
+    expect(field.value).toBe(text);
+  },
+);

@@ -2,8 +2,10 @@
 import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
-import { isTypingIn } from './layers';
+import { isTypingIn, leftField } from './layers';
+import { pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
+import { isInSentence, SEARCHES } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
@@ -66,6 +68,16 @@ function keepSelected(): void {
 const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
   /^( |Enter)$/.test(key) && timeStamp - missedAt < TYPING_MS;
 
+/**
+ * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
+ * the menu again, where the next words choose.
+ */
+function isLineEnd({ key }: KeyboardEvent, pressed: Element): boolean {
+  if (key !== 'Enter' || isLedByKeys || !pressed.matches('[aria-haspopup]')) return false;
+  const left = leftField(SEARCHES);
+  return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
+}
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key } = event;
   if (!(target instanceof Element) || isTypingIn(target)) return;
@@ -74,9 +86,10 @@ function writeOn(event: KeyboardEvent): void {
     event.stopPropagation();
     return;
   }
-  if (!isWriting(event) || isKeyFor(target, key)) return;
+  const endsLine = isLineEnd(event, target);
+  if (!(isWriting(event) || endsLine) || isKeyFor(target, key)) return;
   const place = placeBeside(target, isLedByKeys);
-  const isBlank = key === ' ';
+  const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
   if (!place) missedAt = event.timeStamp;
@@ -84,6 +97,9 @@ function writeOn(event: KeyboardEvent): void {
   if (place) keepSelected();
   // It would open the menu again whose entry was chosen last.
   if (isBlank) event.stopPropagation();
+  if (!endsLine) return;
+  event.preventDefault();
+  pressEnter(event.shiftKey);
 }
 
 /** Where somebody was before they looked something up. */

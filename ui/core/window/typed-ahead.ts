@@ -68,7 +68,7 @@ function press(event: KeyboardEvent): void {
 const drawn = () => new Promise((done) => setTimeout(done));
 
 /** Ends a line as the key does: a script can announce a key, but a field that leaves it to the browser hears of nothing. */
-function pressEnter(shiftKey: boolean): void {
+export function pressEnter(shiftKey: boolean): void {
   const field = document.activeElement;
   given = new KeyboardEvent('keydown', { key: 'Enter', shiftKey, bubbles: true, cancelable: true });
   if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement)
