@@ -93,6 +93,11 @@ it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once',
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
 });
 
+it('signs alone in a line are no heading', () => {
+  const { text, lines } = inField('', (editor) => WRITING.typed(editor, 'one\n###\ntwo'));
+  expect(drawn(<MarkdownMessage text={text} />)).toEqual(lines);
+});
+
 it('a text from Windows is pasted with its own lines and no others', () => {
   expect(inField('', (editor) => WRITING.pasted(editor, 'one\r\ntwo\r\n\r\nthree')).text).toBe(
     'one\ntwo\n\nthree',
