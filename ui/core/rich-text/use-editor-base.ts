@@ -94,7 +94,10 @@ const FocusWhereLeft = Extension.create({
       isEntered = true;
       view.focus();
     };
-    return [new Plugin({ props: { handleDOMEvents: { focus: enter } } })];
+    const press = () => {
+      isEntered = true;
+    };
+    return [new Plugin({ props: { handleDOMEvents: { mousedown: press, focus: enter } } })];
   },
 });
 

@@ -56,7 +56,8 @@ export const isHalfWritten = (text: string): boolean => halfWrittenHere()[0]?.wo
 export function halfWrittenField(): HTMLElement | undefined {
   const fields = [...document.querySelectorAll<HTMLElement>(FIELDS)];
   for (const { words, at } of halfWrittenHere()) {
-    const field = fields.find((one) => textIn(one) === words);
+    // The blank behind the last word is no change to some of them.
+    const field = fields.find((one) => textIn(one).trimEnd() === words.trimEnd());
     if (!field) continue;
     if (!writtenAt.has(field)) writtenAt.set(field, at);
     return field;

@@ -83,25 +83,6 @@ it('goes on with the title after a look elsewhere, with the blank between its wo
   expect(title.value).toBe('Gauge in winter');
 });
 
-it('goes on with the description for whoever was called to another screen in the middle of it', async () => {
-  serve({});
-  const description = () =>
-    screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
-  const { unmount } = render(page(gauge));
-  act(() => description().focus());
-  act(() => void description().editor.commands.insertContentAt(5, ' in March'));
-  unmount();
-  render(
-    <>
-      <WriteOn />
-      {page({ ...gauge, description: 'Cold in March' })}
-    </>,
-  );
-  screen.getByRole('article').focus();
-  await userEvent.keyboard(' ');
-  expect(document.activeElement).toBe(description());
-});
-
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
   serve({});
   render(page(gauge));
@@ -190,4 +171,25 @@ it.each<[string, Partial<Task>, { members?: TaskMembers; canEdit?: boolean }, st
   const can = Object.entries(permissionsOf(task, { employee: 3, ...known }));
   expect(can.flatMap(([name, isAllowed]) => (isAllowed ? name : [])).join(' ')).toBe(expected);
   expect(isPersonal(task)).toBe(task.project_id === undefined);
+});
+
+it('goes on with the description for whoever was called to another screen in the middle of it', async () => {
+  serve({});
+  const description = () =>
+    screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
+  const { unmount } = render(page(gauge));
+  act(() => description().focus());
+  const { editor } = description();
+  for (const written of [' in March', ' '])
+    act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, written));
+  unmount();
+  render(
+    <>
+      <WriteOn />
+      {page({ ...gauge, description: 'Cold in March' })}
+    </>,
+  );
+  screen.getByRole('article').focus();
+  await userEvent.keyboard(' ');
+  expect(document.activeElement).toBe(description());
 });
