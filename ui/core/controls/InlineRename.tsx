@@ -61,7 +61,6 @@ export function InlineRename({ label, name, maxLength, onRename, onClose, classN
       }}
       onBlur={(event) => isCalledAway(event) || end(true)}
       onKeyDown={(event) => {
-        event.stopPropagation();
         if (event.key !== 'Enter') return;
         // It would press what takes the field's place.
         event.preventDefault();

@@ -132,7 +132,6 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
   }
 
   function press(event: KeyboardEvent): void {
-    event.stopPropagation();
     if (list.current?.handleKey(event.nativeEvent)) return;
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();

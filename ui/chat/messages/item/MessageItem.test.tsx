@@ -144,6 +144,16 @@ test('Escape gives an edit up where it is written, and not from another field', 
   expect(editor.isConnected).toBe(false);
 });
 
+test('the shortcuts of the window act also while a message is edited', () => {
+  const press = vi.fn();
+  window.addEventListener('keydown', press, { once: true });
+  show({ onEdit: vi.fn() });
+  openMenu();
+  choose('Edit');
+  fireEvent.keyDown(screen.getByRole('textbox', { name: 'Edit message' }), { key: 'f', ctrlKey: true });
+  expect(press).toHaveBeenCalledOnce();
+});
+
 test('of a message that another device has changed meanwhile one sees both texts, and chooses', async () => {
   const onEdit = vi.fn();
   const edit = () => {
