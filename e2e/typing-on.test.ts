@@ -195,3 +195,31 @@ test('whoever has selected something writes on at the end of their message, and 
   await expect.poll(() => field.innerText()).toBe('The ladder is back');
   await field.clear();
 });
+
+const press = (name: string) => (page: Page) => page.getByRole('button', { name }).first().click();
+
+test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
+  ['/invoicing', 'Notes', press('Create Invoice')],
+  ['/tasks?taskId=904', 'Description', async () => {}],
+  [
+    '/planner',
+    'Description',
+    async (page) => {
+      await press(`New item on ${SOON}`)(page);
+      await press('Add description')(page);
+    },
+  ],
+])('whoever loads %s anew writes on in the field "%s"', async (place, name, open) => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}${place}`);
+  await open(page);
+  const field = page.getByRole('textbox', { name });
+  await field.click();
+  await page.keyboard.type('The second');
+  await page.reload({ waitUntil: 'networkidle' });
+  const text = () =>
+    field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
+  await expect.poll(text).toBe('The second');
+  await page.keyboard.type(' ladder');
+  await expect.poll(text).toBe('The second ladder');
+});
