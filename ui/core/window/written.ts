@@ -28,8 +28,17 @@ interface HalfWritten {
 /** A page that is loaded anew goes on there as well. */
 const MEMORY = 'window.halfWritten';
 
+function readMemory(): [place: string, HalfWritten][] {
+  try {
+    return JSON.parse(sessionStorage.getItem(MEMORY) ?? '[]');
+  } catch {
+    // The browser refuses to keep anything.
+    return [];
+  }
+}
+
 /** By the places where their forms are kept. */
-const halfWritten = new Map<string, HalfWritten>(JSON.parse(sessionStorage.getItem(MEMORY) ?? '[]'));
+const halfWritten = new Map(readMemory());
 window.addEventListener('pagehide', () => sessionStorage.setItem(MEMORY, JSON.stringify([...halfWritten])));
 
 /** To be called when a form is kept, so that whoever comes back to it goes on in the same field. */
