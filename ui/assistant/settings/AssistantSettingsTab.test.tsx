@@ -6,7 +6,7 @@ import { countUnsentWork } from '../../core/session';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
-import { readAssistantSettings } from '../core/settings';
+import { readAssistantSettings, saveAssistantSettings } from '../core/settings';
 import { recordUsage } from '../core/usage';
 import { addKnowledgeDocument, listKnowledgeDocuments } from '../knowledge';
 import { AssistantSettingsTab } from './AssistantSettingsTab';
@@ -75,6 +75,25 @@ it('has what was written there and not saved again after anything that leads awa
   await userEvent.type(screen.getByLabelText('Title'), 'Leave');
   await press('Add');
   expect([readAssistantSettings().customInstructions, countUnsentWork()]).toEqual(['Be brief.', 0]);
+});
+
+it.each([
+  ['Keep mine', 'Be brief. Use tables.'],
+  ['Take the other', 'Answer in French.'],
+])('replaces instructions that were saved elsewhere only once asked: "%s"', async (choice, kept) => {
+  const save = (customInstructions: string) =>
+    saveAssistantSettings({ ...readAssistantSettings(), customInstructions });
+  save('Be brief.');
+  render(<AssistantSettingsTab />);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Custom instructions');
+  await userEvent.type(field, ' Use tables.');
+  save('Answer in French.');
+  await press('Save');
+  expect(readAssistantSettings().customInstructions).toBe('Answer in French.');
+  expect(screen.getByLabelText('The other text').textContent).toContain('Answer in French.');
+  await press(choice);
+  expect([field.value, readAssistantSettings().customInstructions]).toEqual([kept, kept]);
+  expect(screen.queryByLabelText('The other text')).toBeNull();
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useId, useState } from 'react';
-import { Button, SwitchRow, TextArea } from '../../core/controls';
+import { Button, OvertakenNote, SwitchRow, TextArea } from '../../core/controls';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
@@ -28,6 +28,7 @@ const SWITCHES = [
 /** The settings as they are kept, and how to change some of them. */
 function useAssistantSettings() {
   const [settings, setSettings] = useState(() => readAssistantSettings());
+  const readAgain = () => setSettings(readAssistantSettings());
 
   // The employee may have changed them on another device.
   useEffect(() => {
@@ -37,14 +38,16 @@ function useAssistantSettings() {
   function change(changes: Partial<AssistantSettings>): boolean {
     const isKept = saveAssistantSettings({ ...readAssistantSettings(), ...changes });
     if (!isKept) toast.error("Couldn't save", "There isn't enough storage on this device.");
-    setSettings(readAssistantSettings());
+    readAgain();
     return isKept;
   }
-  return { settings, change };
+  return { settings, change, readAgain };
 }
 
 interface CustomInstructionsProps {
   saved: string;
+  /** Told that others were saved meanwhile, as in another tab. */
+  onOvertaken(): void;
   /** Returns whether they were kept. */
   onSave(text: string): boolean;
 }
@@ -52,19 +55,28 @@ interface CustomInstructionsProps {
 interface Instructions {
   /** While it differs from what is saved. */
   typed?: string;
+  /** What was saved when it was begun. */
+  of?: string;
 }
 const isWritten = ({ typed }: Instructions): boolean => typed !== undefined;
 
-function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
+function CustomInstructions({ saved, onOvertaken, onSave }: CustomInstructionsProps) {
   const id = useId();
   const { form, change } = useKeptForm<Instructions>('assistant_instructions', () => ({}), isWritten);
-  const text = form.typed ?? saved;
-  const write = (typed: string) => change({ typed: typed === saved ? undefined : typed });
+  const { typed, of = saved } = form;
+  const text = typed ?? saved;
+  const isOvertaken = text !== saved && of !== saved;
+  const forget = () => change({ typed: undefined, of: undefined });
+  const write = (next: string) => (next === saved ? forget() : change({ typed: next, of }));
 
-  function save(): void {
+  function keep(): void {
     if (!onSave(text)) return;
-    change({ typed: undefined });
+    forget();
     toast.success('Saved', 'Rivive will follow these from your next message.');
+  }
+  function save(): void {
+    if (readAssistantSettings().customInstructions === of) keep();
+    else onOvertaken();
   }
 
   return (
@@ -88,16 +100,21 @@ function CustomInstructions({ saved, onSave }: CustomInstructionsProps) {
         <span className="text-xs text-faint tabular-nums">
           {text.length}/{CUSTOM_INSTRUCTIONS_MAX}
         </span>
-        <Button disabled={text === saved} onClick={save}>
+        <Button disabled={text === saved || isOvertaken} onClick={save}>
           Save
         </Button>
       </div>
+      {isOvertaken && (
+        <OvertakenNote what="These were changed elsewhere meanwhile." onKeep={keep} onTake={forget}>
+          <p className="wrap-anywhere whitespace-pre-wrap">{saved || 'They are empty there.'}</p>
+        </OvertakenNote>
+      )}
     </div>
   );
 }
 
 export function Preferences() {
-  const { settings, change } = useAssistantSettings();
+  const { settings, change, readAgain } = useAssistantSettings();
   return (
     <AssistantSettingsSection title="Preferences">
       <div className="divide-y divide-line rounded-lg border border-line">
@@ -113,6 +130,7 @@ export function Preferences() {
       </div>
       <CustomInstructions
         saved={settings.customInstructions}
+        onOvertaken={readAgain}
         onSave={(customInstructions) => change({ customInstructions })}
       />
     </AssistantSettingsSection>
