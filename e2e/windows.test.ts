@@ -50,6 +50,12 @@ const attend = (page: Page, status: string) =>
 test('the sign-in window gives way to the main window, which stays while its employee is at work', async () => {
   const main = await signIn();
   await attend(main, 'Working');
+  // Another screen and back to the first is no way out.
+  await main.evaluate(() => {
+    location.hash = '#/chat';
+  });
+  await main.evaluate(() => history.back());
+  await main.waitForURL(({ hash }) => !hash.includes('chat'));
   await app.closeByPerson(main);
   if (app.shell) {
     await expect

@@ -191,7 +191,10 @@ export class WebContents
       if (!this.#isErrorPage) this.emit('did-navigate', {}, this.#url, 200, '');
     });
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      if (frameId === id) this.#url = fromChromium(url);
+      if (frameId !== id) return;
+      // It was announced like any other, as by Back, but leaves no document: the next question is about the window.
+      this.#isLeaving = false;
+      this.#url = fromChromium(url);
     });
     session.on('Page.domContentEventFired', () => this.emit('dom-ready', {}));
     session.on('Page.loadEventFired', () => void this.#finishLoading(page).catch(ignoreRefusal));
