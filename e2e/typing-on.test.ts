@@ -223,3 +223,48 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
   await page.keyboard.type(' ladder');
   await expect.poll(text).toBe('The second ladder');
 });
+
+test('whoever looks something up beside a thread goes on where they were writing, also when another thread opens', async () => {
+  const page = await openFor(INES, company);
+  const { keyboard } = page;
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
+  const { data } = await own();
+  const question = page.getByRole('article').filter({ hasText: 'Who has the ladder?' }).last();
+  await question.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Reply in thread' }).click();
+  const thread = page
+    .getByRole('complementary', { name: 'Thread' })
+    .getByRole('textbox', { name: 'Message' });
+  const message = page.getByRole('textbox', { name: 'Message' }).first();
+  const search = page.getByPlaceholder('Search messages...');
+  const find = async () => {
+    await keyboard.press('ControlOrMeta+f');
+    await search.fill('pump');
+    await keyboard.press('Escape');
+    await thread.waitFor();
+  };
+  const lookAtFiles = async () => {
+    await page.getByRole('tab', { name: 'Files & media' }).click();
+    await page.getByRole('tab', { name: 'Chat', exact: true }).click();
+    await thread.waitFor();
+  };
+  for (const field of [thread, message]) {
+    await field.click();
+    await keyboard.type('One');
+    await find();
+    await keyboard.type(' two');
+    await lookAtFiles();
+    await keyboard.type(' three');
+    await expect.poll(() => field.innerText()).toBe('One two three');
+  }
+
+  await page.getByRole('button', { name: 'Close thread' }).click();
+  await keyboard.press('ControlOrMeta+f');
+  await search.pressSequentially('lad');
+  await as(OWEN, 'POST', '/chat/threads', { message_id: data.id, reply_message: 'I do.' });
+  await question.getByText('1 reply').waitFor();
+  await keyboard.type('der');
+  expect(await search.inputValue()).toBe('ladder');
+  await message.clear();
+});

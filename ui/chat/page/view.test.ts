@@ -29,7 +29,12 @@ test.each<[string, ChatView, ChatView]>([
   [
     'files take the room of all panels',
     tabShown({ ...CHAT, thread: THREAD, side: PROFILE }, 'Media'),
-    { ...CHAT, tab: 'Media' },
+    { ...CHAT, tab: 'Media', behind: THREAD },
+  ],
+  [
+    'and give that of a thread back',
+    tabShown({ ...CHAT, tab: 'Media', behind: THREAD }, 'Chat'),
+    { ...CHAT, thread: THREAD },
   ],
   [
     'a thread of the list goes with the list',
@@ -39,16 +44,12 @@ test.each<[string, ChatView, ChatView]>([
   [
     'a search takes the place of a thread',
     findToggled({ ...CHAT, tab: 'Pins', thread: THREAD }),
-    { ...CHAT, side: { ...FIND, insteadOf: THREAD } },
+    { ...CHAT, side: FIND, behind: THREAD },
   ],
-  [
-    'and gives it back',
-    sideClosed({ ...CHAT, side: { ...FIND, insteadOf: THREAD } }),
-    { ...CHAT, thread: THREAD },
-  ],
+  ['and gives it back', sideClosed({ ...CHAT, side: FIND, behind: THREAD }), { ...CHAT, thread: THREAD }],
   [
     'but not in another chat',
-    opened({ ...CHAT, side: { ...FIND, insteadOf: THREAD } }, { groupId: 2 }),
+    opened({ ...CHAT, side: FIND, behind: THREAD }, { groupId: 2 }),
     { open: { groupId: 2 }, tab: 'Chat', side: FIND },
   ],
   ['a search closes by the same key', findToggled({ ...CHAT, side: FIND }), CHAT],

@@ -2,10 +2,13 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { isTypingIn, leftField } from '../../core/window/layers';
+import { SEARCHES } from '../../core/window/written';
 import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
 import type { AgentTarget } from '../messages/item/types';
 import type { MentionTarget } from '../messages/text/people';
+import { isInThread } from '../messages/thread/ThreadPanel';
 import { isSameChat, readSelection, type Selection } from './selection';
 
 /** A message that the reader is on the way to. */
@@ -31,9 +34,7 @@ export type ChatTab = 'Chat' | 'Media' | 'Threads' | 'Pins';
 
 /** What stands beside the messages; an open thread stands there as well. */
 export type SidePanel =
-  | { kind: 'find'; insteadOf?: OpenThread }
-  | { kind: 'profile'; person: MentionTarget }
-  | { kind: 'agent'; agent: AgentTarget };
+  { kind: 'find' } | { kind: 'profile'; person: MentionTarget } | { kind: 'agent'; agent: AgentTarget };
 
 export interface ChatView {
   open: Selection;
@@ -43,6 +44,8 @@ export interface ChatView {
   target?: Target;
   thread?: OpenThread;
   side?: SidePanel;
+  /** The thread whose place a search or the files have taken. It comes back: a reply may be half-written there. */
+  behind?: OpenThread;
 }
 
 /** A thread goes with its chat. A search goes on in the other one, and a profile stays. */
@@ -51,23 +54,21 @@ export function opened(view: ChatView, open: Selection): ChatView {
   return { open, tab: 'Chat', side: view.side?.kind === 'find' ? { kind: 'find' } : view.side };
 }
 
+/** A thread of the list goes with the list. */
 export function tabShown(view: ChatView, tab: ChatTab): ChatView {
   if (tab === view.tab) return view;
-  const isOnMessages = tab === 'Chat' && view.tab !== 'Threads';
-  return isOnMessages ? { ...view, tab } : { ...view, tab, thread: undefined, side: undefined };
+  const { thread, side, behind, ...rest } = view;
+  const left = view.tab === 'Threads' ? behind : (thread ?? behind);
+  return tab === 'Chat' ? { ...rest, tab, thread: left } : { ...rest, tab, behind: left };
 }
 
-/** The thread comes back whose place a search has taken: a reply may be half-written there. */
-export const sideClosed = (view: ChatView): ChatView => ({
-  ...view,
-  thread: view.side?.kind === 'find' ? view.side.insteadOf : view.thread,
-  side: undefined,
-});
+export const sideClosed = ({ side, behind, ...view }: ChatView): ChatView =>
+  side?.kind === 'find' ? { ...view, thread: behind } : { ...view, behind };
 
 export const findToggled = (view: ChatView): ChatView =>
   view.side?.kind === 'find'
     ? sideClosed({ ...view, tab: 'Chat' })
-    : { ...view, tab: 'Chat', thread: undefined, side: { kind: 'find', insteadOf: view.thread } };
+    : { ...view, tab: 'Chat', thread: undefined, side: { kind: 'find' }, behind: view.thread ?? view.behind };
 
 /** Beside its message, or in place of the list of threads. */
 export const threadOpened = (view: ChatView, thread: OpenThread): ChatView => ({
@@ -99,6 +100,15 @@ const step =
   (...details: Details): void =>
     store.setState((view) => change(view, ...details), true);
 
+/** A thread that comes back takes the focus only for whoever was writing in it, and not from a message beside it. */
+function asLeft(view: ChatView): ChatView {
+  const { activeElement } = document;
+  const field = isTypingIn(activeElement) ? activeElement : leftField(SEARCHES);
+  return view.thread
+    ? { ...view, thread: { ...view.thread, isUnasked: !field || !isInThread(field) } }
+    : view;
+}
+
 /** In a narrower window a profile or a thread lies over the chat. */
 export const hasRoomBeside = window.matchMedia('(width >= 1360px)');
 
@@ -108,8 +118,8 @@ export const openChat = step(({ side, ...view }, open: Selection) =>
 ) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
-export const showTab = step(tabShown);
-export const toggleFind = step(findToggled);
+export const showTab = step((view, tab: ChatTab) => tabShown(asLeft(view), tab));
+export const toggleFind = step((view) => findToggled(asLeft(view)));
 export const openThread = step(threadOpened);
 export const openProfile = step((view, person: MentionTarget) =>
   profileOpened(view, { kind: 'profile', person }),

@@ -82,12 +82,15 @@ export function ChatThread({ messages, ...place }: ChatThreadProps) {
     const id = String(event.parent_message_id ?? '');
     const message = findIn(messages, (one) => one.id === id);
     const isHere = message !== undefined || isSameChat(chatOf(event), place.chat);
-    // It must not cover the field in which somebody may be writing.
+    const { tab, thread: open, side } = viewNow();
+    // It must not cover the field in which somebody may be writing, nor close the one in which they search.
     if (
       id &&
       isHere &&
       hasRoomBeside.matches &&
-      !viewNow().thread &&
+      tab === 'Chat' &&
+      !open &&
+      side?.kind !== 'find' &&
       concerns(event, place.userId, message?.sender_id)
     )
       openThread({ id, isUnasked: true });
