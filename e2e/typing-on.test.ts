@@ -268,3 +268,21 @@ test('whoever looks something up beside a thread goes on where they were writing
   expect(await search.inputValue()).toBe('ladder');
   await message.clear();
 });
+
+test('whoever looks in vain for an emoji while they edit a message goes on with the edit', async () => {
+  const page = await openFor(INES, company);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
+  await own();
+  await page.getByText('Who has the ladder?').last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.keyboard.type(' And');
+  await page.getByRole('button', { name: 'Open emoji picker' }).click();
+  await page.getByLabel('Search emoji').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByLabel('Search emoji').waitFor({ state: 'detached' });
+  await page.keyboard.type(' the rope?');
+  const edit = page.getByRole('textbox', { name: 'Edit message' });
+  expect(await edit.inputValue()).toBe('Who has the ladder? And the rope?');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+});

@@ -240,7 +240,6 @@ function Composer({
             }
             onMention={() => input.current?.insertText('@')}
             onEmoji={(emoji) => input.current?.insertText(emoji)}
-            onLeave={() => input.current?.focus()}
             onRecord={voice.record}
             onRecordBeside={voice.recordBeside}
             recordRef={recordButton}

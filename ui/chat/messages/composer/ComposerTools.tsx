@@ -6,12 +6,12 @@ import { EmojiPicker } from '../../../core/emoji';
 /** Pressing a tool leaves the focus in the text. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
-function EmojiButton({ onPick, onLeave }: { onPick(emoji: string): void; onLeave(): void }) {
+function EmojiButton({ onPick }: { onPick(emoji: string): void }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <Popover open={isOpen} onOpenChange={setOpen}>
       <PopoverTrigger>
-        <IconButton label="Open emoji picker" title="Emoji">
+        <IconButton label="Open emoji picker" title="Emoji" onMouseDown={keepFocus}>
           <Smile className="size-4" />
         </IconButton>
       </PopoverTrigger>
@@ -20,7 +20,7 @@ function EmojiButton({ onPick, onLeave }: { onPick(emoji: string): void; onLeave
         align="start"
         alignOffset={-8}
         sideOffset={12}
-        // The text takes it.
+        // The text takes it: its own with an emoji, and without one that in which somebody was writing.
         onCloseAutoFocus={(event) => event.preventDefault()}
         className="overflow-visible bg-transparent p-0 shadow-none"
       >
@@ -28,10 +28,7 @@ function EmojiButton({ onPick, onLeave }: { onPick(emoji: string): void; onLeave
           <EmojiPicker
             placement="top"
             arrowAlign="start"
-            onClose={() => {
-              setOpen(false);
-              onLeave();
-            }}
+            onClose={() => setOpen(false)}
             onEmojiClick={(emoji) => {
               setOpen(false);
               onPick(emoji);
@@ -50,8 +47,6 @@ interface ComposerToolsProps {
   formatting?: { isShown: boolean; onToggle(): void };
   onMention(): void;
   onEmoji(emoji: string): void;
-  /** Nothing was chosen: the employee writes on. */
-  onLeave(): void;
   onRecord(): void;
   /** The secondary button records in a panel of its own, above this one. */
   onRecordBeside(): void;
@@ -65,7 +60,6 @@ export function ComposerTools({
   formatting,
   onMention,
   onEmoji,
-  onLeave,
   onRecord,
   onRecordBeside,
   recordRef,
@@ -102,7 +96,7 @@ export function ComposerTools({
       <IconButton label="Mention someone" onMouseDown={keepFocus} onClick={onMention}>
         <AtSign className="size-4" />
       </IconButton>
-      <EmojiButton onPick={onEmoji} onLeave={onLeave} />
+      <EmojiButton onPick={onEmoji} />
       <span className="mx-1.5 h-4 w-px bg-line" />
       <IconButton
         ref={recordRef}
