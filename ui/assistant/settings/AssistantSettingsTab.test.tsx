@@ -69,6 +69,8 @@ it('has what was written there and not saved again after anything that leads awa
   await userEvent.type(screen.getByLabelText('Document text'), '20 days.');
   unmount();
   render(<AssistantSettingsTab />);
+  // The next word is none of its title.
+  expect(document.activeElement).toBe(document.body);
   const written = (label: string) => screen.getByLabelText<HTMLTextAreaElement>(label).value;
   expect([written('Custom instructions'), written('Document text')]).toEqual(['Be brief.', '20 days.']);
   await press('Save');

@@ -31,7 +31,8 @@ export function PasteForm({ onClose }: { onClose(): void }) {
     <Form onSubmit={add} className="mb-5">
       <Input
         dense
-        autoFocus
+        // Whoever comes back to a half-written one goes on where they were writing.
+        autoFocus={!isWritten(form)}
         aria-label="Title"
         placeholder="Title, e.g. Leave Policy"
         value={title}
