@@ -1,4 +1,5 @@
-import { type ComponentProps, type KeyboardEvent, type Ref, useState } from 'react';
+import type { ComponentProps, KeyboardEvent, Ref } from 'react';
+import { hadLastBlank, noteLastBlank } from '../editor';
 import { usePendingEdit } from '../pieces/use-pending-edit';
 
 interface EditableLineProps
@@ -34,17 +35,14 @@ export function EditableLine({
   ...rest
 }: EditableLineProps) {
   const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
-  /** With the blank behind the last word: whoever was called away writes the next one after it. */
-  const [written, setWritten] = useState('');
-  const left = written.trim() === value ? written : value;
   const field = {
     ...rest,
-    value: shown ?? left,
+    value: shown ?? (hadLastBlank(value) ? `${value} ` : value),
     onChange({ currentTarget }: { currentTarget: { value: string } }): void {
       const text = currentTarget.value.replace(/\r?\n/g, ' ');
-      setWritten(text);
       change(text);
       onWrite?.(text);
+      noteLastBlank(text.trim(), text.endsWith(' '));
     },
     onBlur: finish,
     onKeyDown(event: KeyboardEvent<HTMLElement>): void {

@@ -83,6 +83,19 @@ it('goes on with the title after a look elsewhere, with the blank between its wo
   expect(title.value).toBe('Gauge in winter');
 });
 
+it('goes on after the blank in the title when the task opens again', async () => {
+  const sent = serve({});
+  const { unmount } = render(page(weir));
+  await userEvent.click(screen.getByLabelText('Title'));
+  await userEvent.keyboard(' in ');
+  unmount();
+  await waitFor(() => expect(sent.map(({ body }) => body)).toContainEqual({ title: 'Weir in' }));
+  render(page({ ...weir, title: 'Weir in' }));
+  await userEvent.click(screen.getByLabelText('Title'));
+  await userEvent.keyboard('winter');
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Title').value).toBe('Weir in winter');
+});
+
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
   serve({});
   render(page(gauge));

@@ -44,6 +44,16 @@ it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behi
   expect(textbox().textContent).toBe('Plan ahead');
 });
 
+it('goes on after the blank also where the text comes after the field, as after a reload', () => {
+  const field = (value: string) => <RichDescriptionEditor value={value} />;
+  const { unmount } = render(field('Plan'));
+  write(' the ');
+  unmount();
+  render(field('Plan')).rerender(field('Plan the'));
+  write('week');
+  expect(textbox().textContent).toBe('Plan the week');
+});
+
 it('keeps the blank lines that are typed in code', () => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value={'```\na\n```'} />);

@@ -12,6 +12,7 @@ import {
 import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
 import { openClickedLink } from '../../core/window/links';
+import { hadLastBlank, noteLastBlank } from './last-blank';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';
@@ -67,17 +68,12 @@ function Toolbar({ editor }: { editor: Editor }) {
 /** Blanks are part of what people write. */
 const PARSING = { preserveWhitespace: true } as const;
 
-/**
- * What was written last, if it stops after a blank. Markdown keeps none there: whoever comes back, also after a reload, and
- * writes the next word would join it to the last.
- */
-const STOPPED_AT_BLANK = 'description.stoppedAtBlank';
-
-/** The text with which an editor opens. */
-function openingHtml(markdown: string): string {
+/** The text as somebody writes on in it. */
+function htmlToWriteOn(markdown: string): string {
   const html = descriptionMarkdownToHtml(markdown);
-  const isLeftSo = markdown !== '' && markdown === sessionStorage.getItem(STOPPED_AT_BLANK);
-  return isLeftSo ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&') : html;
+  return hadLastBlank(markdown)
+    ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&')
+    : html;
 }
 
 /**
@@ -109,7 +105,7 @@ function DescriptionEditor({
   const hasMissedValue = useRef(false);
   const limit = maxChars.toLocaleString();
 
-  const [content] = useState(() => openingHtml(value));
+  const [content] = useState(() => htmlToWriteOn(value));
   const editor = useEditorBase({
     label: 'Description',
     content,
@@ -121,8 +117,7 @@ function DescriptionEditor({
     className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
-      if (isFocused && state.doc.textContent.endsWith(' ')) sessionStorage.setItem(STOPPED_AT_BLANK, now);
-      else if (isFocused) sessionStorage.removeItem(STOPPED_AT_BLANK);
+      if (isFocused) noteLastBlank(now, state.doc.textContent.endsWith(' '));
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));
@@ -202,7 +197,7 @@ function DescriptionEditor({
     const { now, committed, known } = texts.current ?? {};
     hasMissedValue.current = editor.isFocused;
     if (editor.isFocused || now !== committed || value.trim() === known?.trim()) return;
-    replaceDocument(editor, descriptionMarkdownToHtml(value), PARSING);
+    replaceDocument(editor, htmlToWriteOn(value), PARSING);
     const loaded = editorToMarkdown(editor.state.doc);
     texts.current = { now: loaded, committed: loaded, known: value };
     setLength(countCodePoints(loaded));

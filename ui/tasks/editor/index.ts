@@ -1,2 +1,3 @@
+export { hadLastBlank, noteLastBlank } from './last-blank';
 export { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
 export { countCodePoints } from './write-markdown';
