@@ -23,6 +23,7 @@ interface HalfWritten {
   screen: string;
   words: string;
   at: number;
+  until?: number;
 }
 
 /** A page that is loaded anew goes on there as well. */
@@ -41,11 +42,20 @@ function readMemory(): [place: string, HalfWritten][] {
 const halfWritten = new Map(readMemory());
 window.addEventListener('pagehide', () => sessionStorage.setItem(MEMORY, JSON.stringify([...halfWritten])));
 
-/** To be called when a form is kept, so that whoever comes back to it goes on in the same field. */
-export function noteField(place: string): void {
+/**
+ * To be called when a form is kept, so that whoever comes back to it goes on in the same field. `forMs` is given where the text
+ * is saved meanwhile: a letter much later is not meant for it.
+ */
+export function noteField(place: string, forMs?: number): void {
   const field = document.activeElement;
   if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
-  halfWritten.set(place, { screen: currentRoute().pathname, words: textIn(field), at: Date.now() });
+  const at = Date.now();
+  halfWritten.set(place, {
+    screen: currentRoute().pathname,
+    words: textIn(field),
+    at,
+    until: forMs && at + forMs,
+  });
 }
 
 /** It was sent, or is not wanted any more. */
@@ -54,7 +64,9 @@ export const forgetField = (place: string): boolean => halfWritten.delete(place)
 const halfWrittenHere = (): HalfWritten[] => {
   const { pathname } = currentRoute();
   return [...halfWritten.values()]
-    .filter(({ screen, words }) => screen === pathname && words.trim())
+    .filter(
+      ({ screen, words, until }) => screen === pathname && words.trim() && !(until && until < Date.now()),
+    )
     .sort((one, other) => other.at - one.at);
 };
 

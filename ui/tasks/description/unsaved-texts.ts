@@ -42,6 +42,9 @@ interface Owner {
 
 const MOST_CHARACTERS = 15_000;
 
+/** As for a call or a few messages. */
+const CALLED_AWAY_MS = 5 * 60_000;
+
 /** One text of one kind of record, such as the description of tasks, by the record's id. */
 export function unsavedTexts({ name, found, load, save }: Owner) {
   function prefix(): string {
@@ -181,7 +184,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     keep(id: number, text: string, before: string): void {
       hold(id);
       // Whoever is called away and comes back goes on there, although it was saved meanwhile.
-      noteField(prefix() + id);
+      noteField(prefix() + id, CALLED_AWAY_MS);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
       else if (isSame(id, text, before)) local.remove(prefix() + id);

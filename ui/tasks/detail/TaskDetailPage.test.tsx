@@ -15,6 +15,7 @@ afterEach(() => {
   fire('workspace:changed');
   localStorage.clear();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 const gauge: Task = {
@@ -186,7 +187,10 @@ it.each<[string, Partial<Task>, { members?: TaskMembers; canEdit?: boolean }, st
   expect(isPersonal(task)).toBe(task.project_id === undefined);
 });
 
-it('goes on with the description for whoever was called to another screen in the middle of it', async () => {
+it.each([
+  ['goes on with it', 4, 'Description'],
+  ['changes nothing by a key', 40, 'Gauge'],
+])('whoever was called away from a description %s after %i minutes', async (_, minutes, focused) => {
   serve({});
   const description = () =>
     screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
@@ -196,6 +200,7 @@ it('goes on with the description for whoever was called to another screen in the
   for (const written of [' in March', ' '])
     act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, written));
   unmount();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
   render(
     <>
       <WriteOn />
@@ -203,6 +208,6 @@ it('goes on with the description for whoever was called to another screen in the
     </>,
   );
   screen.getByRole('article').focus();
-  await userEvent.keyboard(' ');
-  expect(document.activeElement).toBe(description());
+  await userEvent.keyboard('a');
+  expect(document.activeElement?.getAttribute('aria-label')).toBe(focused);
 });
