@@ -251,10 +251,13 @@ test('whoever looks something up beside a thread goes on where they were writing
   };
   for (const field of [thread, message]) {
     await field.click();
+    const isFocused = () => field.evaluate((element) => element === document.activeElement);
     await keyboard.type('One');
     await find();
+    await expect.poll(isFocused).toBe(true);
     await keyboard.type(' two');
     await lookAtFiles();
+    await expect.poll(isFocused).toBe(true);
     await keyboard.type(' three');
     await expect.poll(() => field.innerText()).toBe('One two three');
   }

@@ -17,7 +17,7 @@ export const focusComposer = (place = '[data-own-search]'): void =>
 export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, chat?: string): void {
   const isAsked = useView(({ tab, isUnasked }) => tab === 'Chat' && !isUnasked);
   const hasThread = useView(({ thread }) => thread !== undefined);
-  const isAlone = isAsked && !hasThread;
+  const isAlone = useView(({ thread }) => !thread || thread.isUnasked === true) && isAsked;
   const isSearching = useView(({ side }) => side?.kind === 'find');
   // biome-ignore lint/correctness/useExhaustiveDependencies: anyone who has ended a search goes on writing
   useLayoutEffect(() => {

@@ -146,6 +146,13 @@ test('what was typed while something covered the window goes on in the text belo
   await vi.waitFor(() => expect(field.value).toBe('Hi!'));
 });
 
+test('whoever had pressed something before it came goes on in the field that a key finds', async () => {
+  type('H', 'i');
+  end();
+  window.addEventListener('keydown', () => field.focus(), { once: true });
+  await vi.waitFor(() => expect(field.value).toBe('Hi'));
+});
+
 test('what covers the window for long, or is followed by something else, loses no letter, and Enter answers it after a pause', async () => {
   vi.useFakeTimers();
   type('H', 'i');

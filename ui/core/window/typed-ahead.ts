@@ -161,6 +161,12 @@ listen('screen:leaving', (leaving) => {
   leaving.hasWritten = giveToLeftField();
 });
 
+/** For whoever has no field: the one that a key would find takes what was typed with the focus. */
+function findField(): void {
+  const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
+  document.activeElement?.dispatchEvent(first);
+}
+
 /**
  * Keeps what is typed while something covers the window that nobody has asked for, until the returned operation gives it to
  * the text below. What follows it at once, as the end of a call follows its ringing, keeps it further.
@@ -181,7 +187,10 @@ export function holdTyping(): () => void {
       .then(drawn)
       .then(() => {
         letGo();
-        if (heard === mine && !typed) forgetTyped();
+        if (heard !== mine) return;
+        if (!typed) forgetTyped();
+        // Whoever has pressed something before it came was writing all the same.
+        else if (!isTypingIn(document.activeElement)) findField();
       });
   };
 }
@@ -220,9 +229,7 @@ export function typeOn(): () => Promise<void> {
       if (typed && document.activeElement === saved) typed = `\n${typed}`;
       return give();
     }
-    // The field that this finds takes it with the focus.
-    const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
-    document.activeElement?.dispatchEvent(first);
+    findField();
     if (!isTypingIn(document.activeElement)) forgetTyped();
   };
 }
