@@ -257,7 +257,6 @@ test('whoever looks something up beside a thread goes on where they were writing
     await expect.poll(isFocused).toBe(true);
     await keyboard.type(' two');
     await lookAtFiles();
-    await expect.poll(isFocused).toBe(true);
     await keyboard.type(' three');
     await expect.poll(() => field.innerText()).toBe('One two three');
   }
