@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { openAssistantWithPrompt } from '../../core/window/assistant-hand-over';
 import { WriteOn } from '../../core/window/WriteOn';
@@ -71,4 +71,11 @@ test('whoever edits a message goes on with that after a look at something else',
   unmount();
   draw();
   expect(document.activeElement).toBe(edit());
+
+  // A chat that loads late takes nobody out of a new message.
+  act(() => conversation.state.setState({ messages: [] }));
+  const message = screen.getByRole('textbox', { name: 'Message' });
+  message.focus();
+  act(() => conversation.state.setState({ messages }));
+  expect([document.activeElement, edit().isConnected]).toEqual([message, true]);
 });

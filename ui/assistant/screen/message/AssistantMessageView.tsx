@@ -91,8 +91,9 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
       }}
     >
       <textarea
+        // One that was left may come while the employee writes a new message already.
         // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
-        autoFocus
+        autoFocus={form.written === undefined}
         aria-label="Edit message"
         data-chat-input="edit"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
