@@ -231,8 +231,11 @@ test('whoever looks something up beside a thread goes on where they were writing
   await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
   const { data } = await own();
   const question = page.getByRole('article').filter({ hasText: 'Who has the ladder?' }).last();
-  await question.click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Reply in thread' }).click();
+  const reply = async () => {
+    await question.click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Reply in thread' }).click();
+  };
+  await reply();
   const thread = page
     .getByRole('complementary', { name: 'Thread' })
     .getByRole('textbox', { name: 'Message' });
@@ -260,6 +263,10 @@ test('whoever looks something up beside a thread goes on where they were writing
     await keyboard.type(' three');
     await expect.poll(() => field.innerText()).toBe('One two three');
   }
+  // It is open already, and the message beside it was written last.
+  await reply();
+  await keyboard.type(' four');
+  await expect.poll(() => thread.innerText()).toBe('One two three four');
 
   await page.getByRole('button', { name: 'Close thread' }).click();
   await keyboard.press('ControlOrMeta+f');

@@ -12,14 +12,20 @@ import type { GroupMember } from '../messages/text/people';
 import { askWhereToForward } from './dialogs/forwarding';
 import { jumpToDate } from './jump-to-date';
 import type { MessageListContext } from './list/Message';
+import { focusComposer } from './use-composer-focus';
 import { useMessageActions } from './use-message-actions';
 import { usePins } from './use-pins';
 import { openAgent, openProfile, openThread, useView } from './view';
 
 /** The server has to know the message that is answered. */
 function replyInThread(parent: ChatMessage): void {
-  if (numberOf(parent.id) > 0) openThread({ id: parent.id, parent });
-  else toast.info('One moment', 'Wait for the message to finish syncing before starting a thread.');
+  if (numberOf(parent.id) <= 0) {
+    toast.info('One moment', 'Wait for the message to finish syncing before starting a thread.');
+    return;
+  }
+  openThread({ id: parent.id, parent });
+  // It may be open already, beside a message that is being written.
+  focusComposer('[aria-label=Thread]');
 }
 
 interface Inputs {
