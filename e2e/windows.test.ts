@@ -50,7 +50,12 @@ const attend = (page: Page, status: string) =>
 test('the sign-in window gives way to the main window, which stays while its employee is at work', async () => {
   const main = await signIn();
   await attend(main, 'Working');
-  // Another screen and back to the first is no way out.
+  const boxes = () => app.shell?.calls('dialog.showMessageBox');
+  const refusal = [expect.objectContaining({ title: 'Cannot Close App' })];
+  // Neither a mail address nor another screen and back to the first is a way out.
+  await main.evaluate(() => location.assign('mailto:ines@tarnfield.com'));
+  await app.closeByPerson(main);
+  if (app.shell) await expect.poll(boxes).toEqual([refusal]);
   await main.evaluate(() => {
     location.hash = '#/chat';
   });
@@ -58,11 +63,9 @@ test('the sign-in window gives way to the main window, which stays while its emp
   await main.waitForURL(({ hash }) => !hash.includes('chat'));
   await app.closeByPerson(main);
   if (app.shell) {
-    await expect
-      .poll(() => app.shell?.calls('dialog.showMessageBox'))
-      .toEqual([[expect.objectContaining({ title: 'Cannot Close App' })]]);
+    await expect.poll(boxes).toEqual([refusal, refusal]);
     await app.shell.clickMenuItem('quit');
-    await expect.poll(() => app.shell?.calls('dialog.showMessageBox')).toHaveLength(2);
+    await expect.poll(boxes).toHaveLength(3);
   }
   expect(await main.evaluate(() => sessionStorage.getItem('attendance_status'))).toContain('Working');
 

@@ -229,6 +229,8 @@ export class WebContents
 
   #stopLoading(): void {
     this.#isLoading = false;
+    // What was announced may lead to no document, as a link to a mail address.
+    this.#isLeaving = false;
     this.emit('did-stop-loading');
   }
 
