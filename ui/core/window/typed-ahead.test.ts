@@ -80,7 +80,11 @@ test('a field that goes away as soon as it has the focus leaves it to the next o
   await Promise.resolve();
   expect(type('i')).toEqual([false]);
   field.focus();
+  const press = vi.fn();
+  window.addEventListener('keydown', press);
   await vi.waitFor(() => expect(field.value).toBe('Hi'));
+  window.removeEventListener('keydown', press);
+  expect(press).not.toHaveBeenCalled();
 });
 
 test('a blank in the middle of a sentence presses no button that has just appeared', () => {
@@ -115,7 +119,7 @@ test('what was meant for a place that is not there is written nowhere else', asy
 test.each([
   [
     'the field that a key finds',
-    () => window.addEventListener('keydown', () => field.focus(), { once: true }),
+    () => window.addEventListener('keydown', () => field.focus(), { capture: true, once: true }),
   ],
   ['the one that has the focus by then', () => field.focus()],
 ])('what is typed on while something is saved goes to %s', async (_, prepare) => {
@@ -149,7 +153,7 @@ test('what was typed while something covered the window goes on in the text belo
 test('whoever had pressed something before it came goes on in the field that a key finds', async () => {
   type('H', 'i');
   end();
-  window.addEventListener('keydown', () => field.focus(), { once: true });
+  window.addEventListener('keydown', () => field.focus(), { capture: true, once: true });
   await vi.waitFor(() => expect(field.value).toBe('Hi'));
 });
 

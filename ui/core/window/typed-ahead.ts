@@ -164,6 +164,9 @@ listen('screen:leaving', (leaving) => {
 /** For whoever has no field: the one that a key would find takes what was typed with the focus. */
 function findField(): void {
   const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
+  // It is part of a text, and no key of the screen.
+  const stop = (event: Event) => event.stopImmediatePropagation();
+  document.addEventListener('keydown', stop, { capture: true, once: true });
   document.activeElement?.dispatchEvent(first);
 }
 
