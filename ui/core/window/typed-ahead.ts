@@ -166,8 +166,9 @@ function findField(): void {
   const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
   // It is part of a text, and no key of the screen.
   const stop = (event: Event) => event.stopImmediatePropagation();
-  document.addEventListener('keydown', stop, { capture: true, once: true });
+  document.addEventListener('keydown', stop, { capture: true });
   document.activeElement?.dispatchEvent(first);
+  document.removeEventListener('keydown', stop, { capture: true });
 }
 
 /**
