@@ -219,7 +219,7 @@ function Footer({ invoicing }: EditorProps) {
 }
 
 export function InvoiceEditorView({ invoicing }: EditorProps) {
-  const { form, fault, saving, changeInvoiceForm: change, saveInvoice } = invoicing;
+  const { form, fault, changeInvoiceForm: change, saveInvoice } = invoicing;
   const errorOf = (field: keyof InvoiceForm) => fault?.field === field && fault.text;
   const { invoiceSubtotal, invoiceDiscountAmount, invoiceTotal } = invoiceTotals(form);
   const { items, hourly_rate } = form;
@@ -227,72 +227,64 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
     change({ items: [...items, { description: '', hours: '0', rate: hourly_rate, task_id: null }] });
   return (
     <Form onSubmit={saveInvoice} className="mx-auto max-w-175 space-y-7 rounded-lg border border-line p-6">
-      {/* What was typed while the invoice is sent would be lost. */}
-      <div className="space-y-7" inert={saving}>
-        <Section title="Bill To">
-          <BillTo {...{ form, errorOf, change }} />
-        </Section>
-        <Section title="Details">
-          <Details {...{ invoicing, errorOf }} />
-        </Section>
-        <Section
-          title="Line Items"
-          aside={
-            <>
-              {items.length > 0 && (
-                <span className="rounded-full bg-ground px-2 text-xs leading-5 text-quiet">
-                  {items.length}
-                </span>
-              )}
-              <Button
-                variant="outline"
-                size="sm"
-                onClick={({ currentTarget }) => {
-                  flushSync(addItem);
-                  // The new line is what the employee goes on with.
-                  currentTarget
-                    .closest('section')
-                    ?.querySelector<HTMLElement>('li:last-child input')
-                    ?.focus();
-                }}
-                className="ml-auto"
-              >
-                <Plus />
-                Add Item
-              </Button>
-            </>
-          }
-        >
-          <LineItems form={form} fault={fault} onChange={change} onRemove={invoicing.removeLine} />
-        </Section>
-        <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
-          <Discount {...{ form, errorOf, change }} />
-          <InvoiceTotals
-            subtotal={invoiceSubtotal}
-            discount={invoiceDiscountAmount}
-            total={invoiceTotal}
-            className="min-w-55"
-          />
-        </div>
-        <Section title="Payment & Notes">
-          <Captioned label="Payment Details *" error={errorOf('payment_details')}>
-            <TextArea
-              rows={3}
-              placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
-              value={form.payment_details}
-              onChange={(event) => change({ payment_details: event.currentTarget.value })}
-            />
-          </Captioned>
-          <Captioned label="Notes">
-            <TextArea
-              rows={2}
-              placeholder="Additional notes for the recipient (optional)"
-              value={form.notes}
-              onChange={(event) => change({ notes: event.currentTarget.value })}
-            />
-          </Captioned>
-        </Section>
+      <Section title="Bill To">
+        <BillTo {...{ form, errorOf, change }} />
+      </Section>
+      <Section title="Details">
+        <Details {...{ invoicing, errorOf }} />
+      </Section>
+      <Section
+        title="Line Items"
+        aside={
+          <>
+            {items.length > 0 && (
+              <span className="rounded-full bg-ground px-2 text-xs leading-5 text-quiet">{items.length}</span>
+            )}
+            <Button
+              variant="outline"
+              size="sm"
+              onClick={({ currentTarget }) => {
+                flushSync(addItem);
+                // The new line is what the employee goes on with.
+                currentTarget.closest('section')?.querySelector<HTMLElement>('li:last-child input')?.focus();
+              }}
+              className="ml-auto"
+            >
+              <Plus />
+              Add Item
+            </Button>
+          </>
+        }
+      >
+        <LineItems form={form} fault={fault} onChange={change} onRemove={invoicing.removeLine} />
+      </Section>
+      <div className="flex flex-wrap items-start gap-6 rounded-lg bg-ground p-4">
+        <Discount {...{ form, errorOf, change }} />
+        <InvoiceTotals
+          subtotal={invoiceSubtotal}
+          discount={invoiceDiscountAmount}
+          total={invoiceTotal}
+          className="min-w-55"
+        />
       </div>
+      <Section title="Payment & Notes">
+        <Captioned label="Payment Details *" error={errorOf('payment_details')}>
+          <TextArea
+            rows={3}
+            placeholder={'Bank: ABC Bank\nAccount: 1234567890\nIBAN: PK36SCBL...'}
+            value={form.payment_details}
+            onChange={(event) => change({ payment_details: event.currentTarget.value })}
+          />
+        </Captioned>
+        <Captioned label="Notes">
+          <TextArea
+            rows={2}
+            placeholder="Additional notes for the recipient (optional)"
+            value={form.notes}
+            onChange={(event) => change({ notes: event.currentTarget.value })}
+          />
+        </Captioned>
+      </Section>
       {fault && !fault.field && fault.line === undefined && <FieldError>{fault.text}</FieldError>}
       <Footer invoicing={invoicing} />
     </Form>

@@ -5,7 +5,7 @@ import { toast } from '../../core/toast';
 import { orWriteOn } from '../../core/window/leaving';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
 import { invoiceApi } from './client';
-import { beginForm, isChanged, type KeptInvoice, type SentInvoice } from './draft';
+import { beginForm, isChanged, isSameForm, type KeptInvoice, type SentInvoice } from './draft';
 import {
   emptyInvoiceForm,
   type InvoiceForm,
@@ -108,6 +108,14 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     returnToInvoiceList();
   }
 
+  /** The server's form with what was written here since `form` was sent. */
+  function withLatest(whole: InvoiceForm, form: InvoiceForm): InvoiceForm {
+    const since = Object.entries(getState().form).filter(
+      ([name, value]) => value !== Reflect.get(form, name),
+    );
+    return { ...whole, ...Object.fromEntries(since) };
+  }
+
   /** An invoice may be changed on another device while it is edited here: nothing of that is replaced unseen. */
   async function withOthers(form: InvoiceForm, invoice: Invoice): Promise<InvoiceForm> {
     const opened = editor;
@@ -116,18 +124,23 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     const merged = mergeForms(form, invoiceFormOf(invoice), invoiceFormOf(there));
     if (merged.replaced.length === 0) return merged.form;
     const text = `Changed elsewhere meanwhile to “${merged.replaced.join('”, “')}”. Submit again to replace it.`;
-    if (opened === editor) setState({ editingInvoice: there, form: merged.form, fault: { text } });
+    if (opened === editor)
+      setState({ editingInvoice: there, form: withLatest(merged.form, form), fault: { text } });
     throw new Error('This invoice was changed elsewhere meanwhile.');
   }
 
-  /** Nobody is billed twice: where no answer came, the server is asked what it has before anything is sent again. */
-  async function send(form: InvoiceForm): Promise<void> {
+  /**
+   * Nobody is billed twice: where no answer came, the server is asked what it has before anything is sent again. Returns the
+   * form as the server has it.
+   */
+  async function send(form: InvoiceForm): Promise<InvoiceForm> {
     const opened = editor;
     const { editingInvoice, sent } = getState();
     const there = editingInvoice ?? (sent && (await findSent(sent)));
     if (there) {
       const whole = editingInvoice ? await withOthers(form, editingInvoice) : form;
-      return void (await invoiceApi.updateInvoice(there.id, invoiceInputOf(whole)));
+      await invoiceApi.updateInvoice(there.id, invoiceInputOf(whole));
+      return whole;
     }
     const now = { form, after: Math.max(0, ...(await latestInvoices()).map(({ id }) => id)) };
     const keepSent = (sent: SentInvoice | null) => opened === editor && setState({ sent });
@@ -137,18 +150,33 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
       await invoiceApi.createInvoice(invoiceInputOf(form));
     } catch (error) {
       if (isRefusal(error)) keepSent(null);
-      else if (await findSent(now).catch(() => undefined)) return;
+      else if (await findSent(now).catch(() => undefined)) return form;
       throw error;
     }
+    return form;
+  }
+
+  /** Whoever has written on while it was sent changes the invoice that the server has by now. */
+  async function goOn(form: InvoiceForm, whole: InvoiceForm): Promise<void> {
+    const opened = editor;
+    const { editingInvoice, sent } = getState();
+    const find = async () => editingInvoice ?? (sent && (await findSent(sent)));
+    const there = await find()
+      .then((invoice) => invoice && invoiceApi.getInvoice(invoice.id))
+      .catch(() => undefined);
+    if (opened !== editor) return;
+    const change = there && { form: withLatest(whole, form), editingInvoice: there, sent: null };
+    setState({ ...change, saving: false });
   }
 
   async function save(form: InvoiceForm, isNew: boolean): Promise<void> {
     const opened = editor;
     setState({ saving: true });
     try {
-      await send(form);
+      const whole = await send(form);
       toast.success(isNew ? 'Invoice submitted to company' : 'Invoice updated');
-      if (opened === editor) {
+      if (opened === editor && !isSameForm(getState().form, form)) await goOn(form, whole);
+      else if (opened === editor) {
         kept.forget();
         returnToInvoiceList();
       }

@@ -402,6 +402,44 @@ describe('the editor', () => {
     expect(asked).not.toContain('PUT /7');
   });
 
+  it.each([
+    ['a new one', null, 'POST '],
+    ['a change', anInvoice(), 'PUT /7'],
+  ])(
+    'stays open for what was written while it was sent, as a change to it: %s',
+    async (_, invoice, request) => {
+      const { openInvoiceCreate, openInvoiceEdit, changeInvoiceForm, saveInvoice, state } = await enter();
+      const kept: Invoice[] = invoice ? [invoice] : [];
+      answers['GET ?page=1'] = () => ok({ data: kept });
+      answers['GET /7'] = () => ok({ ...kept[0], to_address: 'Kiln Lane' });
+      if (invoice) openInvoiceEdit(invoice);
+      else openInvoiceCreate();
+      changeInvoiceForm({ ...invoiceFormOf(anInvoice()), notes: 'By bus' });
+      const slow = later();
+      answers[request] = (body) =>
+        slow.promise.then(() => {
+          kept[0] = anInvoice({ ...(body as object), id: 7, total: '180.00' });
+          return ok(null);
+        });
+      const isSaved = saveInvoice();
+      await settled();
+      changeInvoiceForm({ notes: 'By bus or boat' });
+      slow.answer(null);
+      await act(() => isSaved);
+      expect(state()).toMatchObject({
+        view: 'create',
+        saving: false,
+        editingInvoice: { id: 7, notes: 'By bus' },
+      });
+
+      const change = vi.fn((_: unknown) => ok(null));
+      answers['PUT /7'] = change;
+      await saveInvoice();
+      expect(change.mock.lastCall?.[0]).toMatchObject({ notes: 'By bus or boat' });
+      expect(state().view).toBe('list');
+    },
+  );
+
   it('is left only once it is answered, and then not by itself where it is refused', async () => {
     const slow = later();
     answers['PUT /7'] = () => slow.promise;

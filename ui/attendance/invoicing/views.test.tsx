@@ -155,15 +155,6 @@ it('leaves the caret where a sign was refused', async () => {
   expect(phone.value).toBe('+44 12300');
 });
 
-it('takes no words that an invoice on its way would leave behind', () => {
-  open();
-  act(() => invoicing.openInvoiceEdit(anInvoice()));
-  const canType = () => screen.getByLabelText('Notes').closest('[inert]') === null;
-  expect(canType()).toBe(true);
-  fireEvent.click(screen.getByRole('button', { name: 'Update Invoice' }));
-  expect(canType()).toBe(false);
-});
-
 it('writes nothing into the name that was typed beside an amount', async () => {
   render(<WriteOn />);
   open();
