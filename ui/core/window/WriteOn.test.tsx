@@ -183,12 +183,13 @@ test('a blank on the page parts the words of a sentence that was being written j
 });
 
 test.each([
-  ['ends its line', 'just before', false, 'Bring the long\n'],
-  ['opens it again', 'long ago', false, 'Bring the long'],
-  ['opens it again', 'just before', true, 'Bring the long'],
+  ['a look into a menu ends its line', 'button', 'just before', false, 'Bring the long\n'],
+  ['a look into a menu opens it again', 'button', 'long ago', false, 'Bring the long'],
+  ['a look into a menu opens it again', 'button', 'just before', true, 'Bring the long'],
+  ['the way back to a screen ends its line', 'main', 'just before', true, 'Bring the long\n'],
 ])(
-  'Enter after a look into a menu %s: the text was written %s, and Tab led there: %s',
-  (_, when, isLed, text) => {
+  'Enter after %s, from its %s: the text was written %s, and the keyboard led there: %s',
+  (_, role, when, isLed, text) => {
     document.execCommand = (_, __, added = '') => {
       const focused = document.activeElement as HTMLTextAreaElement;
       return fireEvent.change(focused, { target: { value: focused.value + added } });
@@ -196,14 +197,14 @@ test.each([
     render(
       <>
         <WriteOn />
-        {description}
         <button type="button" aria-haspopup="menu">
           Profile
         </button>
+        <main tabIndex={-1}>{description}</main>
       </>,
     );
     const field = screen.getByLabelText<HTMLTextAreaElement>('Description');
-    const opener = screen.getByText('Profile');
+    const opener = screen.getByRole(role);
     field.focus();
     if (when === 'just before') fireEvent.input(field);
     fireEvent.pointerDown(opener);

@@ -4,8 +4,8 @@ import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { isTypingIn, leftField } from './layers';
 import { pressEnter } from './typed-ahead';
-import { placeBeside } from './use-write-on';
-import { isInSentence, SEARCHES } from './written';
+import { isPage, placeBeside } from './use-write-on';
+import { halfWrittenField, isInSentence, SEARCHES } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
@@ -70,11 +70,12 @@ const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
 
 /**
  * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
- * the menu again, where the next words choose.
+ * the menu again, where the next words choose. On the page itself, as after Back, they would be joined to the last.
  */
 function isLineEnd({ key }: KeyboardEvent, pressed: Element): boolean {
-  if (key !== 'Enter' || isLedByKeys || !pressed.matches('[aria-haspopup]')) return false;
-  const left = leftField(SEARCHES);
+  const isMenu = !isLedByKeys && pressed.matches('[aria-haspopup]');
+  if (key !== 'Enter' || !(isMenu || isPage(pressed))) return false;
+  const left = leftField(SEARCHES) ?? halfWrittenField();
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
 
@@ -99,7 +100,8 @@ function writeOn(event: KeyboardEvent): void {
   if (isBlank) event.stopPropagation();
   if (!endsLine) return;
   event.preventDefault();
-  pressEnter(event.shiftKey);
+  // A message is not sent from somewhere else on the page.
+  pressEnter(event.shiftKey || isPage(target));
 }
 
 /** Where somebody was before they looked something up. */

@@ -27,6 +27,9 @@ interface Place {
   begun: string;
 }
 
+/** What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. */
+export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1');
+
 /**
  * Where somebody writes on who has pressed something since. When that has gone, as a menu has, it is the body of the page.
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
@@ -35,7 +38,7 @@ export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | und
   const last = leftField(SEARCHES) ?? halfWrittenField();
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
-  const isMeant = kind || !isLedByKeys || pressed === document.body;
+  const isMeant = kind || !isLedByKeys || isPage(pressed);
   const left = last && isMeant && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
   const panel = pressed.closest<HTMLElement>('[role=dialog]');
   if (left && panel?.contains(left.field)) return left;
