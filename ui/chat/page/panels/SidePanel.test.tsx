@@ -1,0 +1,24 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { MessageEditor } from '../../messages/item/MessageEditor';
+import { SidePanel } from './SidePanel';
+
+test('Escape closes what was opened while a message is edited, and leaves the edit', () => {
+  const [endEdit, closePanel] = [vi.fn(), vi.fn()];
+  render(<MessageEditor place="1" text="Dry" people={{}} onSave={vi.fn()} onClose={endEdit} />);
+  const panel = render(
+    <SidePanel title="Profile" onClose={closePanel}>
+      <input aria-label="Search" />
+    </SidePanel>,
+  );
+  const escape = (field: string) => {
+    screen.getByLabelText(field).focus();
+    fireEvent.keyDown(screen.getByLabelText(field), { key: 'Escape' });
+    return [endEdit.mock.calls.length, closePanel.mock.calls.length];
+  };
+  // A search of its own is emptied by the key first.
+  expect(escape('Search')).toEqual([0, 0]);
+  expect(escape('Edit message')).toEqual([0, 1]);
+  panel.unmount();
+  expect(escape('Edit message')).toEqual([1, 1]);
+});
