@@ -3,7 +3,7 @@ import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
-import { isTypingIn, useLayer } from '../../../core/window/layers';
+import { useLayer } from '../../../core/window/layers';
 import { useTypeOn } from '../../../core/window/use-write-on';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
@@ -69,9 +69,8 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
   const field = useRef<HTMLTextAreaElement>(null);
   const list = useRef<MentionListHandle>(null);
   function leaveByKey(): unknown {
-    const { activeElement } = document;
-    // In the field for new messages the key means nothing for a half-written edit.
-    if (isTypingIn(activeElement) && !frame.current?.contains(activeElement)) return false;
+    // Anywhere else the key is meant for something else, as the files that lie over the edit.
+    if (!frame.current?.contains(document.activeElement)) return false;
     if (query) setQuery(null);
     else if (!isSaving) close();
     return true;

@@ -130,13 +130,18 @@ test('an edit that was left with its chat stays in sight and goes on, unless it 
   expect(edit().value).toBe('Dry');
 });
 
-test('Escape gives an edit up where it is written, and not from another field', () => {
+test('Escape gives an edit up where it is written, and from nowhere else', () => {
   show({ onEdit: vi.fn() });
-  render(<input aria-label="Message" />);
+  render(
+    <>
+      <input aria-label="Message" />
+      <button type="button">Files</button>
+    </>,
+  );
   openMenu();
   choose('Edit');
   const editor = screen.getByLabelText('Edit message');
-  for (const field of [screen.getByLabelText('Message'), editor]) {
+  for (const field of [screen.getByLabelText('Message'), screen.getByText('Files'), editor]) {
     expect(editor.isConnected).toBe(true);
     field.focus();
     fireEvent.keyDown(field, { key: 'Escape' });

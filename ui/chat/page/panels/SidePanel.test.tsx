@@ -11,14 +11,14 @@ test('Escape closes what was opened while a message is edited, and leaves the ed
       <input aria-label="Search" />
     </SidePanel>,
   );
-  const escape = (field: string) => {
+  const press = (field: string) => {
     screen.getByLabelText(field).focus();
     fireEvent.keyDown(screen.getByLabelText(field), { key: 'Escape' });
     return [endEdit.mock.calls.length, closePanel.mock.calls.length];
   };
   // A search of its own is emptied by the key first.
-  expect(escape('Search')).toEqual([0, 0]);
-  expect(escape('Edit message')).toEqual([0, 1]);
+  expect(press('Search')).toEqual([0, 0]);
+  expect(press('Edit message')).toEqual([0, 1]);
   panel.unmount();
-  expect(escape('Edit message')).toEqual([1, 1]);
+  expect(press('Edit message')).toEqual([1, 1]);
 });
