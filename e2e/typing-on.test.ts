@@ -196,6 +196,24 @@ test('whoever has selected something writes on at the end of their message, and 
   await field.clear();
 });
 
+test('a press on the title of a half-written task that is opened again leads there', async () => {
+  const page = await openFor(INES, company);
+  const title = page.getByRole('textbox', { name: 'Task title' });
+  const description = page.getByRole('dialog').getByRole('textbox', { name: 'Description' });
+  await page.goto(`${company.url}/tasks`);
+  await press('New task')(page);
+  await title.fill('Mend the');
+  await description.fill('The third rung.');
+  await page.reload();
+  await press('New task')(page);
+  await page.keyboard.type(' It is loose.');
+  await title.click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' ladder');
+  await expect.poll(() => title.inputValue()).toBe('Mend the ladder');
+  expect(await description.innerText()).toBe('The third rung. It is loose.');
+});
+
 const press = (name: string) => (page: Page) => page.getByRole('button', { name }).first().click();
 
 test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([

@@ -31,9 +31,15 @@ function focusWritten(panel: HTMLElement): boolean {
   return true;
 }
 
-/** The kit leaves the focus to a field that takes it by itself. */
+/**
+ * The kit leaves the focus to a field that takes it by itself, but does not listen yet when that happens. While it knows of no
+ * focus in the panel, it takes it to the panel once anything there is removed, as a count below the field that somebody
+ * leaves: the press on the next field would lead nowhere, and its words go on in the last.
+ */
 function focusWrittenInstead(panel: HTMLElement | null): void {
-  if (panel?.contains(document.activeElement)) focusWritten(panel);
+  if (!panel?.contains(document.activeElement)) return;
+  focusWritten(panel);
+  setTimeout(() => panel.dispatchEvent(new FocusEvent('focusin', { bubbles: true })));
 }
 
 /**
