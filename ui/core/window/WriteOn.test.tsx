@@ -184,6 +184,7 @@ test('a blank on the page parts the words of a sentence that was being written j
 
 test.each([
   ['a look into a menu ends its line', 'button', 'just before', false, 'Bring the long\n'],
+  ['a look at a message ends its line with Shift', 'article', 'just before', false, 'Bring the long\n'],
   ['a look into a menu opens it again', 'button', 'long ago', false, 'Bring the long'],
   ['a look into a menu opens it again', 'button', 'just before', true, 'Bring the long'],
   ['the way back to a screen ends its line', 'main', 'just before', true, 'Bring the long\n'],
@@ -200,6 +201,7 @@ test.each([
         <button type="button" aria-haspopup="menu">
           Profile
         </button>
+        <article tabIndex={-1} />
         <main tabIndex={-1}>{description}</main>
       </>,
     );
@@ -210,7 +212,7 @@ test.each([
     fireEvent.pointerDown(opener);
     opener.focus();
     if (isLed) fireEvent.keyUp(opener, { key: 'Tab' });
-    fireEvent.keyDown(opener, { key: 'Enter' });
+    fireEvent.keyDown(opener, { key: 'Enter', shiftKey: role === 'article' });
     expect(field.value).toBe(text);
   },
 );

@@ -71,10 +71,11 @@ const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
 /**
  * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
  * the menu again, where the next words choose. On the page itself, as after Back, they would be joined to the last.
+ * With Shift the key is meant for nothing else, whatever was pressed.
  */
-function isLineEnd({ key }: KeyboardEvent, pressed: Element): boolean {
-  const isMenu = !isLedByKeys && pressed.matches('[aria-haspopup]');
-  if (key !== 'Enter' || !(isMenu || isPage(pressed))) return false;
+function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean {
+  const isForText = !isLedByKeys && (shiftKey || pressed.matches('[aria-haspopup]'));
+  if (key !== 'Enter' || !(isForText || isPage(pressed))) return false;
   const left = leftField(SEARCHES) ?? halfWrittenField();
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
