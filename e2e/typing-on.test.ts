@@ -313,3 +313,22 @@ test('whoever looks in vain for an emoji while they edit a message goes on with 
   expect(await edit.inputValue()).toBe('Who has the ladder? And the rope?');
   await page.getByRole('button', { name: 'Cancel' }).click();
 });
+
+test('whoever comes back to a task goes on with the half-written message about it, written after its description', async () => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}/tasks?taskId=905`);
+  const description = page.getByRole('textbox', { name: 'Description' });
+  await description.click();
+  await page.keyboard.type('Twelve days.');
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.click();
+  await page.keyboard.type('Is it');
+  await page.getByRole('link', { name: 'Planner' }).click();
+  await message.waitFor({ state: 'detached' });
+  await page.goBack();
+  await message.waitFor();
+  await page.keyboard.type(' twelve?');
+  await expect.poll(() => message.innerText()).toBe('Is it twelve?');
+  expect(await description.innerText()).toBe('Twelve days.');
+  await message.clear();
+});

@@ -25,10 +25,9 @@ export function leaveFocusInField(event: Event): void {
 
 /** Whoever comes back to what is half-written goes on in its field, which is not always the first. */
 function focusWritten(panel: HTMLElement): boolean {
-  const field = halfWrittenField();
-  if (!field || !panel.contains(field)) return false;
-  field.focus();
-  return true;
+  const field = halfWrittenField(panel);
+  field?.focus();
+  return field !== undefined;
 }
 
 /**

@@ -73,9 +73,9 @@ const halfWrittenHere = (): HalfWritten[] => {
 /** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
 export const isHalfWritten = (text: string): boolean => halfWrittenHere()[0]?.words === text;
 
-/** The field in which the words stand again that were being written when this screen was left. */
-export function halfWrittenField(): HTMLElement | undefined {
-  const fields = [...document.querySelectorAll<HTMLElement>(FIELDS)];
+/** The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. */
+export function halfWrittenField(panel: ParentNode = document): HTMLElement | undefined {
+  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)];
   for (const { words, at } of halfWrittenHere()) {
     // The blank behind the last word is no change to some of them.
     const field = fields.find((one) => textIn(one).trimEnd() === words.trimEnd());

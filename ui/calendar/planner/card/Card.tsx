@@ -37,8 +37,8 @@ function useOwnFocus(isClosing: boolean, itemId: number | undefined) {
   const [opener] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     const holdsFocus = panel.current?.contains(document.activeElement);
-    const begun = halfWrittenField();
-    if (!isClosing && panel.current?.contains(begun ?? null)) begun?.focus();
+    const begun = panel.current && halfWrittenField(panel.current);
+    if (!isClosing && begun) begun.focus();
     else if (!isClosing && !holdsFocus) panel.current?.focus({ preventScroll: true });
     const back = opener?.isConnected ? opener : standInFor(itemId);
     if (isClosing && back instanceof HTMLElement) back.focus({ preventScroll: true });

@@ -25,7 +25,7 @@ import {
   retryUpload,
 } from './attachments';
 import { ComposerTools, SendButton } from './ComposerTools';
-import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft } from './drafts';
+import { changeDraft, draftKey, isEmptyDraft, readDraft, useDraft, writeDraft } from './drafts';
 import { PlainInput } from './PlainInput';
 import { pasteImage, pastePlain } from './paste';
 import { canSend, DEFAULT_MAX_MESSAGE_LENGTH, hasFailedUpload, isUploading, sendOptions } from './send';
@@ -115,7 +115,7 @@ function Composer({
 
   function change({ target: { value } }: TextChange): void {
     if (value.length > maxLength) onLimitReached?.();
-    changeDraft(key, () => ({ text: value }));
+    writeDraft(key, value);
     onTypingChange?.(value);
   }
 

@@ -8,6 +8,7 @@ import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
+import { forgetField, noteField } from '../../../core/window/written';
 
 export interface ComposerAttachment {
   /** The attachment is known by it while it is being prepared, uploaded or removed. */
@@ -79,12 +80,19 @@ function keep(key: string, draft: Draft): void {
 
 export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING;
 
+/** Takes over what the employee has written in the field of a draft: whoever comes back to its screen goes on there. */
+export function writeDraft(key: string, text: string): void {
+  changeDraft(key, () => ({ text }));
+  noteField(prefix + key);
+}
+
 /** Lets something happen to a draft as it is now. */
 export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft>): void {
   const before = readDraft(key);
   const draft = { ...before, ...change(before) };
   keep(key, draft);
   const stored = storable(draft);
+  if (!draft.text.trim()) forgetField(prefix + key);
   if (!key || isEmptyDraft(stored)) local.remove(prefix + key);
   else local.setJson(prefix + key, stored);
 }
