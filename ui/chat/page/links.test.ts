@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { mockDesktop } from '../../core/mock-desktop';
@@ -89,11 +90,15 @@ test.each([
   },
 );
 
-test('a reply written into a notice leaves the chat open in which a message was begun', async () => {
+test.each([
+  ['is being written', () => {}],
+  ['was begun before a look at something', () => (document.activeElement as HTMLElement).blur()],
+])('a reply written into a notice leaves the chat open in which a message %s', async (_, look) => {
   openChat({ groupId: CHANNEL });
   const field = document.body.appendChild(document.createElement('textarea'));
-  field.value = 'Half a sentence';
   field.focus();
+  fireEvent.input(field, { target: { value: 'Half a sentence' } });
+  look();
   desktop.send('notification:reply', { message: 'On my way', ...WITH_OWEN, isGroup: false });
   await vi.waitFor(() => expect(sent.map(({ path }) => path)).toContain('/chat/send'));
   expect(viewNow().open).toEqual({ groupId: CHANNEL });

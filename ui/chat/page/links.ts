@@ -4,9 +4,10 @@ import { onDesktopEvent } from '../../core/desktop';
 import { listen } from '../../core/events';
 import { buildDmConversationId } from '../../core/realtime';
 import { getSessionEmployee } from '../../core/session';
-import { isMidText, isTypingIn, untilClear } from '../../core/window/layers';
+import { isTypingIn, untilClear } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
 import { forgetTyped, giveTyped, typeAhead } from '../../core/window/typed-ahead';
+import { isMidSentence } from '../../core/window/written';
 import { loadContacts } from '../data/contacts';
 import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
@@ -76,7 +77,7 @@ async function reply(target: Target, text: string): Promise<void> {
   );
   openOutbox();
   sendToChat({ ...chat, threadOf }, { id, name, avatar: profile_image ?? undefined }, written);
-  if (isMidText()) return;
+  if (isMidSentence()) return;
   openChat(chat);
   if (threadOf) openThread({ id: threadOf });
 }

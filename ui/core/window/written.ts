@@ -1,6 +1,6 @@
 /** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
 
-import { FIELDS, isTypingIn, textIn } from './layers';
+import { FIELDS, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
 
 /** Whoever has looked something up there writes on where they were writing before. */
@@ -18,6 +18,12 @@ window.addEventListener(
 );
 export const isInSentence = (field: HTMLElement): boolean =>
   Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
+
+/** Whether the next words belong to a text that was begun here: whoever has looked into a menu meanwhile goes on with it. */
+export function isMidSentence(): boolean {
+  const left = leftField(SEARCHES);
+  return isMidText() || (left !== undefined && textIn(left).trim() !== '' && isInSentence(left));
+}
 
 interface HalfWritten {
   screen: string;
