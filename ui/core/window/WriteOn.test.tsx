@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, SearchField } from '../controls';
 import { WriteOn } from './WriteOn';
 
@@ -180,6 +180,29 @@ test('a blank on the page parts the words of a sentence that was being written j
   screen.getByRole('main').focus();
   fireEvent.keyDown(screen.getByRole('main'), { key: ' ' });
   expect(document.activeElement).toBe(field);
+});
+
+test.each([
+  ['Bring the long', [' ', 'l'], ['insertText']],
+  ['', [' ', 'l'], []],
+  ['Bring the long', ['l'], []],
+])('a text that was left long ago, "%s", has also the blank before %j', (text, keys, written) => {
+  const write = vi.fn();
+  document.execCommand = write;
+  render(
+    <>
+      <WriteOn />
+      <textarea aria-label="Notes" defaultValue={text} />
+      <a href="#notes">Invoice</a>
+    </>,
+  );
+  const link = screen.getByText('Invoice');
+  screen.getByLabelText('Notes').focus();
+  fireEvent.pointerDown(link);
+  link.focus();
+  for (const key of keys) fireEvent.keyDown(link, { key });
+  expect(document.activeElement).toBe(screen.getByLabelText('Notes'));
+  expect(write.mock.calls.map(([command]) => command)).toEqual(written);
 });
 
 test.each([

@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
-import { isTypingIn, leftField } from './layers';
+import { isTypingIn, leftField, textIn } from './layers';
 import { pressEnter } from './typed-ahead';
 import { isPage, placeBeside } from './use-write-on';
 import { halfWrittenField, isInSentence, SEARCHES } from './written';
@@ -14,11 +14,14 @@ const LISTS = '[role=menu], [role=listbox], [role=combobox]';
 let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
 let missedAt = Number.NEGATIVE_INFINITY;
+/** When a blank has turned the page. Whoever writes on at once has meant it to part two words. */
+let turnedAt = Number.NEGATIVE_INFINITY;
 window.addEventListener(
   'pointerdown',
   () => {
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
+    turnedAt = Number.NEGATIVE_INFINITY;
   },
   { capture: true },
 );
@@ -80,6 +83,15 @@ function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean 
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
 
+function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
+  field.focus();
+  keepSelected();
+  const focused = document.activeElement;
+  const isParted = timeStamp - turnedAt < TYPING_MS && focused && textIn(focused).trim();
+  if (isParted) document.execCommand('insertText', false, ' ');
+  turnedAt = Number.NEGATIVE_INFINITY;
+}
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key } = event;
   if (!(target instanceof Element) || isTypingIn(target)) return;
@@ -93,10 +105,12 @@ function writeOn(event: KeyboardEvent): void {
   const place = placeBeside(target, isLedByKeys);
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
-  if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) return;
-  if (!place) missedAt = event.timeStamp;
-  place?.field.focus();
-  if (place) keepSelected();
+  if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
+    if (key === ' ' && !target.closest('button')) turnedAt = event.timeStamp;
+    return;
+  }
+  if (place) enter(place.field, event);
+  else missedAt = event.timeStamp;
   // It would open the menu again whose entry was chosen last.
   if (isBlank) event.stopPropagation();
   if (!endsLine) return;
