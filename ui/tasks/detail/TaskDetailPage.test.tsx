@@ -116,6 +116,24 @@ it('leads back into the description after a look at the properties in the middle
   await waitFor(() => expect(document.activeElement).toBe(field));
 });
 
+it('deletes nothing by the blank of a sentence that goes on beside the question', async () => {
+  const sent = serve({});
+  render(
+    <>
+      <WriteOn />
+      {page(gauge)}
+    </>,
+  );
+  const title = screen.getByLabelText('Title');
+  await userEvent.click(title);
+  await userEvent.keyboard(' in');
+  await userEvent.click(screen.getByTitle('Delete task'));
+  await waitFor(() => expect(screen.getByRole('dialog').contains(document.activeElement)).toBe(true));
+  await userEvent.keyboard(' ');
+  expect(document.activeElement).toBe(title);
+  expect(sent.filter(({ method }) => method === 'DELETE')).toEqual([]);
+});
+
 it('writes over nothing that came while somebody stood in the description', async () => {
   const theirs = { ...gauge, description: 'Cold and dry' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });

@@ -52,7 +52,8 @@ function DeleteButton({ task, onDeleted }: { task: Task; onDeleted(): void }) {
           <Trash2 />
         </IconButton>
       </PopoverTrigger>
-      <PopoverContent align="end" aria-label="Delete this task?" className="w-72 p-3.5">
+      {/* Its button has the focus: the next blank of a sentence would press it. */}
+      <PopoverContent align="end" aria-label="Delete this task?" data-only-read className="w-72 p-3.5">
         <h2 className="text-sm font-semibold">Delete this task?</h2>
         <p className="mt-1 text-sm text-quiet">
           It moves to the trash for 30 days and can be restored with its chat and time.
