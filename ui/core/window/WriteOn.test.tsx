@@ -143,6 +143,12 @@ test('a sentence that no field takes presses no button between its words or at i
   expect(press('Enter')).toBe(true);
 });
 
+/** Presses a key that may lead somewhere, as Alt+← to another screen. */
+function strike(target: Element, key: string, altKey = false): void {
+  fireEvent.keyDown(target, { key, altKey });
+  fireEvent.keyUp(target, { key });
+}
+
 test('a letter on a button that was chosen with Tab changes no text, and after a press on it replaces none', () => {
   render(
     <>
@@ -157,12 +163,13 @@ test('a letter on a button that was chosen with Tab changes no text, and after a
   field.focus();
   field.select();
   zone.focus();
-  fireEvent.keyUp(zone, { key: 'Tab' });
+  strike(zone, 'Tab');
   fireEvent.keyDown(zone, { key: 'e' });
   expect(document.activeElement).toBe(zone);
   fireEvent.pointerDown(zone);
-  // A look at its entries by the arrows.
-  fireEvent.keyUp(screen.getByRole('menu'), { key: 'ArrowDown' });
+  // A look at its entries by the arrows, and one at another screen.
+  strike(screen.getByRole('menu'), 'ArrowDown');
+  strike(zone, 'ArrowLeft', true);
   fireEvent.keyDown(zone, { key: 'e' });
   expect([document.activeElement, field.selectionStart]).toEqual([field, 6]);
 });
@@ -211,6 +218,7 @@ test.each([
   ['a look into a menu opens it again', 'button', 'long ago', false, 'Bring the long'],
   ['a look into a menu opens it again', 'button', 'just before', true, 'Bring the long'],
   ['the way back to a screen ends its line', 'main', 'just before', true, 'Bring the long\n'],
+  ['the way back to a screen ends its line', 'link', 'just before', false, 'Bring the long\n'],
 ])(
   'Enter after %s, from its %s: the text was written %s, and the keyboard led there: %s',
   (_, role, when, isLed, text) => {
@@ -225,6 +233,7 @@ test.each([
           Profile
         </button>
         <article tabIndex={-1} />
+        <a href="/">Home</a>
         <main tabIndex={-1}>{description}</main>
       </>,
     );
@@ -234,7 +243,7 @@ test.each([
     if (when === 'just before') fireEvent.input(field);
     fireEvent.pointerDown(opener);
     opener.focus();
-    if (isLed) fireEvent.keyUp(opener, { key: 'Tab' });
+    if (isLed) strike(opener, 'Tab');
     fireEvent.keyDown(opener, { key: 'Enter', shiftKey: role === 'article' });
     expect(field.value).toBe(text);
   },

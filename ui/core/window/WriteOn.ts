@@ -25,12 +25,24 @@ window.addEventListener(
   },
   { capture: true },
 );
+/** Alt+← leads back to another screen, and Ctrl+Tab to this window, which hears of its end alone. */
+let isLeading = false;
+const LEADS = /^(Tab|Arrow)/;
+window.addEventListener(
+  'keydown',
+  ({ key, altKey, ctrlKey, metaKey }) => {
+    if (LEADS.test(key)) isLeading = !(altKey || ctrlKey || metaKey);
+  },
+  { capture: true },
+);
 window.addEventListener(
   'keyup',
   ({ key, target }) => {
+    if (!isLeading || !LEADS.test(key)) return;
+    isLeading = false;
     // The arrows of a menu lead to its entries. What opened it has the focus again after it.
     const isInList = target instanceof Element && target.closest(LISTS) !== null;
-    if (/^(Tab|Arrow)/.test(key) && !isInList) isLedByKeys = !isTypingIn(target);
+    if (!isInList) isLedByKeys = !isTypingIn(target);
   },
   { capture: true },
 );
@@ -71,13 +83,15 @@ function keepSelected(): void {
 const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
   /^( |Enter)$/.test(key) && timeStamp - missedAt < TYPING_MS;
 
+const MENU = '[aria-haspopup]';
+
 /**
  * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
- * the menu again, where the next words choose. On the page itself, as after Back, they would be joined to the last.
- * With Shift the key is meant for nothing else, whatever was pressed.
+ * the menu again, where the next words choose. After the way back from another screen it would lead there again, or do
+ * nothing, and the next word would be joined to the last. With Shift the key is meant for nothing else, whatever was pressed.
  */
 function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean {
-  const isForText = !isLedByKeys && (shiftKey || pressed.matches('[aria-haspopup]'));
+  const isForText = !isLedByKeys && (shiftKey || pressed.matches(`${MENU}, a`));
   if (key !== 'Enter' || !(isForText || isPage(pressed))) return false;
   const left = leftField(SEARCHES) ?? halfWrittenField();
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
@@ -115,8 +129,8 @@ function writeOn(event: KeyboardEvent): void {
   if (isBlank) event.stopPropagation();
   if (!endsLine) return;
   event.preventDefault();
-  // A message is not sent from somewhere else on the page.
-  pressEnter(event.shiftKey || isPage(target));
+  // Nobody sends a message from another screen.
+  pressEnter(event.shiftKey || !target.matches(MENU));
 }
 
 /** Where somebody was before they looked something up. */
