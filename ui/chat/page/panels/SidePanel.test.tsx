@@ -8,7 +8,7 @@ test('Escape closes what was opened while a message is edited, and leaves the ed
   render(<MessageEditor place="1" text="Dry" people={{}} onSave={vi.fn()} onClose={endEdit} />);
   const panel = render(
     <SidePanel title="Profile" onClose={closePanel}>
-      <input aria-label="Search" />
+      <input aria-label="Message" />
     </SidePanel>,
   );
   const press = (field: string) => {
@@ -16,8 +16,8 @@ test('Escape closes what was opened while a message is edited, and leaves the ed
     fireEvent.keyDown(screen.getByLabelText(field), { key: 'Escape' });
     return [endEdit.mock.calls.length, closePanel.mock.calls.length];
   };
-  // A search of its own is emptied by the key first.
-  expect(press('Search')).toEqual([0, 0]);
+  // In other fields the key may be for a list of people, or a search.
+  expect(press('Message')).toEqual([0, 0]);
   expect(press('Edit message')).toEqual([0, 1]);
   panel.unmount();
   expect(press('Edit message')).toEqual([1, 1]);

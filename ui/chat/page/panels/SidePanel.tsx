@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { IconButton } from '../../../core/controls';
-import { isTypingIn, useLayer } from '../../../core/window/layers';
+import { useLayer } from '../../../core/window/layers';
 import { PanelFrame } from '../../messages/thread/PanelFrame';
 
 interface SidePanelProps {
@@ -14,18 +14,14 @@ interface SidePanelProps {
 
 /** Stands beside the chat. In a narrow window it slides over it. */
 export function SidePanel({ title, onClose, overlay, children }: SidePanelProps) {
-  const frame = useRef<HTMLElement>(null);
-  function leaveByKey(): unknown {
+  // Anyone who opened it while they edited a message would give up the edit with the key. Elsewhere that is for the page.
+  const closeFromEdit = (): unknown => {
     const { activeElement } = document;
-    // Its own search is emptied first.
-    if (isTypingIn(activeElement) && frame.current?.contains(activeElement)) return false;
-    onClose();
-    return true;
-  }
-  // Anyone who opened it while they edited a message would give up the edit with the key.
-  useLayer(true, leaveByKey, undefined, 'beside');
+    return activeElement?.matches('[data-chat-input=edit]') ? onClose() : false;
+  };
+  useLayer(true, closeFromEdit, undefined, 'beside');
   return (
-    <PanelFrame ref={frame} aria-label={title} overlay={overlay}>
+    <PanelFrame aria-label={title} overlay={overlay}>
       <header className="flex h-head shrink-0 items-center justify-between border-b border-line pr-3 pl-5">
         <h2 className="text-base font-semibold">{title}</h2>
         <IconButton label="Close" onClick={onClose}>
