@@ -332,3 +332,24 @@ test('whoever comes back to a task goes on with the half-written message about i
   expect(await description.innerText()).toBe('Twelve days.');
   await message.clear();
 });
+
+test('whoever presses behind a full line of a description, or below the last, writes on there after a message', async () => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}/tasks?taskId=902`);
+  const description = page.getByRole('textbox', { name: 'Description' });
+  const message = page.getByRole('textbox', { name: 'Message' });
+  const line = description.getByRole('paragraph').last();
+  await line.click();
+  await page.keyboard.press('End');
+  for (const [right, below] of [
+    [12, -8],
+    [-200, 20],
+  ] as const) {
+    await message.click();
+    const { x, y, width, height } = (await line.boundingBox()) ?? expect.fail();
+    await page.mouse.click(x + width + right, y + height + below);
+    await page.keyboard.type(' Yes.');
+  }
+  await expect.poll(() => description.innerText()).toMatch(/ Yes\. Yes\.$/);
+  expect((await message.innerText()).trim()).toBe('');
+});

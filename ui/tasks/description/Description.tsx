@@ -16,6 +16,12 @@ interface DescriptionProps {
   none: string;
 }
 
+/**
+ * Whoever presses behind a full line or below the last one means the text. What they write next would go on in another field, as
+ * in a message about the task.
+ */
+const AROUND = '-mx-6 px-6 -mb-8 pb-8';
+
 /** The description of a record, saved when the employee leaves it. */
 export function Description({
   ref,
@@ -36,12 +42,16 @@ export function Description({
         value={shown}
         editable={canEdit}
         placeholder={placeholder}
+        className={AROUND}
         onChange={keep}
         onCommit={write}
       />
-      <UnsavedNote texts={texts} id={id}>
-        {(theirs) => <RichDescriptionEditor key={theirs} value={theirs} editable={false} />}
-      </UnsavedNote>
+      {/* On top of that space. */}
+      <div className="relative">
+        <UnsavedNote texts={texts} id={id}>
+          {(theirs) => <RichDescriptionEditor key={theirs} value={theirs} editable={false} />}
+        </UnsavedNote>
+      </div>
     </>
   );
 }
