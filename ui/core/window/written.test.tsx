@@ -67,8 +67,10 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
   render(<Invoice />);
   const notes = screen.getByLabelText('Notes');
   notes.focus();
-  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  fireEvent.change(notes, { target: { value: 'The second \nworkshop ' } });
   window.dispatchEvent(new Event('pagehide'));
+  // As a description does that was saved.
+  fireEvent.change(notes, { target: { value: 'The second\nworkshop' } });
   vi.resetModules();
   const { halfWrittenField } = await import('./written');
   expect(halfWrittenField()).toBe(notes);

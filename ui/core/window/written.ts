@@ -79,12 +79,14 @@ const halfWrittenHere = (): HalfWritten[] => {
 /** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
 export const isHalfWritten = (text: string): boolean => halfWrittenHere()[0]?.words === text;
 
+/** Some texts come back without those at the end of a line. */
+const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
+
 /** The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. */
 export function halfWrittenField(panel: ParentNode = document): HTMLElement | undefined {
   const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)];
   for (const { words, at } of halfWrittenHere()) {
-    // The blank behind the last word is no change to some of them.
-    const field = fields.find((one) => textIn(one).trimEnd() === words.trimEnd());
+    const field = fields.find((one) => withoutBlanks(textIn(one)) === withoutBlanks(words));
     if (!field) continue;
     if (!writtenAt.has(field)) writtenAt.set(field, at);
     return field;
