@@ -190,27 +190,32 @@ test('a blank on the page parts the words of a sentence that was being written j
 });
 
 test.each([
-  ['Bring the long', [' ', 'l'], ['insertText']],
-  ['', [' ', 'l'], []],
-  ['Bring the long', ['l'], []],
-])('a text that was left long ago, "%s", has also the blank before %j', (text, keys, written) => {
-  const write = vi.fn();
-  document.execCommand = write;
-  render(
-    <>
-      <WriteOn />
-      <textarea aria-label="Notes" defaultValue={text} />
-      <a href="#notes">Invoice</a>
-    </>,
-  );
-  const link = screen.getByText('Invoice');
-  screen.getByLabelText('Notes').focus();
-  fireEvent.pointerDown(link);
-  link.focus();
-  for (const key of keys) fireEvent.keyDown(link, { key });
-  expect(document.activeElement).toBe(screen.getByLabelText('Notes'));
-  expect(write.mock.calls.map(([command]) => command)).toEqual(written);
-});
+  ['Bring the long', 'link', [' ', 'l'], [' ']],
+  ['Bring the long', 'main', ['Enter', 'l'], ['\n']],
+  ['', 'link', [' ', 'l'], []],
+  ['Bring the long', 'link', ['l'], []],
+])(
+  'a text that was left long ago, "%s", has also the key before a letter on the %s: %j',
+  (text, role, keys, written) => {
+    const write = vi.fn();
+    document.execCommand = write;
+    render(
+      <>
+        <WriteOn />
+        <textarea aria-label="Notes" defaultValue={text} />
+        <a href="#notes">Invoice</a>
+        <main tabIndex={-1} />
+      </>,
+    );
+    const pressed = screen.getByRole(role);
+    screen.getByLabelText('Notes').focus();
+    fireEvent.pointerDown(pressed);
+    pressed.focus();
+    for (const key of keys) fireEvent.keyDown(pressed, { key });
+    expect(document.activeElement).toBe(screen.getByLabelText('Notes'));
+    expect(write.mock.calls.map(([, , text]) => text)).toEqual(written);
+  },
+);
 
 test.each([
   ['a look into a menu ends its line', 'button', 'just before', false, 'Bring the long\n'],

@@ -14,14 +14,14 @@ const LISTS = '[role=menu], [role=listbox], [role=combobox]';
 let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
 let missedAt = Number.NEGATIVE_INFINITY;
-/** When a blank has turned the page. Whoever writes on at once has meant it to part two words. */
-let turnedAt = Number.NEGATIVE_INFINITY;
+/** A blank that has turned the page, or Enter for which it had no use. Whoever writes on at once has meant it to part two words. */
+let parting: KeyboardEvent | undefined;
 window.addEventListener(
   'pointerdown',
   () => {
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
-    turnedAt = Number.NEGATIVE_INFINITY;
+    parting = undefined;
   },
   { capture: true },
 );
@@ -101,9 +101,11 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   field.focus();
   keepSelected();
   const focused = document.activeElement;
-  const isParted = timeStamp - turnedAt < TYPING_MS && focused && textIn(focused).trim();
-  if (isParted) document.execCommand('insertText', false, ' ');
-  turnedAt = Number.NEGATIVE_INFINITY;
+  const parted = parting && timeStamp - parting.timeStamp < TYPING_MS && focused && textIn(focused).trim();
+  const isLine = parting?.key === 'Enter' && !(focused instanceof HTMLInputElement);
+  parting = undefined;
+  if (parted && isLine) pressEnter(true);
+  else if (parted) document.execCommand('insertText', false, ' ');
 }
 
 function writeOn(event: KeyboardEvent): void {
@@ -115,12 +117,13 @@ function writeOn(event: KeyboardEvent): void {
     return;
   }
   const endsLine = isLineEnd(event, target);
+  if (key === 'Enter' && !endsLine && isPage(target)) parting = event;
   if (!(isWriting(event) || endsLine) || isKeyFor(target, key)) return;
   const place = placeBeside(target, isLedByKeys);
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
-    if (key === ' ' && !target.closest('button')) turnedAt = event.timeStamp;
+    if (key === ' ' && !target.closest('button')) parting = event;
     return;
   }
   if (place) enter(place.field, event);
