@@ -1,5 +1,4 @@
-import { type RefObject, useEffect } from 'react';
-import { listen } from '../../core/events';
+import type { RefObject } from 'react';
 import { useAuthContext } from '../../core/session';
 import type { ChatId } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
@@ -12,6 +11,7 @@ import { useRescuedEdits } from '../messages/composer/use-rescued-edits';
 import { TypingLine } from '../messages/TypingLine';
 import type { GroupMember } from '../messages/text/people';
 import { useChatCard } from './chat-cards';
+import { useSubmitKey } from './use-composer-focus';
 
 interface ChatComposerProps {
   id: ChatId;
@@ -36,7 +36,7 @@ export function ChatComposer({ id, placeholder, chat, members, userId, input }: 
   const card = useChatCard(id);
   const receiverId = partnerIn(conversationId ?? '', userId);
   useRescuedEdits(chat.messages, draftKey(receiverId, groupId), input);
-  useEffect(() => listen('keyboard-submit', () => input.current?.sendMessage()), [input]);
+  useSubmitKey(input);
   return (
     <div className="shrink-0 px-8 pb-5 max-xl:px-4 max-xl:pb-4 @max-[520px]:px-4 @max-[520px]:pb-4">
       <TypingLine people={typingUsers} className="h-7" />

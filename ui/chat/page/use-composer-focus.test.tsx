@@ -1,10 +1,11 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { fire } from '../../core/events';
 import { useWriteOn } from '../../core/window/use-write-on';
 import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/ThreadPanel';
-import { useComposerFocus } from './use-composer-focus';
+import { useComposerFocus, useSubmitKey } from './use-composer-focus';
 import { closeThread, openThread, showTab } from './view';
 
 afterEach(() => {
@@ -36,6 +37,7 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   // After a reaction in the middle of a sentence the next word is not joined to the last.
   field.value = 'I will be there';
   fireEvent.keyDown(document.body, { key: ' ' });
+  fireEvent.keyDown(button, { key: 'Tab' });
   fireEvent.keyUp(button, { key: 'Tab' });
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(3);
@@ -49,6 +51,7 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   expect(focus).toHaveBeenCalledTimes(5);
   fireEvent.keyDown(button, { key: 'v', ctrlKey: true });
   expect(focus).toHaveBeenCalledTimes(6);
+  fireEvent.keyDown(button, { key: 'Tab' });
   fireEvent.keyUp(button, { key: 'Tab' });
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(6);
@@ -116,4 +119,21 @@ test.each([
   focused.length = 0;
   fireEvent.keyDown(pressed ? screen.getByText(pressed) : document.body, { key: 'a' });
   expect(focused).toEqual(expected);
+});
+
+test('the shortcut that sends leaves a half-written message alone in a search', () => {
+  const sendMessage = vi.fn();
+  renderHook(() => useSubmitKey({ current: { sendMessage } as unknown as ChatInputHandle }));
+  render(
+    <>
+      <input type="search" />
+      <textarea />
+    </>,
+  );
+  screen.getByRole('searchbox').focus();
+  fire('keyboard-submit');
+  expect(sendMessage).not.toHaveBeenCalled();
+  screen.getByRole('textbox').focus();
+  fire('keyboard-submit');
+  expect(sendMessage).toHaveBeenCalledOnce();
 });

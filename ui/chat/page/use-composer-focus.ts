@@ -1,6 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
+import { listen } from '../../core/events';
 import { isAnythingOpen, isTypingIn, leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
+import { SEARCHES } from '../../core/window/written';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/ThreadPanel';
 import type { MessageAreaHandle } from './MessageArea';
@@ -30,6 +32,17 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     composer,
     (pressed) =>
       chat !== undefined && isAsked && !(hasThread && (isInThread(pressed) || pressed === document.body)),
+  );
+}
+
+/** The shortcut sends what stands in the field. In a search it is meant for that: the message is only half-written. */
+export function useSubmitKey(composer: RefObject<ChatInputHandle | null>): void {
+  useEffect(
+    () =>
+      listen('keyboard-submit', () => {
+        if (!document.activeElement?.matches(SEARCHES)) composer.current?.sendMessage();
+      }),
+    [composer],
   );
 }
 
