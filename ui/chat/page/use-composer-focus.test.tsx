@@ -121,19 +121,27 @@ test.each([
   expect(focused).toEqual(expected);
 });
 
-test('the shortcut that sends leaves a half-written message alone in a search', () => {
+test('the shortcut that sends leaves a half-written message alone for whoever writes elsewhere', () => {
   const sendMessage = vi.fn();
   renderHook(() => useSubmitKey({ current: { sendMessage } as unknown as ChatInputHandle }));
   render(
     <>
-      <input type="search" />
-      <textarea />
+      <input type="search" aria-label="Search" />
+      <textarea data-chat-input="edit" aria-label="Edit" />
+      <button type="button">React</button>
+      <textarea data-chat-input="true" aria-label="Message" />
     </>,
   );
-  screen.getByRole('searchbox').focus();
-  fire('keyboard-submit');
-  expect(sendMessage).not.toHaveBeenCalled();
-  screen.getByRole('textbox').focus();
-  fire('keyboard-submit');
-  expect(sendMessage).toHaveBeenCalledOnce();
+  const isSentFrom = (...places: string[]) => {
+    sendMessage.mockClear();
+    for (const place of places) (screen.queryByLabelText(place) ?? screen.getByText(place)).focus();
+    fire('keyboard-submit');
+    return sendMessage.mock.calls.length > 0;
+  };
+  expect([isSentFrom('Search'), isSentFrom('Edit'), isSentFrom('Edit', 'React')]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  expect([isSentFrom('Message'), isSentFrom('Message', 'React')]).toEqual([true, true]);
 });

@@ -35,12 +35,19 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   );
 }
 
-/** The shortcut sends what stands in the field. In a search it is meant for that: the message is only half-written. */
+/**
+ * The shortcut sends what stands in the field. Anyone who is in a search, a reply or an edit, or has pressed something since,
+ * means that: the message is only half-written.
+ */
 export function useSubmitKey(composer: RefObject<ChatInputHandle | null>): void {
   useEffect(
     () =>
       listen('keyboard-submit', () => {
-        if (!document.activeElement?.matches(SEARCHES)) composer.current?.sendMessage();
+        const { activeElement } = document;
+        const field = isTypingIn(activeElement) ? activeElement : leftField(SEARCHES);
+        const isMeant =
+          !field?.matches(`${SEARCHES}, [data-chat-input=edit]`) && !(field && isInThread(field));
+        if (isMeant) composer.current?.sendMessage();
       }),
     [composer],
   );
