@@ -114,6 +114,9 @@ test('top bar and rail stay while the screens change, and so does the focus', as
   expect(document.activeElement).toBe(link);
   expect(screen.getByRole('navigation', { name: 'Main' })).toBe(rail);
   expect(screen.getByRole('combobox')).toBe(search);
+  // On the way back, Enter is not meant for the link that led away.
+  history.back();
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole('main')));
 });
 
 test('a change of workspace mounts the screen afresh and leads home', async () => {

@@ -18,8 +18,10 @@ export function Frame() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every screen begins at its top
   useLayoutEffect(() => {
     sheet.current?.scrollTo(0, 0);
-    // What led here went with the former screen: the keyboard goes on in the work, not at the top of the window.
-    if (document.activeElement === document.body) sheet.current?.focus();
+    // What led here went with the former screen, or led to another one from which this is the way back: the keyboard goes on
+    // in the work, not at the top of the window, and Enter does not lead away again.
+    if (document.activeElement?.matches('body, [aria-label=Main] a:not([aria-current])'))
+      sheet.current?.focus();
   }, [pathname]);
   return (
     <ActivityProvider>
