@@ -106,7 +106,7 @@ export function PopoutChatPage() {
           </MessageRegion>
         )}
         {entry?.type === 'group' && !entry.can_send_message ? (
-          <ClosedBar channel={entry} />
+          <ClosedBar channel={entry} messages={chat.messages} />
         ) : (
           <div className="shrink-0 p-4">
             {card}

@@ -114,7 +114,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
           />
           {/* It stays while the messages cannot be had: somebody may be in the middle of a sentence. */}
           {channel && isClosed ? (
-            <ClosedBar channel={channel} />
+            <ClosedBar channel={channel} messages={chat.messages} />
           ) : (
             <ChatComposer
               id={id}

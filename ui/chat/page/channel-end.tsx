@@ -1,7 +1,9 @@
 import { Ban, LogOut, Trash2 } from 'lucide-react';
 import { Button, useCopy } from '../../core/controls';
 import type { GroupConversation } from '../data/records/conversation';
+import type { TimelineItem } from '../data/records/message';
 import { draftKey, useDraft } from '../messages/composer/drafts';
+import { useRescuedEdits } from '../messages/composer/use-rescued-edits';
 import { MessageText } from '../messages/item/MessageText';
 
 /** How the employee's part in a channel has ended. */
@@ -32,10 +34,17 @@ function UnsentText({ text }: { text: string }) {
   );
 }
 
+interface ClosedBarProps {
+  channel: GroupConversation;
+  messages: readonly TimelineItem[];
+}
+
 /** Stands where one wrote in a channel before. */
-export function ClosedBar({ channel }: { channel: GroupConversation }) {
+export function ClosedBar({ channel, messages }: ClosedBarProps) {
   const end = endOf(channel);
-  const unsent = useDraft(draftKey(null, channel.groupId), ({ text }) => text.trim());
+  const key = draftKey(null, channel.groupId);
+  useRescuedEdits(messages, key);
+  const unsent = useDraft(key, ({ text }) => text.trim());
   return (
     <div className="mx-8 mt-4 mb-5 shrink-0 max-xl:mx-4 max-xl:mb-4">
       {unsent && <UnsentText text={unsent} />}

@@ -6,21 +6,25 @@ import { editKey, forgetEdit, readEdit } from '../item/unfinished-edits';
 import type { ChatInputHandle } from './ChatInput';
 import { changeDraft, joinTexts } from './drafts';
 
-/** Of a deleted message nothing can be edited any more: what was being written there goes on in the field below it. */
+/**
+ * Of a deleted message nothing can be edited any more: what was being written there goes on in the field below it. A chat that has
+ * ended has no such field, and none of its messages can be edited.
+ */
 export function useRescuedEdits(
   messages: readonly TimelineItem[],
   key: string,
-  input: RefObject<ChatInputHandle | null>,
+  input?: RefObject<ChatInputHandle | null>,
   areReplies = false,
 ): void {
   useLayoutEffect(() => {
     for (const message of messages) {
-      if (isSystemMessage(message) || !message.is_deleted) continue;
+      if (isSystemMessage(message) || (input && !message.is_deleted)) continue;
       const kept = editKey(message.id, areReplies);
       const edit = readEdit(kept);
       if (!edit) continue;
       forgetEdit(kept);
       changeDraft(key, ({ text }) => ({ text: joinTexts(text, edit.text) }));
+      if (!input) continue;
       toast.info('Message deleted', 'What you were changing in it is now in the message field.');
       if (!isTypingIn(document.activeElement)) input.current?.focus();
     }
