@@ -128,6 +128,7 @@ test('the shortcut that sends leaves a half-written message alone for whoever wr
     <>
       <input type="search" aria-label="Search" />
       <textarea data-chat-input="edit" aria-label="Edit" />
+      <textarea aria-label="Description" />
       <button type="button">React</button>
       <textarea data-chat-input="true" aria-label="Message" />
     </>,
@@ -138,10 +139,7 @@ test('the shortcut that sends leaves a half-written message alone for whoever wr
     fire('keyboard-submit');
     return sendMessage.mock.calls.length > 0;
   };
-  expect([isSentFrom('Search'), isSentFrom('Edit'), isSentFrom('Edit', 'React')]).toEqual([
-    false,
-    false,
-    false,
-  ]);
+  const elsewhere = [['Search'], ['Edit'], ['Edit', 'React'], ['Description'], ['Description', 'React']];
+  expect(elsewhere.filter((places) => isSentFrom(...places))).toEqual([]);
   expect([isSentFrom('Message'), isSentFrom('Message', 'React')]).toEqual([true, true]);
 });

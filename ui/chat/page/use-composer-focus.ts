@@ -36,8 +36,8 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
 }
 
 /**
- * The shortcut sends what stands in the field. Anyone who is in a search, a reply or an edit, or has pressed something since,
- * means that: the message is only half-written.
+ * The shortcut sends what stands in the field. Anyone who is in another one, as in a search, a reply, an edit or the description
+ * of a task, or has pressed something since, means that: the message is only half-written.
  */
 export function useSubmitKey(composer: RefObject<ChatInputHandle | null>): void {
   useEffect(
@@ -45,8 +45,7 @@ export function useSubmitKey(composer: RefObject<ChatInputHandle | null>): void 
       listen('keyboard-submit', () => {
         const { activeElement } = document;
         const field = isTypingIn(activeElement) ? activeElement : leftField(SEARCHES);
-        const isMeant =
-          !field?.matches(`${SEARCHES}, [data-chat-input=edit]`) && !(field && isInThread(field));
+        const isMeant = !field || (field.matches('[data-chat-input=true]') && !isInThread(field));
         if (isMeant) composer.current?.sendMessage();
       }),
     [composer],

@@ -253,3 +253,24 @@ test.each([
     expect(field.value).toBe(text);
   },
 );
+
+test('whoever has looked into a menu in the middle of a text still sends it with Ctrl+Enter', () => {
+  render(
+    <>
+      <WriteOn />
+      <button type="button" aria-haspopup="menu">
+        Priority
+      </button>
+      {description}
+    </>,
+  );
+  const field = screen.getByLabelText('Description');
+  const opener = screen.getByText('Priority');
+  field.focus();
+  fireEvent.input(field);
+  fireEvent.pointerDown(opener);
+  opener.focus();
+  const press = (held: object) => fireEvent.keyDown(opener, { key: 'Enter', ...held });
+  // `fireEvent` returns false for a key that was used.
+  expect([press({ ctrlKey: true }), press({})]).toEqual([true, false]);
+});

@@ -109,13 +109,15 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
 }
 
 function writeOn(event: KeyboardEvent): void {
-  const { target, key } = event;
+  const { target, key, ctrlKey, metaKey } = event;
   if (!(target instanceof Element) || isTypingIn(target)) return;
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
     return;
   }
+  // It sends or creates what is written, whatever was looked at before.
+  if (key === 'Enter' && (ctrlKey || metaKey)) return;
   const endsLine = isLineEnd(event, target);
   if (key === 'Enter' && !endsLine && isPage(target)) parting = event;
   if (!(isWriting(event) || endsLine) || isKeyFor(target, key)) return;
