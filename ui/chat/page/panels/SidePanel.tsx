@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { IconButton } from '../../../core/controls';
 import { useLayer } from '../../../core/window/layers';
 import { PanelFrame } from '../../messages/thread/PanelFrame';
@@ -14,14 +14,16 @@ interface SidePanelProps {
 
 /** Stands beside the chat. In a narrow window it slides over it. */
 export function SidePanel({ title, onClose, overlay, children }: SidePanelProps) {
+  const frame = useRef<HTMLElement>(null);
   // Anyone who opened it while they edited a message would give up the edit with the key. Elsewhere that is for the page.
   const closeFromEdit = (): unknown => {
     const { activeElement } = document;
     return activeElement?.matches('[data-chat-input=edit]') ? onClose() : false;
   };
-  useLayer(true, closeFromEdit, undefined, 'beside');
+  // After it the keyboard goes on in the page: what was pressed to open it would take the next Enter of a message.
+  useLayer(true, closeFromEdit, frame, 'beside');
   return (
-    <PanelFrame aria-label={title} overlay={overlay}>
+    <PanelFrame ref={frame} aria-label={title} overlay={overlay}>
       <header className="flex h-head shrink-0 items-center justify-between border-b border-line pr-3 pl-5">
         <h2 className="text-base font-semibold">{title}</h2>
         <IconButton label="Close" onClick={onClose}>
