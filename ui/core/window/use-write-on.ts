@@ -27,8 +27,11 @@ interface Place {
   begun: string;
 }
 
-/** What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. */
-export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1');
+/**
+ * What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. One that covers the
+ * rest of its screen, as a task does, is `data-page`.
+ */
+export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1, [data-page]');
 
 /**
  * Where somebody writes on who has pressed something since. When that has gone, as a menu has, it is the body of the page.

@@ -133,6 +133,7 @@ function TaskPage(props: TaskDetailPageProps) {
     <article
       ref={page}
       tabIndex={-1}
+      data-page
       aria-label={task.title}
       className="absolute inset-0 z-panel flex flex-col rounded-tl-lg bg-surface outline-none [animation:card-in_var(--spring-page)]"
     >
