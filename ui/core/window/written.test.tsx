@@ -2,6 +2,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
 import { WriteOn } from './WriteOn';
+import { halfWrittenField } from './written';
 
 const BEGUN = { name: 'Harbour authority', notes: '' };
 
@@ -12,8 +13,9 @@ function Invoice() {
     ({ notes }) => notes !== '',
   );
   return (
-    <>
+    <form>
       <input aria-label="Name" value={form.name} readOnly />
+      <input aria-label="Address" />
       <textarea
         aria-label="Notes"
         value={form.notes}
@@ -22,7 +24,7 @@ function Invoice() {
       <button type="button" onClick={forget}>
         Send
       </button>
-    </>
+    </form>
   );
 }
 
@@ -74,4 +76,15 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
   vi.resetModules();
   const { halfWrittenField } = await import('./written');
   expect(halfWrittenField()).toBe(notes);
+});
+
+test('whoever had gone on to an empty field comes back to that one', () => {
+  const { unmount } = render(<Invoice />);
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  screen.getByLabelText('Address').focus();
+  unmount();
+  render(<Invoice />);
+  expect(halfWrittenField()).toBe(screen.getByLabelText('Address'));
 });

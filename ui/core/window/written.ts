@@ -28,6 +28,8 @@ export function isMidSentence(): boolean {
 interface HalfWritten {
   screen: string;
   words: string;
+  /** What the field is called, where nothing stands in it yet. */
+  name?: string;
   at: number;
   until?: number;
 }
@@ -48,6 +50,23 @@ function readMemory(): [place: string, HalfWritten][] {
 const halfWritten = new Map(readMemory());
 window.addEventListener('pagehide', () => sessionStorage.setItem(MEMORY, JSON.stringify([...halfWritten])));
 
+const nameOf = (field: Element): string =>
+  field.getAttribute('aria-label') ??
+  (field as HTMLInputElement).labels?.[0]?.textContent ??
+  field.getAttribute('placeholder') ??
+  '';
+
+/** The form in which somebody wrote last, and where that is kept. */
+let latest: { place: string; form: Element | null } | undefined;
+// Whoever has gone on to the next field means that one, though nothing stands in it yet.
+window.addEventListener('focusin', ({ target }) => {
+  const now = latest && halfWritten.get(latest.place);
+  if (!now || !(target instanceof Element) || !isTypingIn(target)) return;
+  if (!latest?.form || target.closest('form') !== latest.form) return;
+  const words = textIn(target);
+  halfWritten.set(latest.place, { ...now, words, name: words.trim() ? undefined : nameOf(target) });
+});
+
 /**
  * To be called when a form is kept, so that whoever comes back to it goes on in the same field. `forMs` is given where the text
  * is saved meanwhile: a letter much later is not meant for it.
@@ -56,6 +75,7 @@ export function noteField(place: string, forMs?: number): void {
   const field = document.activeElement;
   if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
   const at = Date.now();
+  latest = { place, form: field.closest('form') };
   halfWritten.set(place, {
     screen: currentRoute().pathname,
     words: textIn(field),
@@ -71,13 +91,15 @@ const halfWrittenHere = (): HalfWritten[] => {
   const { pathname } = currentRoute();
   return [...halfWritten.values()]
     .filter(
-      ({ screen, words, until }) => screen === pathname && words.trim() && !(until && until < Date.now()),
+      ({ screen, words, name, until }) =>
+        screen === pathname && (name || words.trim()) && !(until && until < Date.now()),
     )
     .sort((one, other) => other.at - one.at);
 };
 
 /** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
-export const isHalfWritten = (text: string): boolean => halfWrittenHere()[0]?.words === text;
+export const isHalfWritten = (text: string): boolean =>
+  text.trim() !== '' && halfWrittenHere()[0]?.words === text;
 
 /** Some texts come back without those at the end of a line. */
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
@@ -85,8 +107,10 @@ const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 /** The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. */
 export function halfWrittenField(panel: ParentNode = document): HTMLElement | undefined {
   const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)];
-  for (const { words, at } of halfWrittenHere()) {
-    const field = fields.find((one) => withoutBlanks(textIn(one)) === withoutBlanks(words));
+  for (const { words, name, at } of halfWrittenHere()) {
+    const field = fields.find(
+      (one) => withoutBlanks(textIn(one)) === withoutBlanks(words) && (!name || nameOf(one) === name),
+    );
     if (!field) continue;
     if (!writtenAt.has(field)) writtenAt.set(field, at);
     return field;
