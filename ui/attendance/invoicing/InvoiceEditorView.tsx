@@ -14,6 +14,7 @@ import {
   TextArea,
 } from '../../core/controls';
 import { formatMoney } from '../../core/text/money';
+import { leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
 import { Captioned, InvoiceTotals } from './controls';
 import { DateFields } from './DateFields';
@@ -63,7 +64,9 @@ function BillTo({ form, errorOf, change }: FormProps) {
   const name = useRef<HTMLInputElement>(null);
   // An invoice begins with its name. Once there is more, nobody can tell which field a key is meant for.
   const isBeginning = isSameForm({ ...form, to_name: '' }, emptyInvoiceForm());
-  useWriteOn(isBeginning ? name : NOWHERE, (pressed) => pressed.matches('h1'));
+  // Whoever has been in a field goes on there, though nothing stands in it yet.
+  const hasBegun = () => name.current?.form?.contains(leftField() ?? null);
+  useWriteOn(isBeginning ? name : NOWHERE, (pressed) => pressed.matches('h1') && !hasBegun());
   return (
     <div className="grid grid-cols-2 gap-4">
       <Captioned label="Name *" error={errorOf('to_name')}>

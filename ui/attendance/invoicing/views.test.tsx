@@ -155,6 +155,24 @@ it('leaves the caret where a sign was refused', async () => {
   expect(phone.value).toBe('+44 12300');
 });
 
+it.each([
+  ['before any field', undefined, 'Name *'],
+  ['after an empty field', 'Address', 'Address'],
+])('goes on, after a press on the heading %s, in the right one', async (_, left, meant) => {
+  render(
+    <>
+      <WriteOn />
+      <h1 tabIndex={-1}>New Invoice</h1>
+    </>,
+  );
+  open();
+  act(() => void invoicing.openInvoiceCreate());
+  if (left) await userEvent.click(screen.getByLabelText(left));
+  await userEvent.click(screen.getByText('New Invoice'));
+  await userEvent.keyboard('K');
+  expect(document.activeElement).toBe(screen.getByLabelText(meant));
+});
+
 it('writes nothing into the name that was typed beside an amount', async () => {
   render(<WriteOn />);
   open();
