@@ -41,7 +41,7 @@ async function findings(page: Page): Promise<string[]> {
 type Place = [what: string, open: (page: Page) => unknown, sign: (page: Page) => Locator];
 
 const heading = (name: string | RegExp) => (page: Page) =>
-  page.getByRole('main').getByRole('heading', { name });
+  page.getByRole('main').getByRole('heading', { name, exact: true });
 const press = (name: string) => (page: Page) => page.getByRole('button', { name }).click();
 const go = (path: string) => (page: Page) => page.goto(new URL(path, page.url()).href);
 
@@ -55,7 +55,7 @@ const screen = (name: string, sign: Place[2]): Place => [
 /** Each is opened where the one before it was, and whatever floats is left by Escape. */
 const PLACES: Place[] = [
   ['Sign-in', go('/login'), (page) => page.getByLabel('Email Address')],
-  ['Home', (page) => sendSignIn(page), heading('Ines')],
+  ['Home', (page) => sendSignIn(page), heading(/Ines/)],
   screen('Tasks', (page) => page.getByRole('main').getByRole('heading', { level: 1 })),
   screen('Planner', heading('Planner')),
   screen('Timesheet', heading('Timesheet')),
