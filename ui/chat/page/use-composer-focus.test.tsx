@@ -4,7 +4,7 @@ import { fire } from '../../core/events';
 import { useWriteOn } from '../../core/window/use-write-on';
 import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
-import { isInThread } from '../messages/thread/ThreadPanel';
+import { isInThread } from '../messages/thread/in-thread';
 import { useComposerFocus, useSubmitKey } from './use-composer-focus';
 import { closeThread, openThread, showTab } from './view';
 

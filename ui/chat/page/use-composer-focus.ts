@@ -2,9 +2,9 @@ import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { listen } from '../../core/events';
 import { isAnythingOpen, isTypingIn, leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
-import { SEARCHES } from '../../core/window/written';
+import { fieldInUse } from '../../core/window/written';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
-import { isInThread } from '../messages/thread/ThreadPanel';
+import { isInThread } from '../messages/thread/in-thread';
 import type { MessageAreaHandle } from './MessageArea';
 import { useView } from './view';
 
@@ -43,8 +43,7 @@ export function useSubmitKey(composer: RefObject<ChatInputHandle | null>): void 
   useEffect(
     () =>
       listen('keyboard-submit', () => {
-        const { activeElement } = document;
-        const field = isTypingIn(activeElement) ? activeElement : leftField(SEARCHES);
+        const field = fieldInUse();
         const isMeant = !field || (field.matches('[data-chat-input=true]') && !isInThread(field));
         if (isMeant) composer.current?.sendMessage();
       }),

@@ -2,13 +2,12 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
-import { isTypingIn, leftField } from '../../core/window/layers';
-import { SEARCHES } from '../../core/window/written';
+import { fieldInUse } from '../../core/window/written';
 import type { ChatMessage } from '../data/records/message';
 import type { ChatId } from '../data/state/chats';
 import type { AgentTarget } from '../messages/item/types';
 import type { MentionTarget } from '../messages/text/people';
-import { isInThread } from '../messages/thread/ThreadPanel';
+import { isInThread } from '../messages/thread/in-thread';
 import { isSameChat, readSelection, type Selection } from './selection';
 
 /** A message that the reader is on the way to. */
@@ -102,8 +101,7 @@ const step =
 
 /** A thread that comes back takes the focus only for whoever was writing in it, and not from a message beside it. */
 function asLeft(view: ChatView): ChatView {
-  const { activeElement } = document;
-  const field = isTypingIn(activeElement) ? activeElement : leftField(SEARCHES);
+  const field = fieldInUse();
   return view.thread
     ? { ...view, thread: { ...view.thread, isUnasked: !field || !isInThread(field) } }
     : view;

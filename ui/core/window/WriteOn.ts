@@ -2,10 +2,10 @@
 import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
-import { isTypingIn, leftField, textIn } from './layers';
+import { isTypingIn, textIn } from './layers';
 import { pressEnter } from './typed-ahead';
 import { isPage, placeBeside } from './use-write-on';
-import { halfWrittenField, isInSentence, SEARCHES } from './written';
+import { isInSentence, lastField } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
@@ -93,7 +93,7 @@ const MENU = '[aria-haspopup]';
 function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean {
   const isForText = !isLedByKeys && (shiftKey || pressed.matches(`${MENU}, a`));
   if (key !== 'Enter' || !(isForText || isPage(pressed))) return false;
-  const left = leftField(SEARCHES) ?? halfWrittenField();
+  const left = lastField();
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
 

@@ -1,8 +1,8 @@
 /** Where somebody writes on who has read, edited or pressed something. `WriteOn` has the keys find it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { isAnythingOpen, leftField, textIn } from './layers';
+import { isAnythingOpen, textIn } from './layers';
 import { typeOn } from './typed-ahead';
-import { halfWrittenField, isInSentence, SEARCHES } from './written';
+import { isInSentence, lastField } from './written';
 
 interface Field {
   readonly value: string;
@@ -38,7 +38,7 @@ export const isPage = (pressed: Element): boolean => pressed.matches('body, main
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
 export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | undefined {
-  const last = leftField(SEARCHES) ?? halfWrittenField();
+  const last = lastField();
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
   const isMeant = kind || !isLedByKeys || isPage(pressed);

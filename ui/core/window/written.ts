@@ -1,5 +1,5 @@
 /** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
-
+import { overReload } from '../storage/over-reload';
 import { FIELDS, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
 
@@ -19,6 +19,10 @@ window.addEventListener(
 export const isInSentence = (field: HTMLElement): boolean =>
   Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
 
+/** Where somebody is writing, or was before they pressed something. */
+export const fieldInUse = (): Element | undefined =>
+  isTypingIn(document.activeElement) ? (document.activeElement ?? undefined) : leftField(SEARCHES);
+
 /** Whether the next words belong to a text that was begun here: whoever has looked into a menu meanwhile goes on with it. */
 export function isMidSentence(): boolean {
   const left = leftField(SEARCHES);
@@ -34,21 +38,10 @@ interface HalfWritten {
   until?: number;
 }
 
-/** A page that is loaded anew goes on there as well. */
-const MEMORY = 'window.halfWritten';
-
-function readMemory(): [place: string, HalfWritten][] {
-  try {
-    return JSON.parse(sessionStorage.getItem(MEMORY) ?? '[]');
-  } catch {
-    // The browser refuses to keep anything.
-    return [];
-  }
-}
-
-/** By the places where their forms are kept. */
-const halfWritten = new Map(readMemory());
-window.addEventListener('pagehide', () => sessionStorage.setItem(MEMORY, JSON.stringify([...halfWritten])));
+/** By the places where their forms are kept. A page that is loaded anew goes on there as well. */
+const halfWritten: Map<string, HalfWritten> = new Map(
+  overReload('window.halfWritten', (): [string, HalfWritten][] => [...halfWritten]),
+);
 
 const nameOf = (field: Element): string =>
   field.getAttribute('aria-label') ??
@@ -117,3 +110,6 @@ export function halfWrittenField(panel: ParentNode = document): HTMLElement | un
   }
   return undefined;
 }
+
+/** Where somebody was writing before they pressed something, or left this screen. */
+export const lastField = (): HTMLElement | undefined => leftField(SEARCHES) ?? halfWrittenField();

@@ -82,8 +82,8 @@ export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING
 
 /** Takes over what the employee has written in the field of a draft: whoever comes back to its screen goes on there. */
 export function writeDraft(key: string, text: string): void {
-  changeDraft(key, () => ({ text }));
   noteField(prefix + key);
+  changeDraft(key, () => ({ text }));
 }
 
 /** Lets something happen to a draft as it is now. */

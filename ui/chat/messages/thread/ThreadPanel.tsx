@@ -21,6 +21,7 @@ import { useRescuedEdits } from '../composer/use-rescued-edits';
 import { MessageRegion } from '../MessageRegion';
 import { TypingLine } from '../TypingLine';
 import type { GroupMember } from '../text/people';
+import { isInThread } from './in-thread';
 import { PanelFrame } from './PanelFrame';
 import { isFollowed, mergeThreadReplies, newRepliesAfter, replyStatus } from './replies';
 import { type Presence, type ProfileActions, ThreadParent } from './ThreadParent';
@@ -82,9 +83,6 @@ function useNewRepliesAfter(props: ThreadPanelProps): string | undefined {
     setFound({ thread, after: newRepliesAfter(threadMessages, initialUnreadCount, currentUserId) });
   return undefined;
 }
-
-/** Whether something stands in a thread, beside which its chat is open as well. */
-export const isInThread = (element: Element): boolean => element.closest('[aria-label=Thread]') !== null;
 
 /** A message with the answers to it. It knows nothing of the chat around it. */
 export function ThreadPanel(props: ThreadPanelProps) {
