@@ -227,20 +227,64 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
       await press('Add description')(page);
     },
   ],
-])('whoever loads %s anew writes on in the field "%s"', async (place, name, open) => {
+])('whoever comes back to %s has the caret in the field "%s", where it was', async (place, name, open) => {
   const page = await openFor(INES, company);
   await page.goto(`${company.url}${place}`);
   await open(page);
   const field = page.getByRole('textbox', { name });
   await field.click();
-  await page.keyboard.type('The second');
-  await page.reload({ waitUntil: 'networkidle' });
+  await page.keyboard.type('The long ladder');
+  for (const _ of 'ladder') await page.keyboard.press('ArrowLeft');
   const text = () =>
     field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
-  await expect.poll(text).toBe('The second');
-  await page.keyboard.type(' ladder');
-  await expect.poll(text).toBe('The second ladder');
+  const isFocused = () => field.evaluate((element) => element === document.activeElement);
+  await page.reload({ waitUntil: 'networkidle' });
+  await expect.poll(isFocused).toBe(true);
+  await page.keyboard.type('old ');
+  await page.getByRole('link', { name: 'Home' }).click();
+  await field.waitFor({ state: 'detached' });
+  await page.goBack();
+  await expect.poll(isFocused).toBe(true);
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type(' red ');
+  await expect.poll(text).toBe('The long old red ladder');
 });
+
+/** The field of a message, a reply or an edit that is half-written, and what opens it. */
+test.each([
+  ['Reply in thread', 'Message'],
+  ['Edit', 'Edit message'],
+])(
+  'whoever comes back to a chat after "%s" goes on there, and tells no half sentence to all',
+  async (entry, name) => {
+    const page = await openFor(INES, company);
+    await page.getByRole('link', { name: 'Chat' }).click();
+    const channel = page.getByRole('button', { name: 'gauge-firmware' }).first();
+    await channel.click();
+    await own();
+    await page.getByText('Who has the ladder?').last().click({ button: 'right' });
+    await page.getByRole('menuitem', { name: entry }).click();
+    const field = page.getByRole('textbox', { name }).last();
+    const isFocused = () => field.evaluate((element) => element === document.activeElement);
+    await expect.poll(isFocused).toBe(true);
+    await page.keyboard.type(' And');
+    await page.getByRole('button', { name: 'Hana Sakamoto' }).first().click();
+    await page.keyboard.type('Soon');
+    await channel.click();
+    await expect.poll(isFocused).toBe(true);
+    await page.keyboard.type(' the');
+    await page.getByRole('link', { name: 'Planner' }).click();
+    await field.waitFor({ state: 'detached' });
+    await page.getByRole('link', { name: 'Chat' }).click();
+    await expect.poll(isFocused).toBe(true);
+    await page.keyboard.type(' rope?');
+    const text = () =>
+      field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
+    await expect.poll(text).toMatch(/And the rope\?$/);
+    await page.keyboard.press('ControlOrMeta+a');
+    await page.keyboard.press('Backspace');
+  },
+);
 
 test('whoever looks something up beside a thread goes on where they were writing, also when another thread opens', async () => {
   const page = await openFor(INES, company);

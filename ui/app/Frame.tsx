@@ -3,6 +3,7 @@ import { Outlet, useLocation } from 'react-router';
 import { ScreenErrorBoundary } from '../core/boundaries';
 import { cn } from '../core/controls';
 import { useOnlineStatus } from '../core/network';
+import { useGoOn } from '../core/window/go-on';
 import { ActivityProvider } from '../shell/activity/ActivityProvider';
 import { Sidebar, screenName } from '../shell/Sidebar';
 import { TopBar } from '../shell/TopBar';
@@ -13,7 +14,8 @@ import { TopBar } from '../shell/TopBar';
  */
 export function Frame() {
   const sheet = useRef<HTMLElement>(null);
-  const { pathname } = useLocation();
+  const { pathname, search } = useLocation();
+  useGoOn(pathname + search);
   const isOnline = useOnlineStatus();
   // biome-ignore lint/correctness/useExhaustiveDependencies: every screen begins at its top
   useLayoutEffect(() => {

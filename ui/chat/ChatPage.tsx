@@ -15,13 +15,14 @@ import { ChatSidebar } from './page/sidebar/ChatSidebar';
 import { useChatKeys } from './page/use-chat-keys';
 import { focusComposer } from './page/use-composer-focus';
 import { useSelection } from './page/use-selection';
-import { leavePage, openChat } from './page/view';
+import { enterPage, leavePage, openChat } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
   const me = useAuthContext().employee?.id ?? 0;
   // The chat that the employee was led to is the first to be drawn.
   useState(followChatLinks);
+  useState(enterPage);
   const { open, entry, name } = useSelection(me);
   const presence = usePresence();
   const { listsCover } = useLayout();

@@ -2,9 +2,14 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { getSessionEmployee } from '../../core/session';
+import { overReload } from '../../core/storage/over-reload';
+import { isLedToField } from '../../core/window/typed-ahead';
 import { fieldInUse } from '../../core/window/written';
 import type { ChatMessage } from '../data/records/message';
-import type { ChatId } from '../data/state/chats';
+import { type ChatId, chatKey } from '../data/state/chats';
+import { partnerIn } from '../data/state/contacts';
+import { draftKey, hasDraft, isNewerDraft } from '../messages/composer/drafts';
 import type { AgentTarget } from '../messages/item/types';
 import type { MentionTarget } from '../messages/text/people';
 import { isInThread } from '../messages/thread/in-thread';
@@ -110,10 +115,36 @@ function asLeft(view: ChatView): ChatView {
 /** In a narrower window a profile or a thread lies over the chat. */
 export const hasRoomBeside = window.matchMedia('(width >= 1360px)');
 
+/** The threads that stood open last, by their chats. */
+let threads: Map<string, OpenThread> = new Map(
+  overReload('chat.threads', (): [string, OpenThread][] => [...threads]),
+);
+forgetOnWorkspaceChange(() => {
+  threads = new Map();
+});
+export const keepThread = (chat: ChatId, parent: ChatMessage): unknown =>
+  threads.set(chatKey(chat), { id: parent.id, parent });
+
+/**
+ * Whoever comes back to a chat in the middle of a reply goes on with it: its next words would go to the whole chat. It takes no
+ * letter from anyone who was led to the field of the chat, as by a notice.
+ */
+function withThreadLeft(view: ChatView): ChatView {
+  const { groupId, conversationId = '' } = view.open;
+  const thread = threads.get(chatKey(view.open));
+  const partner = partnerIn(conversationId, getSessionEmployee()?.id ?? 0);
+  const [reply, message] = [draftKey(partner, groupId, thread?.id), draftKey(partner, groupId)];
+  const isLed = isLedToField();
+  if (!thread || !hasDraft(reply) || (isLed && !hasRoomBeside.matches)) return view;
+  return { ...view, thread: { ...thread, isUnasked: isLed || !isNewerDraft(reply, message) } };
+}
+
 /** Opens a chat, or none. Anyone who has chosen one sees it. */
-export const openChat = step(({ side, ...view }, open: Selection) =>
-  opened({ ...view, side: hasRoomBeside.matches || side?.kind === 'find' ? side : undefined }, open),
-) as (chat: ChatId) => void;
+export const openChat = step(({ side, ...view }, open: Selection) => {
+  const kept = hasRoomBeside.matches || side?.kind === 'find' ? side : undefined;
+  const next = opened({ ...view, side: kept }, open);
+  return isSameChat(open, view.open) || kept?.kind === 'find' ? next : withThreadLeft(next);
+}) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
 export const showTab = step((view, tab: ChatTab) => tabShown(asLeft(view), tab));
@@ -123,11 +154,15 @@ export const openProfile = step((view, person: MentionTarget) =>
   profileOpened(view, { kind: 'profile', person }),
 );
 export const openAgent = step((view, agent: AgentTarget) => profileOpened(view, { kind: 'agent', agent }));
-export const closeThread = step((view) => ({ ...view, thread: undefined }));
+export const closeThread = step((view) => {
+  threads.delete(chatKey(view.open));
+  return { ...view, thread: undefined };
+});
 export const closeSide = step(sideClosed);
 
 /** Leads to a message of the open chat. */
 export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));
 
-/** The page is left: it comes back with the messages alone. */
+/** The page comes back with the messages alone, and with what was half-written. */
+export const enterPage = step(withThreadLeft);
 export const leavePage = step(({ open }) => ({ open, tab: 'Chat' }));

@@ -15,6 +15,8 @@ import {
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
+import { nameCaret } from '../window/caret';
+import { caretLeft } from '../window/go-on';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
 import { plainText } from './plain-text';
@@ -80,24 +82,37 @@ const TabInList = Extension.create({
 });
 
 /**
- * The next letter goes where the text was left, and to its end for whoever comes to it anew by other means than a click. The
- * browser would begin in front of it until the next frame. As an extension, for the fields have handlers of their own beside it.
+ * The next letter goes where the text was left, also with its screen, and to its end for whoever comes to it anew by other means
+ * than a click. The browser would begin in front of it until the next frame. As an extension, for the fields have handlers of
+ * their own beside it.
  */
 const FocusWhereLeft = Extension.create({
   name: 'focusWhereLeft',
   addProseMirrorPlugins() {
     let isEntered = false;
+    const whereLeft = ({ dom, state: { doc, selection } }: EditorView): Selection | undefined => {
+      const caret = caretLeft(dom);
+      if (caret !== undefined) return Selection.near(doc.resolve(Math.min(caret, doc.content.size)), -1);
+      return selection.eq(Selection.atStart(doc)) ? Selection.atEnd(doc) : undefined;
+    };
     const enter = (view: EditorView): void => {
-      const { doc, selection, tr } = view.state;
-      if (!isEntered && selection.eq(Selection.atStart(doc)))
-        view.dispatch(tr.setSelection(Selection.atEnd(doc)));
+      const selection = isEntered ? undefined : whereLeft(view);
+      if (selection) view.dispatch(view.state.tr.setSelection(selection));
       isEntered = true;
       view.focus();
     };
     const press = () => {
       isEntered = true;
     };
-    return [new Plugin({ props: { handleDOMEvents: { mousedown: press, focus: enter } } })];
+    return [
+      new Plugin({
+        props: { handleDOMEvents: { mousedown: press, focus: enter } },
+        view(view) {
+          nameCaret(view.dom, () => view.state.selection.head);
+          return {};
+        },
+      }),
+    ];
   },
 });
 

@@ -222,9 +222,6 @@ test.each([
   ['a look at a message ends its line with Shift', 'article', 'just before', false, 'Bring the long\n'],
   ['a look into a menu opens it again', 'button', 'long ago', false, 'Bring the long'],
   ['a look into a menu opens it again', 'button', 'just before', true, 'Bring the long'],
-  ['the way back to a screen ends its line', 'main', 'just before', true, 'Bring the long\n'],
-  ['the way back to a task ends its line', 'region', 'just before', true, 'Bring the long\n'],
-  ['the way back to a screen ends its line', 'link', 'just before', false, 'Bring the long\n'],
 ])(
   'Enter after %s, from its %s: the text was written %s, and the keyboard led there: %s',
   (_, role, when, isLed, text) => {
@@ -239,9 +236,7 @@ test.each([
           Profile
         </button>
         <article tabIndex={-1} />
-        <a href="/">Home</a>
-        <section aria-label="Task" data-page tabIndex={-1} />
-        <main tabIndex={-1}>{description}</main>
+        {description}
       </>,
     );
     const field = screen.getByLabelText<HTMLTextAreaElement>('Description');

@@ -4,8 +4,8 @@ import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { isTypingIn, textIn } from './layers';
 import { pressEnter } from './typed-ahead';
-import { isPage, placeBeside } from './use-write-on';
-import { isInSentence, lastField } from './written';
+import { placeBeside } from './use-write-on';
+import { isInSentence, isPage, lastField } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';
@@ -87,12 +87,10 @@ const MENU = '[aria-haspopup]';
 
 /**
  * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
- * the menu again, where the next words choose. After the way back from another screen it would lead there again, or do
- * nothing, and the next word would be joined to the last. With Shift the key is meant for nothing else, whatever was pressed.
+ * the menu again, where the next words choose. With Shift the key is meant for nothing else, whatever was pressed.
  */
 function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean {
-  const isForText = !isLedByKeys && (shiftKey || pressed.matches(`${MENU}, a`));
-  if (key !== 'Enter' || !(isForText || isPage(pressed))) return false;
+  if (key !== 'Enter' || isLedByKeys || !(shiftKey || pressed.matches(MENU))) return false;
   const left = lastField();
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
@@ -134,8 +132,7 @@ function writeOn(event: KeyboardEvent): void {
   if (isBlank) event.stopPropagation();
   if (!endsLine) return;
   event.preventDefault();
-  // Nobody sends a message from another screen.
-  pressEnter(event.shiftKey || !target.matches(MENU));
+  pressEnter(event.shiftKey);
 }
 
 /** Where somebody was before they looked something up. */

@@ -206,19 +206,6 @@ it('whoever is led to a field finds no menu in the way, and what is being writte
   forgetTyped();
 });
 
-it('begins at the end of a text that is there already, and later where it was left', () => {
-  render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
-  const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
-  // As in a browser.
-  field.setSelectionRange(0, 0);
-  field.focus();
-  expect(field.selectionStart).toBe('Bring cups'.length);
-  field.setSelectionRange(0, 0);
-  field.blur();
-  field.focus();
-  expect(field.selectionStart).toBe(0);
-});
-
 it('knows the field that was left for another one that has gone since, as with a dialog', () => {
   const { rerender } = render([<textarea key="text" />, <input key="search" type="search" />]);
   const text = screen.getByRole('textbox');

@@ -141,14 +141,6 @@ window.addEventListener('focusout', ({ target }) => {
 export const leftField = (except = ':not(*)'): HTMLElement | undefined =>
   left.findLast((field) => field.isConnected && !field.matches(except));
 
-const entered = new WeakSet<Element>();
-// Whoever comes to a text by other means than a click writes on at its end. The browser would begin in front of it.
-window.addEventListener('focusin', ({ target }) => {
-  if (!(target instanceof HTMLTextAreaElement) || entered.has(target)) return;
-  entered.add(target);
-  if (target.selectionEnd === 0) target.setSelectionRange(target.value.length, target.value.length);
-});
-
 /** Another window, a question, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
 export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
   const dialog = relatedTarget?.closest('[role=dialog], [role=alertdialog]');

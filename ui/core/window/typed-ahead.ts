@@ -241,6 +241,9 @@ export function typeOn(): () => Promise<void> {
 /** Whether somebody is on the way to a field. */
 export const isTypingHeld = (): boolean => heard !== undefined;
 
+/** Whether it is one that is not there yet, and no other. */
+export const isLedToField = (): boolean => isTypingHeld() && !isOpen;
+
 /** The place is open. Its field has the focus, or will take it. */
 export function giveTyped(): void {
   isOpen = true;

@@ -2,7 +2,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { isAnythingOpen, textIn } from './layers';
 import { typeOn } from './typed-ahead';
-import { isInSentence, lastField } from './written';
+import { isInSentence, isPage, lastField } from './written';
 
 interface Field {
   readonly value: string;
@@ -26,12 +26,6 @@ interface Place {
   /** What stands half-written there. */
   begun: string;
 }
-
-/**
- * What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. One that covers the
- * rest of its screen, as a task does, is `data-page`.
- */
-export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1, [data-page]');
 
 /**
  * Where somebody writes on who has pressed something since. When that has gone, as a menu has, it is the body of the page.

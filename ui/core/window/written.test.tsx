@@ -1,8 +1,12 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
+import { useGoOn } from './go-on';
 import { WriteOn } from './WriteOn';
 import { halfWrittenField } from './written';
+
+const passTask = () => new Promise((done) => setTimeout(done));
 
 const BEGUN = { name: 'Harbour authority', notes: '' };
 
@@ -87,4 +91,53 @@ test('whoever had gone on to an empty field comes back to that one', () => {
   unmount();
   render(<Invoice />);
   expect(halfWrittenField()).toBe(screen.getByLabelText('Address'));
+});
+
+function Screen({ children }: { children: ReactNode }) {
+  useGoOn('/invoicing');
+  return <main tabIndex={-1}>{children}</main>;
+}
+
+test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
+  ['in the middle of a text', true, () => {}],
+  ['once it was finished', false, (notes) => notes.blur()],
+  ['for long', false, () => vi.setSystemTime(Date.now() + 3_600_000)],
+])('whoever has left a screen %s has the caret there again: %s', async (_, isBack, leave) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { unmount } = render(<Invoice />);
+  const notes = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  notes.setSelectionRange(10, 10);
+  document.dispatchEvent(new Event('selectionchange'));
+  await passTask();
+  leave(notes);
+  await passTask();
+  unmount();
+
+  // What it shows has to be loaded first.
+  const { rerender } = render(<Screen>Loading</Screen>);
+  rerender(
+    <Screen>
+      <Invoice />
+    </Screen>,
+  );
+  await passTask();
+  const again = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  expect(document.activeElement === again).toBe(isBack);
+  if (isBack) expect(again.selectionStart).toBe(10);
+});
+
+test('begins at the end of a text that is there already, and later where it was left', () => {
+  render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  // As in a browser.
+  field.setSelectionRange(0, 0);
+  field.focus();
+  expect(field.selectionStart).toBe('Bring cups'.length);
+  field.setSelectionRange(0, 0);
+  field.blur();
+  field.focus();
+  expect(field.selectionStart).toBe(0);
 });

@@ -1,5 +1,6 @@
 /** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
 import { overReload } from '../storage/over-reload';
+import { caretIn } from './caret';
 import { FIELDS, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
 
@@ -7,7 +8,9 @@ import { currentRoute } from './navigation';
 export const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
 
 /** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
-const SENTENCE_MS = 60_000;
+export const SENTENCE_MS = 60_000;
+/** Anyone may be called away for so long, as for a call or a few messages, and still knows what they were writing. */
+export const CALLED_AWAY_MS = 5 * 60_000;
 const writtenAt = new WeakMap<EventTarget, number>();
 window.addEventListener(
   'input',
@@ -16,7 +19,7 @@ window.addEventListener(
   },
   { capture: true },
 );
-export const isInSentence = (field: HTMLElement): boolean =>
+export const isInSentence = (field: Element): boolean =>
   Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
 
 /** Where somebody is writing, or was before they pressed something. */
@@ -29,18 +32,31 @@ export function isMidSentence(): boolean {
   return isMidText() || (left !== undefined && textIn(left).trim() !== '' && isInSentence(left));
 }
 
+/**
+ * What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. One that covers the
+ * rest of its screen, as a task does, is `data-page`.
+ */
+export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1, [data-page]');
+
 interface HalfWritten {
+  /** The route with its query. */
   screen: string;
   words: string;
   /** What the field is called, where nothing stands in it yet. */
   name?: string;
+  caret?: number;
   at: number;
   until?: number;
+  /** It was left for nothing else, as by Escape: the keys of the screen act again. */
+  isDone?: boolean;
 }
 
 /** By the places where their forms are kept. A page that is loaded anew goes on there as well. */
 const halfWritten: Map<string, HalfWritten> = new Map(
-  overReload('window.halfWritten', (): [string, HalfWritten][] => [...halfWritten]),
+  overReload('window.halfWritten', (): [string, HalfWritten][] => {
+    noteCaret();
+    return [...halfWritten];
+  }),
 );
 
 const nameOf = (field: Element): string =>
@@ -51,13 +67,39 @@ const nameOf = (field: Element): string =>
 
 /** The form in which somebody wrote last, and where that is kept. */
 let latest: { place: string; form: Element | null } | undefined;
+
+/** What was written last, if it stands in this field. */
+function latestIn(field: EventTarget | null): HalfWritten | undefined {
+  const now = latest && halfWritten.get(latest.place);
+  return now && field instanceof Element && isTypingIn(field) && isIn(field)(now) ? now : undefined;
+}
+
 // Whoever has gone on to the next field means that one, though nothing stands in it yet.
 window.addEventListener('focusin', ({ target }) => {
   const now = latest && halfWritten.get(latest.place);
   if (!now || !(target instanceof Element) || !isTypingIn(target)) return;
+  if (latestIn(target)) now.isDone = false;
   if (!latest?.form || target.closest('form') !== latest.form) return;
   const words = textIn(target);
   halfWritten.set(latest.place, { ...now, words, name: words.trim() ? undefined : nameOf(target) });
+});
+
+function noteCaret(): void {
+  const field = document.activeElement;
+  const now = latestIn(field);
+  if (now && field) now.caret = caretIn(field);
+}
+
+// An editor hears of it as well.
+document.addEventListener('selectionchange', () => setTimeout(noteCaret));
+
+window.addEventListener('focusout', ({ target, relatedTarget }) => {
+  const now = latestIn(target);
+  if (!now || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
+  // Neither another window nor the end of the screen is the end of the text.
+  setTimeout(() => {
+    now.isDone = (target as Element).isConnected && document.activeElement !== target;
+  });
 });
 
 /**
@@ -67,11 +109,13 @@ window.addEventListener('focusin', ({ target }) => {
 export function noteField(place: string, forMs?: number): void {
   const field = document.activeElement;
   if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
+  const { pathname, search } = currentRoute();
   const at = Date.now();
   latest = { place, form: field.closest('form') };
   halfWritten.set(place, {
-    screen: currentRoute().pathname,
+    screen: pathname + search,
     words: textIn(field),
+    caret: caretIn(field),
     at,
     until: forMs && at + forMs,
   });
@@ -80,15 +124,24 @@ export function noteField(place: string, forMs?: number): void {
 /** It was sent, or is not wanted any more. */
 export const forgetField = (place: string): boolean => halfWritten.delete(place);
 
-const halfWrittenHere = (): HalfWritten[] => {
+/** Whether somebody has written there since they wrote in the other place, and neither sent it nor given it up. */
+export const isWrittenAfter = (place: string, other: string): boolean =>
+  (halfWritten.get(place)?.at ?? 0) > (halfWritten.get(other)?.at ?? 0);
+
+/** Whether somebody was writing there a moment ago. */
+export const isJustLeft = (place: string): boolean =>
+  Date.now() - (halfWritten.get(place)?.at ?? 0) < CALLED_AWAY_MS;
+
+/** The last one first. */
+export function halfWrittenHere(): HalfWritten[] {
   const { pathname } = currentRoute();
   return [...halfWritten.values()]
     .filter(
       ({ screen, words, name, until }) =>
-        screen === pathname && (name || words.trim()) && !(until && until < Date.now()),
+        screen.split('?', 1)[0] === pathname && (name || words.trim()) && !(until && until < Date.now()),
     )
     .sort((one, other) => other.at - one.at);
-};
+}
 
 /** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
 export const isHalfWritten = (text: string): boolean =>
@@ -97,16 +150,23 @@ export const isHalfWritten = (text: string): boolean =>
 /** Some texts come back without those at the end of a line. */
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 
+/** Whether this is the text in a field. */
+export const isIn =
+  (field: Element) =>
+  ({ words, name }: HalfWritten): boolean =>
+    withoutBlanks(textIn(field)) === withoutBlanks(words) && (!name || nameOf(field) === name);
+
+export function fieldOf(written: HalfWritten, panel: ParentNode): HTMLElement | undefined {
+  const field = [...panel.querySelectorAll<HTMLElement>(FIELDS)].find((one) => isIn(one)(written));
+  if (field && !writtenAt.has(field)) writtenAt.set(field, written.at);
+  return field;
+}
+
 /** The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. */
 export function halfWrittenField(panel: ParentNode = document): HTMLElement | undefined {
-  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)];
-  for (const { words, name, at } of halfWrittenHere()) {
-    const field = fields.find(
-      (one) => withoutBlanks(textIn(one)) === withoutBlanks(words) && (!name || nameOf(one) === name),
-    );
-    if (!field) continue;
-    if (!writtenAt.has(field)) writtenAt.set(field, at);
-    return field;
+  for (const written of halfWrittenHere()) {
+    const field = fieldOf(written, panel);
+    if (field) return field;
   }
   return undefined;
 }

@@ -9,7 +9,7 @@ import { getSessionEmployee } from '../../core/session';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
-import { forgetField, noteField } from '../../core/window/written';
+import { CALLED_AWAY_MS, forgetField, noteField } from '../../core/window/written';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -41,9 +41,6 @@ interface Owner {
 }
 
 const MOST_CHARACTERS = 15_000;
-
-/** As for a call or a few messages. */
-const CALLED_AWAY_MS = 5 * 60_000;
 
 /** One text of one kind of record, such as the description of tasks, by the record's id. */
 export function unsavedTexts({ name, found, load, save }: Owner) {

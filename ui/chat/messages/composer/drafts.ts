@@ -8,7 +8,7 @@ import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
-import { forgetField, noteField } from '../../../core/window/written';
+import { forgetField, isWrittenAfter, noteField } from '../../../core/window/written';
 
 export interface ComposerAttachment {
   /** The attachment is known by it while it is being prepared, uploaded or removed. */
@@ -124,6 +124,10 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
 
 /** Whether something waits there to be sent. */
 export const hasDraft = (key: string): boolean => !isEmptyDraft(readDraft(key));
+
+/** Whether somebody was writing in this one last, of the two. */
+export const isNewerDraft = (key: string, other: string): boolean =>
+  isWrittenAfter(prefix + key, prefix + other);
 
 /** Calls back after every change of a draft, and answers the operation that ends it. */
 export function subscribeDrafts(listener: () => void): () => void {

@@ -3,8 +3,11 @@ import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
+import { isWrittenLast } from '../../../core/window/go-on';
 import { useLayer } from '../../../core/window/layers';
+import { isLedToField } from '../../../core/window/typed-ahead';
 import { useTypeOn } from '../../../core/window/use-write-on';
+import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
@@ -30,6 +33,8 @@ interface MessageEditorProps {
   /** The editor stays open when it fails or returns false. */
   onSave(text: string): unknown;
   onClose(): void;
+  /** It is open again by itself, for whoever comes back to it. */
+  isUnasked?: boolean;
 }
 
 function candidatesOf({ groupMembers = [] }: MentionContext): MentionCandidate[] {
@@ -49,7 +54,7 @@ const drawPiece = (piece: string, index: number) =>
   index % 2 === 1 ? <span className="text-brand">{piece}</span> : piece;
 
 /** Changes a message where it stands. */
-export function MessageEditor({ place, text, people, onSave, onClose }: MessageEditorProps) {
+export function MessageEditor({ place, text, people, onSave, onClose, isUnasked }: MessageEditorProps) {
   const [key] = useState(place);
   const [start] = useState(() => {
     const left = readEdit(key);
@@ -85,6 +90,7 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
 
   function close(): void {
     forgetEdit(key, draft);
+    forgetField(key);
     onClose();
   }
 
@@ -98,9 +104,10 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
     return () => window.removeEventListener('mousedown', press);
   }, []);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it has just opened
   useEffect(() => {
+    if (isUnasked && (isLedToField() || !isWrittenLast(field.current))) return;
     field.current?.focus({ preventScroll: true });
-    field.current?.setSelectionRange(-1, -1);
     const timer = setTimeout(() => frame.current?.scrollIntoView({ behavior: glide(), block: 'center' }), 50);
     return () => clearTimeout(timer);
   }, []);
@@ -167,6 +174,7 @@ export function MessageEditor({ place, text, people, onSave, onClose }: MessageE
             readOnly={isSaving}
             onChange={({ target }) => {
               setDraft(target.value);
+              noteField(key);
               setQuery(mentionQueryAt(target.value, target.selectionStart, ids));
             }}
             onKeyDown={press}

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { forgetTyped } from '../../../core/window/typed-ahead';
 import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
@@ -41,6 +42,8 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  localStorage.clear();
+  forgetTyped();
 });
 
 test('one message at a time offers its tools, soon after the pointer is there', () => {
@@ -112,17 +115,24 @@ test('what was written stays in the editor when the server refuses it', async ()
   expect(screen.getByLabelText<HTMLTextAreaElement>('Edit message').value).toBe('The weir is full');
 });
 
-test('an edit that was left with its chat stays in sight and goes on, unless it was given up', () => {
+test('an edit that was left with its chat goes on after a moment, and later from the message, unless it was given up', () => {
   const editor = () => screen.getByLabelText<HTMLTextAreaElement>('Edit message');
   const edit = () => {
     openMenu();
     choose('Edit');
     return editor();
   };
+  const comeBack = ({ unmount }: ReturnType<typeof show>) => {
+    unmount();
+    return show({ message: 'Dry', onEdit: vi.fn() });
+  };
   const left = show({ message: 'Dry', onEdit: vi.fn() });
-  fireEvent.change(edit(), { target: { value: 'Half a sen' } });
-  left.unmount();
-  show({ message: 'Dry', onEdit: vi.fn() });
+  edit().focus();
+  fireEvent.change(editor(), { target: { value: 'Half a sen' } });
+  const again = comeBack(left);
+  expect([editor().value, document.activeElement]).toEqual(['Half a sen', editor()]);
+  vi.useFakeTimers({ now: Date.now() + 600_000, toFake: ['Date'] });
+  comeBack(again);
   fireEvent.click(screen.getByText('of your edit'));
   expect(editor().value).toBe('Half a sen');
   fireEvent.click(screen.getByText('Cancel'));

@@ -4,6 +4,7 @@ import { PartErrorBoundary } from '../../../core/boundaries';
 import { cn, Dots } from '../../../core/controls';
 import { getSessionEmployee } from '../../../core/session';
 import { watchSight } from '../../../core/window/in-sight';
+import { isJustLeft } from '../../../core/window/written';
 import { numberOf } from '../../data/state/timeline';
 import { contentOf } from './content';
 import { ForwardedBlock } from './ForwardedBlock';
@@ -18,7 +19,7 @@ import { Header, SenderPicture, useSender } from './Sender';
 import { DraftPill, ThreadPill } from './ThreadPill';
 import { transcribe } from './transcribe';
 import type { MessageActions, MessageItemProps } from './types';
-import { editKey, forgetEdit, useHasEdit } from './unfinished-edits';
+import { editKey, forgetEdit, readEdit, useHasEdit } from './unfinished-edits';
 import { useReactions } from './use-reactions';
 
 const NONE = [] as const;
@@ -77,7 +78,13 @@ function Item(given: MessageItemProps) {
   };
   const tools = useRef<RowToolsHandle>(null);
   const editPlace = editKey(id, message.isThreadMessage);
-  const [state, setState] = useState<'shown' | 'editing' | 'deleting'>('shown');
+  // Whoever was called away from an edit goes on with it.
+  const [state, setState] = useState<'shown' | 'editing' | 'edit left' | 'deleting'>(() =>
+    message.isOwnMessage && message.onEdit && readEdit(editPlace) && isJustLeft(editPlace)
+      ? 'edit left'
+      : 'shown',
+  );
+  const isEditing = state === 'editing' || state === 'edit left';
   /** Null while it is being written down. */
   const [transcript, setTranscript] = useState<string | null>();
   const { notice, notify } = useNotice();
@@ -132,9 +139,10 @@ function Item(given: MessageItemProps) {
           Deleting message...
         </p>
       )}
-      {state === 'editing' && !is_deleted && (
+      {isEditing && !is_deleted && (
         <MessageEditor
           place={editPlace}
+          isUnasked={state === 'edit left'}
           text={text}
           people={people}
           onSave={(edited) => message.onEdit?.(edited)}
@@ -182,7 +190,7 @@ function Item(given: MessageItemProps) {
         isGrouped ? 'pt-0.5' : 'pt-1.25',
         !isNextGrouped && 'pb-1.25',
         // The list of people that the editor offers lies over the next messages.
-        state === 'editing' && 'z-sticky',
+        isEditing && 'z-sticky',
       )}
       style={{ opacity: message.opacity }}
     >

@@ -17,6 +17,7 @@ import { isSameChat } from '../selection';
 import {
   closeThread,
   hasRoomBeside,
+  keepThread,
   type OpenThread,
   openAgent,
   openProfile,
@@ -102,7 +103,8 @@ export function ChatThread({ messages, ...place }: ChatThreadProps) {
   const isGone = parent?.is_deleted;
   useEffect(() => {
     if (isGone) closeThread();
-  }, [isGone]);
+    else if (parent) keepThread(place.chat, parent);
+  }, [isGone, parent, place.chat]);
 
   return parent && !isGone ? (
     <Thread key={parent.id} parent={parent} takesFocus={!thread?.isUnasked} {...place} />

@@ -1,0 +1,85 @@
+/** Whoever comes back to a text goes on where they were: the caret is there again. */
+import { useEffect } from 'react';
+import { isAnythingOpen } from './layers';
+import { currentRoute } from './navigation';
+import {
+  CALLED_AWAY_MS,
+  fieldOf,
+  halfWrittenField,
+  halfWrittenHere,
+  isIn,
+  isInSentence,
+  isPage,
+  SENTENCE_MS,
+} from './written';
+
+/** Where the caret stood in a text when its field went with its screen. */
+export const caretLeft = (field: Element): number | undefined => halfWrittenHere().find(isIn(field))?.caret;
+
+const entered = new WeakSet<Element>();
+// Whoever comes to a text by other means than a click writes on where they left it, or at its end. The browser would begin in
+// front of it. What selects its text by itself does so after this.
+window.addEventListener(
+  'focusin',
+  ({ target }) => {
+    const isText = target instanceof HTMLTextAreaElement;
+    if (!(isText || target instanceof HTMLInputElement) || entered.has(target)) return;
+    entered.add(target);
+    const caret =
+      caretLeft(target) ?? (isText && target.selectionEnd === 0 ? target.value.length : undefined);
+    if (caret !== undefined) target.setSelectionRange(caret, caret);
+  },
+  { capture: true },
+);
+
+/** For a field that opens by itself: whether somebody was writing in it last, and does not write elsewhere by now. */
+export function isWrittenLast(field: Element | null): boolean {
+  const { activeElement } = document;
+  return !(activeElement && isInSentence(activeElement)) && halfWrittenField() === field;
+}
+
+/**
+ * What somebody was in the middle of when they left this screen. A text that was saved meanwhile may be finished: after a while
+ * a letter is meant for the keys of the screen.
+ */
+function leftUnfinished() {
+  const { pathname, search } = currentRoute();
+  const last = halfWrittenHere().find(({ screen }) => screen === pathname + search);
+  const isLong = last && Date.now() - last.at > (last.until ? SENTENCE_MS : CALLED_AWAY_MS);
+  return isLong || last?.isDone ? undefined : last;
+}
+
+/** A screen that does not show the field after so long has put it away. */
+const PATIENCE = 10_000;
+
+/** Gives the caret back as soon as its field shows. To be called with the route of the open screen, with its query. */
+export function useGoOn(route: string): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen has opened
+  useEffect(() => {
+    const left = leftUnfinished();
+    if (!left) return;
+    const isOver = new AbortController();
+    const { signal } = isOver;
+    const end = () => isOver.abort();
+    function look(): void {
+      const { activeElement } = document;
+      // The link that has led here, or what takes no key.
+      const isFree = !activeElement || isPage(activeElement) || activeElement.matches('a');
+      const field = left && isFree && !isAnythingOpen() ? fieldOf(left, document) : undefined;
+      if (!field) return;
+      end();
+      field.focus();
+    }
+    const fields = new MutationObserver(look);
+    fields.observe(document.body, { childList: true, subtree: true });
+    const timer = setTimeout(end, PATIENCE);
+    signal.addEventListener('abort', () => {
+      fields.disconnect();
+      clearTimeout(timer);
+    });
+    // Anyone who presses something, or writes elsewhere, means that.
+    for (const act of ['pointerdown', 'input']) window.addEventListener(act, end, { capture: true, signal });
+    look();
+    return end;
+  }, [route]);
+}
