@@ -340,6 +340,34 @@ test('whoever looks something up beside a thread goes on where they were writing
   await message.clear();
 });
 
+test('whoever looks at a profile in the middle of a reply sees it again, and tells no half of it to all', async () => {
+  const page = await openFor(INES, company);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
+  await own();
+  await page.getByText('Who has the ladder?').last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Reply in thread' }).click();
+  const reply = page.getByRole('complementary', { name: 'Thread' }).getByRole('textbox', { name: 'Message' });
+  const profile = page.getByRole('complementary', { name: 'Profile' });
+  await reply.click();
+  await page.keyboard.type('One');
+  const look = async () => {
+    await page
+      .getByRole('button', { name: /^Open .* profile$/ })
+      .first()
+      .click();
+    await profile.waitFor();
+  };
+  await look();
+  await page.keyboard.press('Escape');
+  await page.keyboard.type(' two');
+  await look();
+  await page.keyboard.type(' three');
+  await profile.waitFor({ state: 'detached' });
+  expect(await reply.innerText()).toBe('One two three');
+  await reply.clear();
+});
+
 test('whoever looks in vain for an emoji while they edit a message goes on with the edit', async () => {
   const page = await openFor(INES, company);
   await page.getByRole('link', { name: 'Chat' }).click();

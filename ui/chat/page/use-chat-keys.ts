@@ -31,10 +31,8 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
         if (search && search !== document.activeElement) search.focus();
         else if (!isNothing(viewNow().open)) toggleFind();
       }),
-      listen('keyboard-close-modals', () => {
-        closeThread();
-        closeSide();
-      }),
+      // Under a profile a reply may be half-written: the next words would go to the whole chat.
+      listen('keyboard-close-modals', () => (viewNow().side ? closeSide() : closeThread())),
     );
     return () => {
       for (const end of ends) end();

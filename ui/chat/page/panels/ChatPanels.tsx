@@ -1,11 +1,21 @@
-import type { ReactNode } from 'react';
+import type { FocusEvent, ReactNode } from 'react';
 import type { Id } from '../../../../bridge';
 import { buildDmConversationId } from '../../../core/realtime';
+import { isTypingIn } from '../../../core/window/layers';
 import { type ChatId, chatKey } from '../../data/state/chats';
 import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { GroupMember } from '../../messages/text/people';
-import { closeSide, closeThread, hasRoomBeside, headFor, openChat, openThread, useView } from '../view';
+import {
+  closeSide,
+  closeThread,
+  hasRoomBeside,
+  headFor,
+  openChat,
+  openThread,
+  useView,
+  viewNow,
+} from '../view';
 import { AgentProfilePanel } from './AgentProfilePanel';
 import { ChannelThreadsPage } from './ChannelThreadsPage';
 import { EmployeeProfilePanel } from './EmployeeProfilePanel';
@@ -30,6 +40,12 @@ const BROKEN = {
   agent: { title: 'Profile' },
 };
 
+/** Whoever writes on sees what they write: a profile that lies over the field goes. */
+function uncover({ target }: FocusEvent): void {
+  const { side } = viewNow();
+  if (side && side.kind !== 'find' && isTypingIn(target)) closeSide();
+}
+
 const goToMessage = (id: string): void => headFor({ id });
 
 /** What can be seen of a chat over its messages and beside them. */
@@ -41,7 +57,12 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
     <div className="relative flex min-h-0 flex-1">
       <div className="relative flex min-w-0 flex-1 flex-col">
         {/* The keyboard stays with what is seen. */}
-        <div inert={tab !== 'Chat'} className="contents">
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears of its field */}
+        <div
+          inert={tab !== 'Chat'}
+          className="contents"
+          onFocus={(event) => !hasRoomBeside.matches && uncover(event)}
+        >
           {children}
         </div>
         <PanelErrorBoundary of={tab} title={tab}>
@@ -49,7 +70,10 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
         </PanelErrorBoundary>
       </div>
       <PanelErrorBoundary of={openedThread} title="Thread" onClose={closeThread}>
-        {thread}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears of its field */}
+        <div className="contents" onFocus={uncover}>
+          {thread}
+        </div>
       </PanelErrorBoundary>
       <PanelErrorBoundary of={side} {...BROKEN[side?.kind ?? 'profile']} onClose={closeSide}>
         <OpenSide chat={chat} statusOf={statusOf} />
