@@ -141,6 +141,11 @@ window.addEventListener('focusout', ({ target }) => {
 export const leftField = (except = ':not(*)'): HTMLElement | undefined =>
   left.findLast((field) => field.isConnected && !field.matches(except));
 
+/** Whoever has finished a text is called away from none. */
+export const forgetLeft = (): void => {
+  left = [];
+};
+
 /** Another window, a question, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
 export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
   const dialog = relatedTarget?.closest('[role=dialog], [role=alertdialog]');

@@ -1,7 +1,7 @@
 /** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
 import { overReload } from '../storage/over-reload';
 import { caretIn } from './caret';
-import { FIELDS, isMidText, isTypingIn, leftField, textIn } from './layers';
+import { FIELDS, forgetLeft, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
 
 /** Whoever has looked something up there writes on where they were writing before. */
@@ -171,5 +171,29 @@ export function halfWrittenField(panel: ParentNode = document): HTMLElement | un
   return undefined;
 }
 
+const leftAt = new WeakMap<EventTarget, number>();
+window.addEventListener('focusout', ({ target }) => {
+  if (target) leftAt.set(target, Date.now());
+});
+
+/** Whether somebody may still be in the middle of it: long after a text was saved a letter would only spoil it. */
+const isUnfinished = (field: HTMLElement): boolean =>
+  field.dataset.chatInput !== undefined ||
+  Date.now() - (leftAt.get(field) ?? 0) < CALLED_AWAY_MS ||
+  halfWrittenHere().some((written) => !written.until && isIn(field)(written));
+
 /** Where somebody was writing before they pressed something, or left this screen. */
-export const lastField = (): HTMLElement | undefined => leftField(SEARCHES) ?? halfWrittenField();
+export function lastField(): HTMLElement | undefined {
+  const left = leftField(SEARCHES);
+  return left && isUnfinished(left) ? left : halfWrittenField();
+}
+
+/**
+ * Leaves a text that is saved in its place, for whoever has ended it by a key, as Escape. The next letter is meant for the keys
+ * of the screen, and goes on neither there nor in what was saved before.
+ */
+export function finishText(field: HTMLElement): void {
+  field.blur();
+  forgetLeft();
+  for (const [place, { until }] of halfWritten) if (until) halfWritten.delete(place);
+}

@@ -1,4 +1,5 @@
 import type { ComponentProps, KeyboardEvent, Ref } from 'react';
+import { finishText } from '../../core/window/written';
 import { hadLastBlank, noteLastBlank } from '../editor';
 import { usePendingEdit } from '../pieces/use-pending-edit';
 
@@ -50,12 +51,14 @@ export function EditableLine({
       if (key !== 'Enter' && key !== 'Escape') return;
       // It would begin a line where it leads to.
       event.preventDefault();
-      if (key === 'Escape') {
-        drop();
-        onDrop?.();
+      if (key === 'Enter') {
+        currentTarget.blur();
+        onEnter?.();
+        return;
       }
-      currentTarget.blur();
-      if (key === 'Enter') onEnter?.();
+      drop();
+      onDrop?.();
+      finishText(currentTarget);
     },
   };
   return wraps ? (

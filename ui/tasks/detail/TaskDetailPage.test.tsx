@@ -229,3 +229,24 @@ it.each([
   await userEvent.keyboard('a');
   expect(document.activeElement?.getAttribute('aria-label')).toBe(focused);
 });
+
+it.each([
+  ['Title', 'Escape', 0],
+  ['Description', 'Escape', 0],
+  ['Description', 'a press beside it', 40],
+])('changes no %s by a key that is pressed after %s and %i minutes', async (name, end, minutes) => {
+  serve({});
+  render(
+    <>
+      <WriteOn />
+      {page(gauge)}
+    </>,
+  );
+  act(() => screen.getByLabelText('Title').focus());
+  act(() => screen.getByRole('textbox', { name }).focus());
+  if (end === 'Escape') await userEvent.keyboard('{Escape}');
+  else await userEvent.click(document.body);
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
+  await userEvent.keyboard('c');
+  expect(document.activeElement).toBe(document.body);
+});

@@ -12,6 +12,7 @@ import {
 import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
 import { openClickedLink } from '../../core/window/links';
+import { finishText } from '../../core/window/written';
 import { hadLastBlank, noteLastBlank } from './last-blank';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
@@ -158,7 +159,7 @@ function DescriptionEditor({
         keydown(view, event) {
           const { key, ctrlKey, metaKey } = event;
           const isLeaving = key === 'Escape' || (key === 'Enter' && (ctrlKey || metaKey));
-          if (isLeaving && onCommit) view.dom.blur();
+          if (isLeaving && onCommit) finishText(view.dom);
           // In a form the key sends the whole, and whoever writes on does so here.
           else if (isLeaving) event.preventDefault();
           return isLeaving;
