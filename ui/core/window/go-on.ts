@@ -46,7 +46,7 @@ function leftUnfinished() {
   const { pathname, search } = currentRoute();
   const last = halfWrittenHere().find(({ screen }) => screen === pathname + search);
   const isLong = last && Date.now() - last.at > (last.until ? SENTENCE_MS : CALLED_AWAY_MS);
-  return isLong || last?.isDone ? undefined : last;
+  return isLong || last?.isDone || last?.isBehind ? undefined : last;
 }
 
 /** A screen that does not show the field after so long has put it away. */

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
 import { WriteOn } from './WriteOn';
-import { halfWrittenField } from './written';
+import { forgetField, halfWrittenField, noteField } from './written';
 
 const passTask = () => new Promise((done) => setTimeout(done));
 
@@ -98,14 +98,26 @@ function Screen({ children }: { children: ReactNode }) {
   return <main tabIndex={-1}>{children}</main>;
 }
 
+function sendMessage(): void {
+  screen.getByLabelText('Message').focus();
+  noteField('test_message');
+  forgetField('test_message');
+}
+
 test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
   ['in the middle of a text', true, () => {}],
   ['once it was finished', false, (notes) => notes.blur()],
   ['for long', false, () => vi.setSystemTime(Date.now() + 3_600_000)],
+  ['after they had sent something else beside it', false, sendMessage],
 ])('whoever has left a screen %s has the caret there again: %s', async (_, isBack, leave) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
-  const { unmount } = render(<Invoice />);
+  const { unmount } = render(
+    <>
+      <Invoice />
+      <input aria-label="Message" />
+    </>,
+  );
   const notes = screen.getByLabelText<HTMLTextAreaElement>('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });

@@ -49,6 +49,8 @@ interface HalfWritten {
   until?: number;
   /** It was left for nothing else, as by Escape: the keys of the screen act again. */
   isDone?: boolean;
+  /** Something else was written beside it since, and sent: the next words are not meant for it. */
+  isBehind?: boolean;
 }
 
 /** By the places where their forms are kept. A page that is loaded anew goes on there as well. */
@@ -122,7 +124,13 @@ export function noteField(place: string, forMs?: number): void {
 }
 
 /** It was sent, or is not wanted any more. */
-export const forgetField = (place: string): boolean => halfWritten.delete(place);
+export function forgetField(place: string): void {
+  const gone = halfWritten.get(place);
+  halfWritten.delete(place);
+  if (!gone) return;
+  for (const other of halfWrittenHere())
+    if (other.at <= gone.at && fieldOf(other, document)) other.isBehind = true;
+}
 
 /** Whether somebody has written there since they wrote in the other place, and neither sent it nor given it up. */
 export const isWrittenAfter = (place: string, other: string): boolean =>
@@ -162,10 +170,13 @@ export function fieldOf(written: HalfWritten, panel: ParentNode): HTMLElement | 
   return field;
 }
 
-/** The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. */
-export function halfWrittenField(panel: ParentNode = document): HTMLElement | undefined {
+/**
+ * The field in which the words stand again that were being written when this screen was left, of all or of those in a panel: one
+ * that opens again is there for its text, whatever was sent since.
+ */
+export function halfWrittenField(panel?: ParentNode): HTMLElement | undefined {
   for (const written of halfWrittenHere()) {
-    const field = fieldOf(written, panel);
+    const field = panel || !written.isBehind ? fieldOf(written, panel ?? document) : undefined;
     if (field) return field;
   }
   return undefined;
