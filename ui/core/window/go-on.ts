@@ -69,6 +69,10 @@ export function useGoOn(route: string): void {
       if (!field) return;
       end();
       field.focus();
+      // A number is selected for anyone who comes to it, but not for those who were in the middle of it.
+      const { caret, isReached } = left ?? {};
+      if (field instanceof HTMLInputElement && caret !== undefined && !isReached)
+        field.setSelectionRange(caret, caret);
     }
     const fields = new MutationObserver(look);
     fields.observe(document.body, { childList: true, subtree: true });

@@ -93,6 +93,34 @@ test('whoever had gone on to an empty field comes back to that one', () => {
   expect(halfWrittenField()).toBe(screen.getByLabelText('Address'));
 });
 
+function Lines() {
+  const { form, change } = useKeptForm(
+    'test_lines',
+    () => ({ second: 'Site' }),
+    ({ second }) => second !== '',
+  );
+  return (
+    <form>
+      <input aria-label="Line 1" value="Site visit" readOnly />
+      <input
+        aria-label="Line 2"
+        value={form.second}
+        onChange={(event) => change({ second: event.currentTarget.value })}
+      />
+    </form>
+  );
+}
+
+test('whoever was writing the second of two lines that say the same comes back to that one', () => {
+  const { unmount } = render(<Lines />);
+  const second = screen.getByLabelText('Line 2');
+  second.focus();
+  fireEvent.change(second, { target: { value: 'Site visit' } });
+  unmount();
+  render(<Lines />);
+  expect(halfWrittenField()).toBe(screen.getByLabelText('Line 2'));
+});
+
 function Screen({ children }: { children: ReactNode }) {
   useGoOn('/invoicing');
   return <main tabIndex={-1}>{children}</main>;

@@ -42,8 +42,10 @@ interface HalfWritten {
   /** The route with its query. */
   screen: string;
   words: string;
-  /** What the field is called, where nothing stands in it yet. */
-  name?: string;
+  /** What the field is called: two lines of an invoice may say the same. */
+  name: string;
+  /** Somebody has gone on to it, and written nothing there yet. */
+  isReached?: boolean;
   caret?: number;
   at: number;
   until?: number;
@@ -80,10 +82,13 @@ function latestIn(field: EventTarget | null): HalfWritten | undefined {
 window.addEventListener('focusin', ({ target }) => {
   const now = latest && halfWritten.get(latest.place);
   if (!now || !(target instanceof Element) || !isTypingIn(target)) return;
-  if (latestIn(target)) now.isDone = false;
+  const name = nameOf(target);
+  if (latestIn(target)) {
+    now.isDone = false;
+    if (name === now.name) return;
+  }
   if (!latest?.form || target.closest('form') !== latest.form) return;
-  const words = textIn(target);
-  halfWritten.set(latest.place, { ...now, words, name: words.trim() ? undefined : nameOf(target) });
+  halfWritten.set(latest.place, { ...now, words: textIn(target), name, isReached: true });
 });
 
 function noteCaret(): void {
@@ -117,6 +122,7 @@ export function noteField(place: string, forMs?: number): void {
   halfWritten.set(place, {
     screen: pathname + search,
     words: textIn(field),
+    name: nameOf(field),
     caret: caretIn(field),
     at,
     until: forMs && at + forMs,
@@ -145,8 +151,8 @@ export function halfWrittenHere(): HalfWritten[] {
   const { pathname } = currentRoute();
   return [...halfWritten.values()]
     .filter(
-      ({ screen, words, name, until }) =>
-        screen.split('?', 1)[0] === pathname && (name || words.trim()) && !(until && until < Date.now()),
+      ({ screen, words, isReached, until }) =>
+        screen.split('?', 1)[0] === pathname && (isReached || words.trim()) && !(until && until < Date.now()),
     )
     .sort((one, other) => other.at - one.at);
 }
@@ -158,14 +164,15 @@ export const isHalfWritten = (text: string): boolean =>
 /** Some texts come back without those at the end of a line. */
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 
-/** Whether this is the text in a field. */
+/** Whether this is the text in a field. One in which nothing stands is told by its name alone. */
 export const isIn =
   (field: Element) =>
   ({ words, name }: HalfWritten): boolean =>
-    withoutBlanks(textIn(field)) === withoutBlanks(words) && (!name || nameOf(field) === name);
+    withoutBlanks(textIn(field)) === withoutBlanks(words) && (words.trim() !== '' || nameOf(field) === name);
 
 export function fieldOf(written: HalfWritten, panel: ParentNode): HTMLElement | undefined {
-  const field = [...panel.querySelectorAll<HTMLElement>(FIELDS)].find((one) => isIn(one)(written));
+  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)].filter((one) => isIn(one)(written));
+  const field = fields.find((one) => nameOf(one) === written.name) ?? fields[0];
   if (field && !writtenAt.has(field)) writtenAt.set(field, written.at);
   return field;
 }
