@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
+import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 import { forgetField, halfWrittenField, noteField } from './written';
 
@@ -35,6 +36,7 @@ function Invoice() {
 beforeEach(() => history.replaceState({}, '', '/invoicing'));
 afterEach(() => {
   cleanup();
+  forgetTyped();
   localStorage.clear();
 });
 
@@ -134,6 +136,7 @@ function sendMessage(): void {
 
 test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
   ['in the middle of a text', true, () => {}],
+  ['by a press on a notice', true, typeAhead],
   ['once it was finished', false, (notes) => notes.blur()],
   ['for long', false, () => vi.setSystemTime(Date.now() + 3_600_000)],
   ['after they had sent something else beside it', false, sendMessage],

@@ -3,6 +3,7 @@ import { overReload } from '../storage/over-reload';
 import { caretIn } from './caret';
 import { FIELDS, forgetLeft, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
+import { isLedToField } from './typed-ahead';
 
 /** Whoever has looked something up there writes on where they were writing before. */
 export const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
@@ -102,7 +103,7 @@ document.addEventListener('selectionchange', () => setTimeout(noteCaret));
 
 window.addEventListener('focusout', ({ target, relatedTarget }) => {
   const now = latestIn(target);
-  if (!now || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
+  if (!now || isLedToField() || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
   // Neither another window nor the end of the screen is the end of the text.
   setTimeout(() => {
     now.isDone = (target as Element).isConnected && document.activeElement !== target;
