@@ -66,7 +66,8 @@ const halfWritten: Map<string, HalfWritten> = new Map(
 
 const nameOf = (field: Element): string =>
   field.getAttribute('aria-label') ??
-  (field as HTMLInputElement).labels?.[0]?.textContent ??
+  // A label around its field holds what stands in that as well.
+  (field as HTMLInputElement).labels?.[0]?.textContent.replace(field.textContent, '') ??
   field.getAttribute('placeholder') ??
   '';
 
