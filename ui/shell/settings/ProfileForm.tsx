@@ -1,4 +1,4 @@
-import type { ChangeEvent } from 'react';
+import { type ChangeEvent, useRef } from 'react';
 import { Button, Field, FieldError, Form, Input } from '../../core/controls';
 import { FieldFault, useSubmit } from '../../core/controls/use-submit';
 import { AvatarWithFallback } from '../../core/images';
@@ -47,6 +47,9 @@ export function ProfileForm() {
   const { form: typed, change, setForm } = useKeptForm<Typed>('profile', () => ({}), isWritten);
   const { submitting, error, errorOf, submit } = useSubmit('Couldn’t save your profile', FIELDS);
 
+  /** The tagline that was sent last. Where its answer was lost, it may stand there all the same. */
+  const sent = useRef<string>(undefined);
+
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
   const fields = {
     name: typed.name ?? saved.name,
@@ -66,7 +69,7 @@ export function ProfileForm() {
   async function lookForOther(tagline: string): Promise<void> {
     const answer = await getProfileApi(sessionToken() ?? '', true).catch(() => undefined);
     const other = answer?.data.employee.profile_tagline ?? '';
-    if (!answer || [typed.former, tagline].includes(other)) return;
+    if (!answer || [typed.former, sent.current, tagline].includes(other)) return;
     change({ former: other });
     const text = `Changed elsewhere meanwhile to “${other}”. Save again to replace it.`;
     throw new FieldFault('profile_tagline', text);
@@ -74,7 +77,10 @@ export function ProfileForm() {
 
   function save(): void {
     void submit(async () => {
-      if (isChanged('profile_tagline')) await lookForOther(fields.profile_tagline.trim());
+      if (isChanged('profile_tagline')) {
+        await lookForOther(fields.profile_tagline.trim());
+        sent.current = fields.profile_tagline.trim();
+      }
       await changeProfile({
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),

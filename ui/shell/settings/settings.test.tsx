@@ -102,6 +102,24 @@ test('a tagline that was saved in another window is replaced only by whoever has
   await waitFor(() => expect(changes()).toEqual([{ profile_tagline: 'On the river' }]));
 });
 
+test('a tagline that was saved though its answer was lost is no other one', async () => {
+  const there = profile(1);
+  sent = serve({
+    '/profile': () => {
+      const { method, body } = sent.at(-1) ?? {};
+      if (method === 'GET') return { success: true, data: there };
+      Object.assign(there.employee, body);
+      return new Refused(504);
+    },
+  });
+  open();
+  const tagline = screen.getByLabelText('Tagline');
+  await userEvent.type(tagline, 'On the river{Enter}');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  await userEvent.type(tagline, ' again{Enter}');
+  await waitFor(() => expect(changes().at(-1)).toEqual({ profile_tagline: 'On the river again' }));
+});
+
 test('another time zone holds here at once, also while the company cannot be told', async () => {
   answer = new Refused(503);
   open();
