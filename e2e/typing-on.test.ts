@@ -281,6 +281,18 @@ test.each([
     const text = () =>
       field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
     await expect.poll(text).toMatch(/And the rope\?$/);
+    // Whoever has told all something else since means the chat.
+    const message = page.getByRole('textbox', { name: 'Message', exact: true }).first();
+    await message.click();
+    await page.keyboard.type('Never mind');
+    await page.keyboard.press('Enter');
+    await page.getByRole('button', { name: 'Hana Sakamoto' }).first().click();
+    await channel.click();
+    await field.waitFor();
+    await page.keyboard.type('Found it');
+    await expect.poll(() => message.innerText()).toBe('Found it');
+    await message.clear();
+    await field.click();
     await page.keyboard.press('ControlOrMeta+a');
     await page.keyboard.press('Backspace');
   },

@@ -141,8 +141,10 @@ export function forgetField(place: string): void {
 }
 
 /** Whether somebody has written there since they wrote in the other place, and neither sent it nor given it up. */
-export const isWrittenAfter = (place: string, other: string): boolean =>
-  (halfWritten.get(place)?.at ?? 0) > (halfWritten.get(other)?.at ?? 0);
+export function isWrittenAfter(place: string, other: string): boolean {
+  const written = halfWritten.get(place);
+  return written !== undefined && !written.isBehind && written.at > (halfWritten.get(other)?.at ?? 0);
+}
 
 /** Whether somebody was writing there a moment ago. */
 export const isJustLeft = (place: string): boolean =>
