@@ -1,18 +1,25 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { ChatMessage } from '../data/records/message';
+import { draftKey, writeDraft } from '../messages/composer/drafts';
 import {
   type ChatView,
   findToggled,
+  hasRoomBeside,
+  keepThread,
+  openChat,
   opened,
   profileOpened,
   type SidePanel,
   sideClosed,
   tabShown,
   threadOpened,
+  viewNow,
 } from './view';
 
 const FIND: SidePanel = { kind: 'find' };
 const PROFILE: SidePanel = { kind: 'profile', person: { id: '103', name: 'Owen', avatar: '', email: '' } };
 const THREAD = { id: '7' };
+const MESSAGE = { id: THREAD.id } as ChatMessage;
 const CHAT: ChatView = { open: { groupId: 1 }, tab: 'Chat' };
 
 test.each<[string, ChatView, ChatView]>([
@@ -65,4 +72,30 @@ test.each<[string, ChatView, ChatView]>([
   ],
 ])('%s', (_, view, expected) => {
   expect(view).toEqual(expected);
+});
+
+test.each([
+  ['beside a message that was begun since', true, [THREAD.id, ''], { isUnasked: true }],
+  ['but not over it', false, [THREAD.id, ''], undefined],
+  ['over one that was begun before', false, ['', THREAD.id], { isUnasked: false }],
+])('a half-written reply is there again %s', (_, hasRoom, written, thread) => {
+  vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(hasRoom);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+    field.remove();
+  });
+  field.focus();
+  openChat({ groupId: 1 });
+  keepThread({ groupId: 1 }, MESSAGE);
+  for (const place of written) {
+    vi.setSystemTime(Date.now() + 1000);
+    field.value = `In ${place}`;
+    writeDraft(draftKey(undefined, 1, place), field.value);
+  }
+  openChat({ groupId: 2 });
+  openChat({ groupId: 1 });
+  expect(viewNow().thread).toEqual(thread && expect.objectContaining(thread));
 });

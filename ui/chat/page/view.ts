@@ -134,9 +134,10 @@ function withThreadLeft(view: ChatView): ChatView {
   const thread = threads.get(chatKey(view.open));
   const partner = partnerIn(conversationId, getSessionEmployee()?.id ?? 0);
   const [reply, message] = [draftKey(partner, groupId, thread?.id), draftKey(partner, groupId)];
-  const isLed = isLedToField();
-  if (!thread || !hasDraft(reply) || (isLed && !hasRoomBeside.matches)) return view;
-  return { ...view, thread: { ...thread, isUnasked: isLed || !isNewerDraft(reply, message) } };
+  const isUnasked = isLedToField() || !isNewerDraft(reply, message);
+  // It would lie over the field in which they write.
+  if (!thread || !hasDraft(reply) || (isUnasked && !hasRoomBeside.matches)) return view;
+  return { ...view, thread: { ...thread, isUnasked } };
 }
 
 /** Opens a chat, or none. Anyone who has chosen one sees it. */
