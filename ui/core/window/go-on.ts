@@ -1,6 +1,6 @@
 /** Whoever comes back to a text goes on where they were: the caret is there again. */
 import { useEffect } from 'react';
-import { isAnythingOpen } from './layers';
+import { isAnythingOpen, textIn } from './layers';
 import { currentRoute } from './navigation';
 import {
   CALLED_AWAY_MS,
@@ -10,6 +10,7 @@ import {
   isIn,
   isInSentence,
   isPage,
+  SEARCHES,
   SENTENCE_MS,
 } from './written';
 
@@ -63,8 +64,12 @@ export function useGoOn(route: string): void {
     const end = () => isOver.abort();
     function look(): void {
       const { activeElement } = document;
-      // The link that has led here, or what takes no key.
-      const isFree = !activeElement || isPage(activeElement) || activeElement.matches('a');
+      // The link that has led here, a search that is over, or what takes no key.
+      const isFree =
+        !activeElement ||
+        isPage(activeElement) ||
+        activeElement.matches('a') ||
+        (activeElement.matches(SEARCHES) && textIn(activeElement) === '');
       const field = left && isFree && !isAnythingOpen() ? fieldOf(left, document) : undefined;
       if (!field) return;
       end();

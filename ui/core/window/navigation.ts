@@ -50,13 +50,13 @@ export function currentRoute(): { pathname: string; search: string } {
 }
 
 /**
- * One parameter in the query of the route, and the operation that changes it in place of the present history entry; an
- * empty value takes it out. `insteadOf` names a parameter that goes with each change.
+ * One parameter in the query of the route, and the operation that changes it, in place of the present history entry unless
+ * Back should lead to that; an empty value takes it out. `insteadOf` names a parameter that goes with each change.
  */
 export function useRouteParameter(name: string, insteadOf?: string) {
   const [query, setQuery] = useSearchParams();
   const change = useCallback(
-    (value: string) =>
+    (value: string, { replace } = { replace: true }) =>
       setQuery(
         (current) => {
           const next = new URLSearchParams(current);
@@ -65,7 +65,7 @@ export function useRouteParameter(name: string, insteadOf?: string) {
           if (insteadOf) next.delete(insteadOf);
           return next;
         },
-        { replace: true },
+        { replace },
       ),
     [name, insteadOf, setQuery],
   );

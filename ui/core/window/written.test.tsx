@@ -137,12 +137,14 @@ function sendMessage(): void {
 test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
   ['in the middle of a text', true, () => {}],
   ['by a press on a notice', true, typeAhead],
+  ['to look something up', true, () => screen.getByRole('searchbox').focus()],
   ['once it was finished', false, (notes) => notes.blur()],
   ['for long', false, () => vi.setSystemTime(Date.now() + 3_600_000)],
   ['after they had sent something else beside it', false, sendMessage],
 ])('whoever has left a screen %s has the caret there again: %s', async (_, isBack, leave) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
+  render(<input type="search" />);
   const { unmount } = render(
     <>
       <Invoice />

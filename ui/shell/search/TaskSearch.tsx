@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useRouteParameter } from '../../core/window/navigation';
 import { SearchBox } from './SearchBox';
 
@@ -6,9 +7,10 @@ import { SearchBox } from './SearchBox';
 export function TaskSearch() {
   // Anyone who searches from the page of a task wants to see the list.
   const [inAddress, setInAddress] = useRouteParameter('search', 'taskId');
-  const [task, openTask] = useRouteParameter('taskId');
-  /** The task from whose page the words in the field have led to the list. */
-  const left = useRef('');
+  const [task] = useRouteParameter('taskId');
+  const navigate = useNavigate();
+  /** Whether the words in the field have led from the page of a task to the list. */
+  const hasLeft = useRef(false);
   const [text, setText] = useState(inAddress);
   /** The words in the address, and behind them those on their way there. */
   const written = useRef([inAddress]);
@@ -20,14 +22,20 @@ export function TaskSearch() {
     if (at < 0) setText(inAddress);
   }, [inAddress]);
 
+  useEffect(() => {
+    if (task) hasLeft.current = false;
+  }, [task]);
+
   function type(next: string): void {
     setText(next);
     const { length } = next.trim();
     if (length === 1) return;
-    if (task) left.current = task;
+    // Back leads to the task as well.
+    const isLeaving = task !== '' && !hasLeft.current;
+    hasLeft.current ||= isLeaving;
     const words = length ? next : '';
     written.current.push(words);
-    setInAddress(words);
+    setInAddress(words, { replace: !isLeaving });
   }
 
   return (
@@ -36,9 +44,9 @@ export function TaskSearch() {
       value={text}
       onChange={(event) => type(event.currentTarget.value)}
       onClear={() => type('')}
-      onBack={() => left.current && openTask(left.current)}
+      onBack={() => hasLeft.current && navigate(-1)}
       onBlur={() => {
-        left.current = '';
+        hasLeft.current = false;
       }}
     />
   );

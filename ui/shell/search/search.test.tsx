@@ -121,6 +121,8 @@ test('anyone who looks something up from the page of a task is back there by Esc
   await userEvent.tab();
   await userEvent.type(field, '{Escape}');
   expect(address).toBe('/tasks');
+  await act(async () => go(-1));
+  expect(address).toBe('/tasks?taskId=901');
 });
 
 test('an address that comes late takes back nothing of what was typed meanwhile', async () => {
