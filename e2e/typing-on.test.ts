@@ -377,7 +377,14 @@ test('whoever looks at a profile in the middle of a reply sees it again, and tel
   await page.keyboard.type(' three');
   await profile.waitFor({ state: 'detached' });
   expect(await reply.innerText()).toBe('One two three');
-  await reply.clear();
+  await page.keyboard.press('Enter');
+  await page.getByRole('article').filter({ hasText: 'One two three' }).last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  // The edit keeps the focus meanwhile.
+  await look();
+  await page.keyboard.type(' four');
+  await profile.waitFor({ state: 'detached' });
+  expect(await page.getByLabel('Edit message').inputValue()).toBe('One two three four');
 });
 
 test('whoever looks in vain for an emoji while they edit a message goes on with the edit', async () => {

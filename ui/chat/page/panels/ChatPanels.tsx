@@ -1,4 +1,4 @@
-import type { FocusEvent, ReactNode } from 'react';
+import type { ReactNode, SyntheticEvent } from 'react';
 import type { Id } from '../../../../bridge';
 import { buildDmConversationId } from '../../../core/realtime';
 import { isTypingIn } from '../../../core/window/layers';
@@ -40,11 +40,13 @@ const BROKEN = {
   agent: { title: 'Profile' },
 };
 
-/** Whoever writes on sees what they write: a profile that lies over the field goes. */
-function uncover({ target }: FocusEvent): void {
+function uncover({ target }: SyntheticEvent): void {
   const { side } = viewNow();
   if (side && side.kind !== 'find' && isTypingIn(target)) closeSide();
 }
+
+/** Whoever writes on sees what they write: a profile that lies over the field goes. An edit keeps the focus below it. */
+const IN_SIGHT = { onFocus: uncover, onInput: uncover };
 
 const goToMessage = (id: string): void => headFor({ id });
 
@@ -57,12 +59,7 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
     <div className="relative flex min-h-0 flex-1">
       <div className="relative flex min-w-0 flex-1 flex-col">
         {/* The keyboard stays with what is seen. */}
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears of its field */}
-        <div
-          inert={tab !== 'Chat'}
-          className="contents"
-          onFocus={(event) => !hasRoomBeside.matches && uncover(event)}
-        >
+        <div inert={tab !== 'Chat'} className="contents" {...(!hasRoomBeside.matches && IN_SIGHT)}>
           {children}
         </div>
         <PanelErrorBoundary of={tab} title={tab}>
@@ -70,8 +67,7 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
         </PanelErrorBoundary>
       </div>
       <PanelErrorBoundary of={openedThread} title="Thread" onClose={closeThread}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears of its field */}
-        <div className="contents" onFocus={uncover}>
+        <div className="contents" {...IN_SIGHT}>
           {thread}
         </div>
       </PanelErrorBoundary>
