@@ -75,7 +75,11 @@ test('whoever edits a message goes on with that after a look at something else',
   // A chat that loads late takes nobody out of a new message.
   act(() => conversation.state.setState({ messages: [] }));
   const message = screen.getByRole('textbox', { name: 'Message' });
+  act(() => conversation.state.setState({ messages }));
+  expect(document.activeElement).toBe(edit());
+  act(() => conversation.state.setState({ messages: [] }));
   message.focus();
+  fireEvent.input(message, { target: { value: 'And' } });
   act(() => conversation.state.setState({ messages }));
   expect([document.activeElement, edit().isConnected]).toEqual([message, true]);
 });

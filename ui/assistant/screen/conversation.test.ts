@@ -89,6 +89,17 @@ test('another chat leaves what was written to the one that it belongs to', async
   expect(now()).toMatchObject({ chatId: null, messages: [], isRunning: false });
 });
 
+test('a page that is loaded anew goes on in the chat that was open', async () => {
+  saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
+  await conversation.open('old');
+  fireEvent(window, new Event('pagehide'));
+  vi.resetModules();
+  const { conversation: again } = await import('./conversation');
+  again.readChats();
+  again.goOn();
+  await vi.waitFor(() => expect(again.state.getState().messages).toHaveLength(1));
+});
+
 test('what is sent to a chat that is still being opened follows what was said in it', async () => {
   saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
   void conversation.open('old');

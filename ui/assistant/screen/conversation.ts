@@ -2,6 +2,7 @@ import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { getSessionEmployee } from '../../core/session';
 import { SESSION } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
+import { overReload } from '../../core/storage/over-reload';
 import { pushRecentItem } from '../../core/storage/recents';
 import { closeTurn, newTurnId } from '../backend/client';
 import { loadAssistantChat, serverConversationRef } from '../backend/sync';
@@ -35,6 +36,8 @@ class Conversation {
   #opening: Promise<void> | null = null;
   /** Another one whenever the employee turns to another chat. */
   #visit = {};
+  /** The chat that was open when the page was loaded anew. */
+  #left: string | null = overReload('assistant.chat', () => this.#now.chatId ?? this.#left) ?? null;
   /** Ends when the message that was written last is on its way. */
   #sending = Promise.resolve();
   readonly #decisions = new Decisions((count) => waitingApprovals.setState(count, true));
@@ -337,6 +340,13 @@ class Conversation {
     this.#visit = {};
     this.state.setState({ ...NEW_CHAT, chatId });
     await this.reload();
+  };
+
+  /** Whoever has the page loaded anew writes on in the same chat: the next words say nothing without those before. */
+  readonly goOn = (): void => {
+    const chatId = this.#left;
+    this.#left = null;
+    if (chatId && this.#titleOf(chatId) !== undefined) void this.open(chatId);
   };
 
   /** Loads the open chat, which could not be loaded before. */

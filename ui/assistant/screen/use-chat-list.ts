@@ -30,6 +30,7 @@ export function useChatList() {
   useEffect(() => {
     // Those on this device are there at once.
     conversation.readChats();
+    conversation.goOn();
     conversation.writing.goOn();
     open();
     const ends = [onReturn(() => void comeBack()), onServerReached(() => retryIfFailed())];

@@ -8,8 +8,8 @@ import {
   halfWrittenField,
   halfWrittenHere,
   isIn,
-  isInSentence,
   isPage,
+  isWrittenSince,
   SEARCHES,
   SENTENCE_MS,
 } from './written';
@@ -36,7 +36,9 @@ window.addEventListener(
 /** For a field that opens by itself: whether somebody was writing in it last, and does not write elsewhere by now. */
 export function isWrittenLast(field: Element | null): boolean {
   const { activeElement } = document;
-  return !(activeElement && isInSentence(activeElement)) && halfWrittenField() === field;
+  const [last] = halfWrittenHere();
+  const isElsewhere = last && activeElement && isWrittenSince(activeElement, last.at);
+  return !isElsewhere && halfWrittenField() === field;
 }
 
 /**

@@ -20,8 +20,8 @@ window.addEventListener(
   },
   { capture: true },
 );
-export const isInSentence = (field: Element): boolean =>
-  Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
+export const isWrittenSince = (field: Element, at: number): boolean => (writtenAt.get(field) ?? 0) > at;
+export const isInSentence = (field: Element): boolean => isWrittenSince(field, Date.now() - SENTENCE_MS);
 
 /** Where somebody is writing, or was before they pressed something. */
 export const fieldInUse = (): Element | undefined =>

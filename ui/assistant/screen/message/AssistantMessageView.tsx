@@ -5,6 +5,7 @@ import { PartErrorBoundary } from '../../../core/boundaries';
 import { Button, cn, IconButton, useCopy } from '../../../core/controls';
 import { isKept } from '../../../core/session/kept';
 import { useKeptForm } from '../../../core/session/use-kept-form';
+import { isWrittenLast } from '../../../core/window/go-on';
 import type { AssistantAttachment, AssistantMessage } from '../../core/types';
 import { ThinkingDisclosure } from '../run/ThinkingDisclosure';
 import { ToolSteps } from '../run/ToolSteps';
@@ -76,6 +77,13 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
   const { form, change, forget } = useKeptForm<{ written?: string }>(editName(id), () => ({}), isWritten);
   const { written = text } = form;
   const trimmed = written.trim();
+  const field = useRef<HTMLTextAreaElement>(null);
+  // One that was left may come while the employee writes a new message already.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it has just opened
+  useLayoutEffect(() => {
+    if (form.written === undefined || isWrittenLast(field.current)) field.current?.focus();
+  }, []);
+
   function cancel(): void {
     forget();
     onCancel();
@@ -91,9 +99,7 @@ function EditForm({ id, text, onCancel, onSend }: EditFormProps) {
       }}
     >
       <textarea
-        // One that was left may come while the employee writes a new message already.
-        // biome-ignore lint/a11y/noAutofocus: the employee has asked to edit it
-        autoFocus={form.written === undefined}
+        ref={field}
         aria-label="Edit message"
         data-chat-input="edit"
         rows={Math.min(12, Math.max(2, text.split('\n').length))}
