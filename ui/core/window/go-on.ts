@@ -10,6 +10,7 @@ import {
   isIn,
   isPage,
   isWrittenSince,
+  leftOn,
   SEARCHES,
   SENTENCE_MS,
 } from './written';
@@ -47,9 +48,9 @@ export function isWrittenLast(field: Element | null): boolean {
  */
 function leftUnfinished() {
   const { pathname, search } = currentRoute();
-  const last = halfWrittenHere().find(({ screen }) => screen === pathname + search);
+  const last = leftOn(pathname + search);
   const isLong = last && Date.now() - last.at > (last.until ? SENTENCE_MS : CALLED_AWAY_MS);
-  return isLong || last?.isDone || last?.isBehind ? undefined : last;
+  return isLong || last?.isDone ? undefined : last;
 }
 
 /** A screen that does not show the field after so long has put it away. */

@@ -134,14 +134,15 @@ function sendMessage(): void {
   forgetField('test_message');
 }
 
-test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
-  ['in the middle of a text', true, () => {}],
-  ['by a press on a notice', true, typeAhead],
-  ['to look something up', true, () => screen.getByRole('searchbox').focus()],
-  ['once it was finished', false, (notes) => notes.blur()],
-  ['for long', false, () => vi.setSystemTime(Date.now() + 3_600_000)],
-  ['after they had sent something else beside it', false, sendMessage],
-])('whoever has left a screen %s has the caret there again: %s', async (_, isBack, leave) => {
+test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void]>([
+  ['in the middle of a text', 'Notes', () => {}],
+  ['by a press on a notice', 'Notes', typeAhead],
+  ['to look something up', 'Notes', () => screen.getByRole('searchbox').focus()],
+  ['once it was finished', null, (notes) => notes.blur()],
+  ['for long', null, () => vi.setSystemTime(Date.now() + 3_600_000)],
+  ['after they had sent something else beside it', null, sendMessage],
+  ['after a press in another field', 'Message', () => fireEvent.click(screen.getByLabelText('Message'))],
+])('whoever has left a screen %s has the caret again in the field "%s"', async (_, name, leave) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   render(<input type="search" />);
@@ -166,12 +167,12 @@ test.each<[how: string, isBack: boolean, leave: (notes: HTMLElement) => void]>([
   rerender(
     <Screen>
       <Invoice />
+      <input aria-label="Message" />
     </Screen>,
   );
   await passTask();
-  const again = screen.getByLabelText<HTMLTextAreaElement>('Notes');
-  expect(document.activeElement === again).toBe(isBack);
-  if (isBack) expect(again.selectionStart).toBe(10);
+  expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
+  if (name === 'Notes') expect(screen.getByLabelText<HTMLTextAreaElement>(name).selectionStart).toBe(10);
 });
 
 test('begins at the end of a text that is there already, and later where it was left', () => {

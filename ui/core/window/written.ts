@@ -52,7 +52,7 @@ interface HalfWritten {
   until?: number;
   /** It was left for nothing else, as by Escape: the keys of the screen act again. */
   isDone?: boolean;
-  /** Something else was written beside it since, and sent: the next words are not meant for it. */
+  /** Another field beside it was pressed or written in since: the next words are not meant for it. */
   isBehind?: boolean;
 }
 
@@ -118,27 +118,49 @@ window.addEventListener('focusout', ({ target, relatedTarget }) => {
 export function noteField(place: string, forMs?: number): void {
   const field = document.activeElement;
   if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
-  const { pathname, search } = currentRoute();
-  const at = Date.now();
+  const isNext = latest?.place !== place;
+  const written = describe(field);
   latest = { place, form: field.closest('form') };
-  halfWritten.set(place, {
-    screen: pathname + search,
-    words: textIn(field),
-    name: nameOf(field),
-    caret: caretIn(field),
-    at,
-    until: forMs && at + forMs,
-  });
+  halfWritten.set(place, { ...written, until: forMs && written.at + forMs });
+  if (isNext) turnTo(field);
+}
+
+const describe = (field: Element): HalfWritten => {
+  const { pathname, search } = currentRoute();
+  const screen = pathname + search;
+  return { screen, words: textIn(field), name: nameOf(field), caret: caretIn(field), at: Date.now() };
+};
+
+function turnTo(field: Element): void {
+  for (const other of halfWrittenHere()) {
+    const shown = fieldOf(other, document);
+    if (shown) other.isBehind = shown !== field;
+  }
+}
+
+/** The empty field that was pressed last: no form is kept that tells of it. */
+let pressed: HalfWritten | undefined;
+window.addEventListener(
+  'click',
+  ({ target }) => {
+    if (!(target instanceof Element)) return;
+    const field = target.closest(FIELDS);
+    if (field?.matches(SEARCHES)) return;
+    if (field) turnTo(field);
+    if (field || !target.closest('a, button'))
+      pressed = field && !textIn(field).trim() ? describe(field) : undefined;
+  },
+  { capture: true },
+);
+
+/** What somebody was writing, or about to write, when they left a screen. */
+export function leftOn(route: string): HalfWritten | undefined {
+  const left = halfWrittenHere().find(({ screen, isBehind }) => screen === route && !isBehind);
+  return pressed?.screen === route && pressed.at > (left?.at ?? 0) ? pressed : left;
 }
 
 /** It was sent, or is not wanted any more. */
-export function forgetField(place: string): void {
-  const gone = halfWritten.get(place);
-  halfWritten.delete(place);
-  if (!gone) return;
-  for (const other of halfWrittenHere())
-    if (other.at <= gone.at && fieldOf(other, document)) other.isBehind = true;
-}
+export const forgetField = (place: string): boolean => halfWritten.delete(place);
 
 /** Whether somebody has written there since they wrote in the other place, and neither sent it nor given it up. */
 export function isWrittenAfter(place: string, other: string): boolean {
