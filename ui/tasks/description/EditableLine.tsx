@@ -1,6 +1,6 @@
 import type { ComponentProps, KeyboardEvent, Ref } from 'react';
 import { finishText } from '../../core/window/written';
-import { hadLastBlank, noteLastBlank } from '../editor';
+import { lastBlanks, noteLastBlanks } from '../editor';
 import { usePendingEdit } from '../pieces/use-pending-edit';
 
 interface EditableLineProps
@@ -38,12 +38,12 @@ export function EditableLine({
   const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
   const field = {
     ...rest,
-    value: shown ?? (hadLastBlank(value) ? `${value} ` : value),
+    value: shown ?? (lastBlanks(value).includes(' ') ? `${value} ` : value),
     onChange({ currentTarget }: { currentTarget: { value: string } }): void {
       const text = currentTarget.value.replace(/\r?\n/g, ' ');
       change(text);
       onWrite?.(text);
-      noteLastBlank(text.trim(), text.endsWith(' '));
+      noteLastBlanks(text.trim(), text.endsWith(' ') ? ' ' : '');
     },
     onBlur: finish,
     onKeyDown(event: KeyboardEvent<HTMLElement>): void {

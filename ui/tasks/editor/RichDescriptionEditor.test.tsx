@@ -54,6 +54,18 @@ it('goes on after the blank also where the text comes after the field, as after 
   expect(textbox().textContent).toBe('Plan the week');
 });
 
+it('goes on in the line that was begun', () => {
+  const handle = createRef<DescriptionEditorHandle>();
+  const open = (value: string) => render(<RichDescriptionEditor ref={handle} value={value} />).unmount;
+  const leave = open('Plan.');
+  write(' ');
+  act(() => void editorOf().commands.splitBlock());
+  leave();
+  open('Plan.');
+  write('Week.');
+  expect(handle.current?.getMarkdown()).toBe('Plan.\n\nWeek.');
+});
+
 it('keeps the blank lines that are typed in code', () => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value={'```\na\n```'} />);

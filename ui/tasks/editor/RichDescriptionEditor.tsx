@@ -13,7 +13,7 @@ import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
 import { openClickedLink } from '../../core/window/links';
 import { finishText } from '../../core/window/written';
-import { hadLastBlank, noteLastBlank } from './last-blank';
+import { lastBlanks, noteLastBlanks } from './last-blank';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';
@@ -72,9 +72,16 @@ const PARSING = { preserveWhitespace: true } as const;
 /** The text as somebody writes on in it. */
 function htmlToWriteOn(markdown: string): string {
   const html = descriptionMarkdownToHtml(markdown);
-  return hadLastBlank(markdown)
+  const blanks = lastBlanks(markdown);
+  const text = blanks.includes(' ')
     ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&')
     : html;
+  return blanks.includes('\n') ? `${text}<p></p>` : text;
+}
+
+function blanksBehind({ textContent, lastChild }: Editor['state']['doc']): string {
+  const isLineBegun = lastChild?.type.name === 'paragraph' && lastChild.content.size === 0;
+  return (textContent.endsWith(' ') ? ' ' : '') + (isLineBegun ? '\n' : '');
 }
 
 /**
@@ -118,7 +125,7 @@ function DescriptionEditor({
     className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
-      if (isFocused) noteLastBlank(now, state.doc.textContent.endsWith(' '));
+      if (isFocused) noteLastBlanks(now, blanksBehind(state.doc));
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));

@@ -1,3 +1,3 @@
-export { hadLastBlank, noteLastBlank } from './last-blank';
+export { lastBlanks, noteLastBlanks } from './last-blank';
 export { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
 export { countCodePoints } from './write-markdown';
