@@ -6,10 +6,11 @@ import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
 import { useComposerFocus, useSubmitKey } from './use-composer-focus';
-import { closeThread, openThread, showTab } from './view';
+import { closeThread, hasRoomBeside, openThread, showTab } from './view';
 
 afterEach(() => {
   cleanup();
+  vi.restoreAllMocks();
   closeThread();
 });
 
@@ -77,7 +78,9 @@ test('whoever looks at the files of a chat goes on where they were writing', () 
   }
 });
 
-test.each([
+test.each<
+  [string, string | undefined, { in: string; text: string } | undefined, string[], isNarrow?: boolean]
+>([
   ['the message that was edited last', 'message', undefined, ['chat']],
   ['a reply', 'reply', undefined, ['thread']],
   ['nothing', undefined, undefined, []],
@@ -86,7 +89,15 @@ test.each([
   ['a message, in the middle of a reply', 'message', { in: 'thread', text: 'With the' }, ['thread']],
   ['a reply, in the middle of a message', 'reply', { in: 'chat', text: 'With the' }, ['chat']],
   ['a message, after a reply', 'message', { in: 'thread', text: '' }, ['chat']],
-])('beside a thread what is typed at %s goes where it was meant', (_, pressed, left, expected) => {
+  [
+    'what stands above a thread that lies over the chat',
+    'message',
+    { in: 'thread', text: '' },
+    ['thread'],
+    true,
+  ],
+])('beside a thread what is typed at %s goes where it was meant', (_, pressed, left, expected, isNarrow) => {
+  vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(!isNarrow);
   act(() => openThread({ id: '7' }));
   const focused: string[] = [];
   const composer = (name: string) => ({

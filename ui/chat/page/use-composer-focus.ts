@@ -6,7 +6,7 @@ import { fieldInUse } from '../../core/window/written';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
 import type { MessageAreaHandle } from './MessageArea';
-import { useView } from './view';
+import { hasRoomBeside, useView } from './view';
 
 /** For anyone who has chosen a chat, or a thread, that may be open already. */
 export const focusComposer = (place = '[data-own-search]'): void =>
@@ -28,11 +28,10 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     const left = leftField(':not([data-chat-input])');
     (left?.dataset.chatInput === 'edit' ? left : composer.current)?.focus();
   }, [chat, isAlone, isSearching, composer]);
-  useWriteOn(
-    composer,
-    (pressed) =>
-      chat !== undefined && isAsked && !(hasThread && (isInThread(pressed) || pressed === document.body)),
-  );
+  // A thread lies over the field where there is no room beside it: nobody would see the words.
+  const isForThread = (pressed: Element) =>
+    hasThread && (!hasRoomBeside.matches || isInThread(pressed) || pressed === document.body);
+  useWriteOn(composer, (pressed) => chat !== undefined && isAsked && !isForThread(pressed));
 }
 
 /**

@@ -144,6 +144,9 @@ function withThreadLeft(view: ChatView): ChatView {
 export const openChat = step(({ side, ...view }, open: Selection) => {
   const kept = hasRoomBeside.matches || side?.kind === 'find' ? side : undefined;
   const next = opened({ ...view, side: kept }, open);
+  // A thread would lie over it.
+  if (next.tab === 'Chat' && isSameChat(open, view.open) && !hasRoomBeside.matches)
+    return { ...next, thread: undefined };
   return isSameChat(open, view.open) || kept?.kind === 'find' ? next : withThreadLeft(next);
 }) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
