@@ -1,21 +1,11 @@
-import type { ReactNode, SyntheticEvent } from 'react';
+import type { ReactNode } from 'react';
 import type { Id } from '../../../../bridge';
 import { buildDmConversationId } from '../../../core/realtime';
-import { isTypingIn } from '../../../core/window/layers';
 import { type ChatId, chatKey } from '../../data/state/chats';
 import type { PresenceStatus } from '../../data/state/presence';
 import { me } from '../../data/store';
 import type { GroupMember } from '../../messages/text/people';
-import {
-  closeSide,
-  closeThread,
-  hasRoomBeside,
-  headFor,
-  openChat,
-  openThread,
-  useView,
-  viewNow,
-} from '../view';
+import { closeSide, closeThread, hasRoomBeside, headFor, openChat, openThread, useView } from '../view';
 import { AgentProfilePanel } from './AgentProfilePanel';
 import { ChannelThreadsPage } from './ChannelThreadsPage';
 import { EmployeeProfilePanel } from './EmployeeProfilePanel';
@@ -40,14 +30,6 @@ const BROKEN = {
   agent: { title: 'Profile' },
 };
 
-function uncover({ target }: SyntheticEvent): void {
-  const { side } = viewNow();
-  if (side && side.kind !== 'find' && isTypingIn(target)) closeSide();
-}
-
-/** Whoever writes on sees what they write: a profile that lies over the field goes. An edit keeps the focus below it. */
-const IN_SIGHT = { onFocus: uncover, onInput: uncover };
-
 const goToMessage = (id: string): void => headFor({ id });
 
 /** What can be seen of a chat over its messages and beside them. */
@@ -59,7 +41,7 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
     <div className="relative flex min-h-0 flex-1">
       <div className="relative flex min-w-0 flex-1 flex-col">
         {/* The keyboard stays with what is seen. */}
-        <div inert={tab !== 'Chat'} className="contents" {...(!hasRoomBeside.matches && IN_SIGHT)}>
+        <div inert={tab !== 'Chat'} className="contents">
           {children}
         </div>
         <PanelErrorBoundary of={tab} title={tab}>
@@ -67,9 +49,7 @@ export function ChatPanels({ chat, members, statusOf, thread, children }: ChatPa
         </PanelErrorBoundary>
       </div>
       <PanelErrorBoundary of={openedThread} title="Thread" onClose={closeThread}>
-        <div className="contents" {...IN_SIGHT}>
-          {thread}
-        </div>
+        {thread}
       </PanelErrorBoundary>
       <PanelErrorBoundary of={side} {...BROKEN[side?.kind ?? 'profile']} onClose={closeSide}>
         <OpenSide chat={chat} statusOf={statusOf} />

@@ -22,3 +22,24 @@ test('Escape closes what was opened while a message is edited, and leaves the ed
   panel.unmount();
   expect(press('Edit message')).toEqual([1, 1]);
 });
+
+test.each([
+  ['goes from over the field of whoever writes on', 0, <p key="text">Owen</p>, true],
+  ['stays beside it', 400, <p key="text">Owen</p>, false],
+  ['stays for whoever searches in it', 0, <input key="field" aria-label="Search" />, false],
+])('a panel %s', (_, left, content, isClosed) => {
+  const close = vi.fn();
+  render(
+    <>
+      <textarea aria-label="Message" />
+      <SidePanel title="Profile" onClose={close}>
+        {content}
+      </SidePanel>
+    </>,
+  );
+  const [field, panel] = [screen.getByLabelText('Message'), screen.getByLabelText('Profile')];
+  field.getBoundingClientRect = () => new DOMRect(0, 0, 300, 40);
+  panel.getBoundingClientRect = () => new DOMRect(left, 0, 300, 700);
+  fireEvent.input(field, { target: { value: 'On' } });
+  expect(close.mock.calls.length > 0).toBe(isClosed);
+});

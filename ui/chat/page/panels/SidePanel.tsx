@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { IconButton } from '../../../core/controls';
-import { useLayer } from '../../../core/window/layers';
+import { FIELDS, isAnythingOpen, isTypingIn, useLayer } from '../../../core/window/layers';
 import { PanelFrame } from '../../messages/thread/PanelFrame';
 
 interface SidePanelProps {
@@ -10,6 +10,12 @@ interface SidePanelProps {
   /** Lies over another panel that stands there. */
   overlay?: boolean;
   children: ReactNode;
+}
+
+function liesOver(panel: Element, field: Element): boolean {
+  const [over, under] = [panel.getBoundingClientRect(), field.getBoundingClientRect()];
+  const isAcross = over.left < under.right && under.left < over.right;
+  return isAcross && over.top < under.bottom && under.top < over.bottom;
 }
 
 /** Stands beside the chat. In a narrow window it slides over it. */
@@ -22,6 +28,19 @@ export function SidePanel({ title, onClose, overlay, children }: SidePanelProps)
   };
   // After it the keyboard goes on in the page: what was pressed to open it would take the next Enter of a message.
   useLayer(true, closeFromEdit, frame, 'beside');
+  // Whoever writes on sees what they write: it goes from over their field, but for a search, which has one itself. The edit of a
+  // message keeps the focus below it.
+  const uncover = useEffectEvent(({ target }: Event) => {
+    const panel = frame.current;
+    const isBelow = target instanceof Element && isTypingIn(target) && !isAnythingOpen();
+    if (isBelow && panel && !panel.querySelector(FIELDS) && liesOver(panel, target)) onClose();
+  });
+  useEffect(() => {
+    const isOver = new AbortController();
+    for (const act of ['focusin', 'input'])
+      window.addEventListener(act, (event) => uncover(event), { signal: isOver.signal });
+    return () => isOver.abort();
+  }, []);
   return (
     <PanelFrame ref={frame} aria-label={title} overlay={overlay}>
       <header className="flex h-head shrink-0 items-center justify-between border-b border-line pr-3 pl-5">
