@@ -221,9 +221,9 @@ export function useEditorBase({
 }
 
 /** Begins with another text, which nobody can undo into the one before. */
-export function replaceDocument(editor: Editor, html: string, parseOptions: ParseOptions): void {
+export function replaceDocument(editor: Editor, content: Content, parseOptions: ParseOptions): void {
   const { schema, state } = editor;
-  const doc = createDocument(html, schema, parseOptions);
+  const doc = createDocument(content, schema, parseOptions);
   const selection = Selection.atEnd(doc);
   editor.view.updateState(EditorState.create({ doc, plugins: state.plugins, selection }));
   // An empty step tells everyone who watches the editor.

@@ -1,6 +1,6 @@
 import type { ComponentProps, KeyboardEvent, Ref } from 'react';
 import { finishText } from '../../core/window/written';
-import { lastBlanks, noteLastBlanks } from '../editor';
+import { asWritten, noteWritten } from '../editor';
 import { usePendingEdit } from '../pieces/use-pending-edit';
 
 interface EditableLineProps
@@ -36,14 +36,15 @@ export function EditableLine({
   ...rest
 }: EditableLineProps) {
   const { shown, change, finish, drop } = usePendingEdit<string>((text) => onCommit(text.trim()));
+  const written = asWritten(value);
   const field = {
     ...rest,
-    value: shown ?? (lastBlanks(value).includes(' ') ? `${value} ` : value),
+    value: shown ?? (typeof written === 'string' ? written : value),
     onChange({ currentTarget }: { currentTarget: { value: string } }): void {
       const text = currentTarget.value.replace(/\r?\n/g, ' ');
       change(text);
       onWrite?.(text);
-      noteLastBlanks(text.trim(), text.endsWith(' ') ? ' ' : '');
+      noteWritten(text.trim(), text.trimStart());
     },
     onBlur: finish,
     onKeyDown(event: KeyboardEvent<HTMLElement>): void {

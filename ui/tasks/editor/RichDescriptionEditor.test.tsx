@@ -54,16 +54,20 @@ it('goes on after the blank also where the text comes after the field, as after 
   expect(textbox().textContent).toBe('Plan the week');
 });
 
-it('goes on in the line that was begun', () => {
+it.each([
+  ['Plan.', 'Plan.\n\nWeek.'],
+  ['> Plan.', '> Plan.\n>\n> Week.'],
+])('goes on in the line that was begun behind "%s"', (plan, whole) => {
   const handle = createRef<DescriptionEditorHandle>();
-  const open = (value: string) => render(<RichDescriptionEditor ref={handle} value={value} />).unmount;
-  const leave = open('Plan.');
-  write(' ');
+  const open = () => render(<RichDescriptionEditor ref={handle} value={plan} />).unmount;
+  const leave = open();
+  act(() => textbox().focus());
   act(() => void editorOf().commands.splitBlock());
+  const at = editorOf().state.selection.head;
   leave();
-  open('Plan.');
-  write('Week.');
-  expect(handle.current?.getMarkdown()).toBe('Plan.\n\nWeek.');
+  open();
+  act(() => void editorOf().commands.insertContentAt(at, 'Week.'));
+  expect(handle.current?.getMarkdown()).toBe(whole);
 });
 
 it('keeps the blank lines that are typed in code', () => {

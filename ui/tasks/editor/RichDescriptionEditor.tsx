@@ -1,4 +1,4 @@
-import { type Editor, EditorContent, useEditorState } from '@tiptap/react';
+import { type Content, type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../core/boundaries';
 import { cn } from '../../core/controls';
@@ -13,7 +13,7 @@ import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
 import { openClickedLink } from '../../core/window/links';
 import { finishText } from '../../core/window/written';
-import { lastBlanks, noteLastBlanks } from './last-blank';
+import { asWritten, noteWritten } from './as-written';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';
@@ -70,18 +70,9 @@ function Toolbar({ editor }: { editor: Editor }) {
 const PARSING = { preserveWhitespace: true } as const;
 
 /** The text as somebody writes on in it. */
-function htmlToWriteOn(markdown: string): string {
-  const html = descriptionMarkdownToHtml(markdown);
-  const blanks = lastBlanks(markdown);
-  const text = blanks.includes(' ')
-    ? html.replace(/<\/(?:p|h\d)>(?:<\/(?:li|ul|ol|blockquote)>)*$/, ' $&')
-    : html;
-  return blanks.includes('\n') ? `${text}<p></p>` : text;
-}
-
-function blanksBehind({ textContent, lastChild }: Editor['state']['doc']): string {
-  const isLineBegun = lastChild?.type.name === 'paragraph' && lastChild.content.size === 0;
-  return (textContent.endsWith(' ') ? ' ' : '') + (isLineBegun ? '\n' : '');
+function toWriteOn(markdown: string): Content {
+  const written = asWritten(markdown);
+  return typeof written === 'object' ? written : descriptionMarkdownToHtml(markdown);
 }
 
 /**
@@ -113,7 +104,7 @@ function DescriptionEditor({
   const hasMissedValue = useRef(false);
   const limit = maxChars.toLocaleString();
 
-  const [content] = useState(() => htmlToWriteOn(value));
+  const [content] = useState(() => toWriteOn(value));
   const editor = useEditorBase({
     label: 'Description',
     content,
@@ -125,7 +116,7 @@ function DescriptionEditor({
     className: cn(LOOKS, compact && 'text-[14.5px] leading-[1.7]', className),
     onChange({ state, isFocused }) {
       const now = editorToMarkdown(state.doc);
-      if (isFocused) noteLastBlanks(now, blanksBehind(state.doc));
+      if (isFocused) noteWritten(now, state.doc);
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       setLength(countCodePoints(now));
@@ -205,7 +196,7 @@ function DescriptionEditor({
     const { now, committed, known } = texts.current ?? {};
     hasMissedValue.current = editor.isFocused;
     if (editor.isFocused || now !== committed || value.trim() === known?.trim()) return;
-    replaceDocument(editor, htmlToWriteOn(value), PARSING);
+    replaceDocument(editor, toWriteOn(value), PARSING);
     const loaded = editorToMarkdown(editor.state.doc);
     texts.current = { now: loaded, committed: loaded, known: value };
     setLength(countCodePoints(loaded));
