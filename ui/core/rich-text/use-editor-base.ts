@@ -81,6 +81,14 @@ const TabInList = Extension.create({
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
 });
 
+/** The editor hears of a key that moves the caret a little later, when the page may be gone. */
+function headOf(view: EditorView): number {
+  const { focusNode, focusOffset = 0 } = document.getSelection() ?? {};
+  return focusNode && view.dom.contains(focusNode)
+    ? view.posAtDOM(focusNode, focusOffset)
+    : view.state.selection.head;
+}
+
 /**
  * The next letter goes where the text was left, also with its screen, and to its end for whoever comes to it anew by other means
  * than a click. The browser would begin in front of it until the next frame. As an extension, for the fields have handlers of
@@ -108,7 +116,7 @@ const FocusWhereLeft = Extension.create({
       new Plugin({
         props: { handleDOMEvents: { mousedown: press, focus: enter } },
         view(view) {
-          nameCaret(view.dom, () => view.state.selection.head);
+          nameCaret(view.dom, () => headOf(view));
           return {};
         },
       }),
