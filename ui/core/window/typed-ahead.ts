@@ -239,7 +239,7 @@ export function typeOn(): () => Promise<void> {
 }
 
 /** Whether somebody is on the way to a field. */
-export const isTypingHeld = (): boolean => heard !== undefined;
+const isTypingHeld = (): boolean => heard !== undefined;
 
 /** Whether it is one that is not there yet, and no other. */
 export const isLedToField = (): boolean => isTypingHeld() && !isOpen;

@@ -21,7 +21,7 @@ import { useAuthContext } from '../../core/session';
 import { toast } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
 import { isLookedAt } from '../../core/window/looking';
-import { giveTyped, isTypingHeld } from '../../core/window/typed-ahead';
+import { giveTyped, isLedToField } from '../../core/window/typed-ahead';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { Task } from '../data/records';
 import { markTaskChatRead } from './read';
@@ -69,7 +69,7 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
   // Anyone who was led here by a notice answers it at once.
   useEffect(() => {
     const write = () => {
-      if (!isTypingHeld()) return;
+      if (!isLedToField()) return;
       input.current?.focus();
       giveTyped();
     };
