@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { MessageEditor } from '../../messages/item/MessageEditor';
 import { SidePanel } from './SidePanel';
@@ -23,11 +24,12 @@ test('Escape closes what was opened while a message is edited, and leaves the ed
   expect(press('Edit message')).toEqual([1, 1]);
 });
 
-test.each([
-  ['goes from over the field of whoever writes on', 0, <p key="text">Owen</p>, true],
-  ['stays beside it', 400, <p key="text">Owen</p>, false],
-  ['stays for whoever searches in it', 0, <input key="field" aria-label="Search" />, false],
-])('a panel %s', (_, left, content, isClosed) => {
+test.each<[string, left: number, act: 'focusIn' | 'input', content: ReactNode, isClosed: boolean]>([
+  ['goes from over the field of whoever writes on', 0, 'focusIn', 'Owen', true],
+  ['stays beside it', 400, 'input', 'Owen', false],
+  ['stays for whoever searches in it', 0, 'focusIn', <input key="field" />, false],
+  ['goes once they write elsewhere', 0, 'input', <input key="field" />, true],
+])('a panel %s', (_, left, act, content, isClosed) => {
   const close = vi.fn();
   render(
     <>
@@ -40,6 +42,6 @@ test.each([
   const [field, panel] = [screen.getByLabelText('Message'), screen.getByLabelText('Profile')];
   field.getBoundingClientRect = () => new DOMRect(0, 0, 300, 40);
   panel.getBoundingClientRect = () => new DOMRect(left, 0, 300, 700);
-  fireEvent.input(field, { target: { value: 'On' } });
+  fireEvent[act](field);
   expect(close.mock.calls.length > 0).toBe(isClosed);
 });

@@ -28,12 +28,13 @@ export function SidePanel({ title, onClose, overlay, children }: SidePanelProps)
   };
   // After it the keyboard goes on in the page: what was pressed to open it would take the next Enter of a message.
   useLayer(true, closeFromEdit, frame, 'beside');
-  // Whoever writes on sees what they write: it goes from over their field, but for a search, which has one itself. The edit of a
+  // Whoever writes on sees what they write: it goes from over their field, a search only with the first letter. The edit of a
   // message keeps the focus below it.
-  const uncover = useEffectEvent(({ target }: Event) => {
+  const uncover = useEffectEvent(({ type, target }: Event) => {
     const panel = frame.current;
-    const isBelow = target instanceof Element && isTypingIn(target) && !isAnythingOpen();
-    if (isBelow && panel && !panel.querySelector(FIELDS) && liesOver(panel, target)) onClose();
+    if (!panel || !(target instanceof Element) || !isTypingIn(target) || isAnythingOpen()) return;
+    const isMeant = type === 'input' || !panel.querySelector(FIELDS);
+    if (isMeant && !panel.contains(target) && liesOver(panel, target)) onClose();
   });
   useEffect(() => {
     const isOver = new AbortController();
