@@ -250,6 +250,26 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
   await expect.poll(text).toBe('The long old red ladder');
 });
 
+test('whoever looks at another tab of the settings has the caret again in theirs', async () => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}/settings?tab=ai`);
+  const field = page.getByRole('textbox', { name: 'Custom instructions' });
+  await field.click();
+  await page.keyboard.type('Short answers');
+  await page.getByRole('tab', { name: 'Preferences' }).click();
+  await page.getByRole('textbox', { name: 'Tagline' }).waitFor();
+  await page.getByRole('tab', { name: 'AI Assistant' }).click();
+  await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('in English');
+  expect(await field.inputValue()).toBe('Short answers\nin English');
+
+  // Arrows go on from tab to tab.
+  await page.getByRole('tab', { name: 'Notifications' }).click();
+  for (const key of ['ArrowRight', 'ArrowRight']) await page.keyboard.press(key);
+  await page.getByRole('tab', { name: 'Workspaces', selected: true }).waitFor();
+});
+
 /** The field of a message, a reply or an edit that is half-written, and what opens it. */
 test.each([
   ['Reply in thread', 'Message'],

@@ -67,11 +67,11 @@ export function useGoOn(route: string): void {
     const end = () => isOver.abort();
     function look(): void {
       const { activeElement } = document;
-      // The link that has led here, a search that is over, or what takes no key.
+      // The link or tab that was pressed to come here, a search that is over, or what takes no key. Arrows go on to the next tab.
       const isFree =
         !activeElement ||
         isPage(activeElement) ||
-        activeElement.matches('a') ||
+        activeElement.matches('a, [role=tab]:not(:focus-visible)') ||
         (activeElement.matches(SEARCHES) && textIn(activeElement) === '');
       const field = left && isFree && !isAnythingOpen() ? fieldOf(left, document) : undefined;
       if (!field) return;
