@@ -91,8 +91,15 @@ test('whoever had gone on to an empty field comes back to that one', () => {
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
   screen.getByLabelText('Address').focus();
   unmount();
-  render(<Invoice />);
+  const again = render(<Invoice />);
   expect(halfWrittenField()).toBe(screen.getByLabelText('Address'));
+
+  // And from there to the next one, before they are called away once more.
+  screen.getByLabelText('Address').focus();
+  screen.getByLabelText('Notes').focus();
+  again.unmount();
+  render(<Invoice />);
+  expect(halfWrittenField()).toBe(screen.getByLabelText('Notes'));
 });
 
 function Lines() {

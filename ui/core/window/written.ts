@@ -80,10 +80,20 @@ function latestIn(field: EventTarget | null): HalfWritten | undefined {
   return now && field instanceof Element && isTypingIn(field) && isIn(field)(now) ? now : undefined;
 }
 
+/** A form that opens again is another one, with the same words in the field to which somebody comes back. */
+function noteForm(field: Element): void {
+  const form = field.closest('form');
+  if (!form || form === latest?.form) return;
+  const written = halfWrittenHere().find(isIn(field));
+  for (const [place, one] of halfWritten) if (one === written) latest = { place, form };
+}
+
 // Whoever has gone on to the next field means that one, though nothing stands in it yet.
 window.addEventListener('focusin', ({ target }) => {
+  if (!(target instanceof Element) || !isTypingIn(target)) return;
+  noteForm(target);
   const now = latest && halfWritten.get(latest.place);
-  if (!now || !(target instanceof Element) || !isTypingIn(target)) return;
+  if (!now) return;
   const name = nameOf(target);
   if (latestIn(target)) {
     now.isDone = false;
