@@ -12,11 +12,22 @@ class Channel {
   }
 }
 
+/** Who waits for the lock of a tab, by its name. Each tab asks for its own first, and holds it. */
+const waiting = new Map<string, (() => void)[]>();
+const locks = {
+  request(name: string, go: () => void): void {
+    const queue = waiting.get(name);
+    if (queue) queue.push(go);
+    else waiting.set(name, []);
+  },
+};
+
 async function openTab() {
   vi.resetModules();
   const tab = await import('./kept');
   tab.shareKeptPlaces();
   const channel = Channel.tabs.at(-1);
+  const lock = [...waiting.keys()].at(-1) ?? '';
   return {
     write(text: string) {
       const kept = tab.keepWriting<string>('note');
@@ -31,13 +42,16 @@ async function openTab() {
     /** A tab that crashes says nothing any more. */
     crash() {
       Channel.tabs = Channel.tabs.filter((one) => one !== channel);
+      for (const go of waiting.get(lock) ?? []) go();
     },
   };
 }
 
 beforeEach(() => {
   vi.stubGlobal('BroadcastChannel', Channel);
+  vi.stubGlobal('navigator', { locks });
   Channel.tabs = [];
+  waiting.clear();
   localStorage.clear();
 });
 
@@ -75,4 +89,13 @@ it('leaves alone what another form has written since in the place of what was se
   next.write('Dear Owen, once more');
   sent.forget();
   expect(tab.isKept()).toBe(true);
+});
+
+it('shows what a tab had that has crashed, also in one that was open beside it', async () => {
+  const first = await openTab();
+  const second = await openTab();
+  first.write('Dear Owen');
+  expect(second.open().left).toBeUndefined();
+  first.crash();
+  expect(second.open().left).toBe('Dear Owen');
 });
