@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { isAnythingOpen, textIn } from './layers';
 import { currentRoute } from './navigation';
+import { isLedToField } from './typed-ahead';
 import {
   CALLED_AWAY_MS,
   fieldOf,
@@ -9,8 +10,7 @@ import {
   halfWrittenHere,
   isIn,
   isPage,
-  isWrittenSince,
-  leftOn,
+  refresh,
   SEARCHES,
   SENTENCE_MS,
 } from './written';
@@ -34,22 +34,23 @@ window.addEventListener(
   { capture: true },
 );
 
-/** For a field that opens by itself: whether somebody was writing in it last, and does not write elsewhere by now. */
-export function isWrittenLast(field: Element | null): boolean {
-  const { activeElement } = document;
-  const [last] = halfWrittenHere();
-  const isElsewhere = last && activeElement && isWrittenSince(activeElement, last.at);
-  return !isElsewhere && halfWrittenField() === field;
-}
+window.addEventListener('focusout', ({ target, relatedTarget }) => {
+  const left = refresh(target);
+  if (!left || isLedToField() || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
+  // Neither another window nor the end of the screen is the end of the text.
+  setTimeout(() => {
+    left.isDone = (target as Element).isConnected && document.activeElement !== target;
+  });
+});
 
-/**
- * What somebody was in the middle of when they left this screen. A text that was saved meanwhile may be finished: after a while
- * a letter is meant for the keys of the screen.
- */
+/** For a field that opens by itself: whether somebody was writing in it last. */
+export const isWrittenLast = (field: Element | null): boolean => halfWrittenField() === field;
+
+/** What somebody was in the middle of when they left this screen. A text that was saved meanwhile may be finished. */
 function leftUnfinished() {
   const { pathname, search } = currentRoute();
-  const last = leftOn(pathname + search);
-  const isLong = last && Date.now() - last.at > (last.until ? SENTENCE_MS : CALLED_AWAY_MS);
+  const last = halfWrittenHere().find(({ screen }) => screen === pathname + search);
+  const isLong = last && Date.now() - last.at > (last.isUnsent ? CALLED_AWAY_MS : SENTENCE_MS);
   return isLong || last?.isDone ? undefined : last;
 }
 
@@ -73,14 +74,13 @@ export function useGoOn(route: string): void {
         isPage(activeElement) ||
         activeElement.matches('a, [role=tab]:not(:focus-visible)') ||
         (activeElement.matches(SEARCHES) && textIn(activeElement) === '');
-      const field = left && isFree && !isAnythingOpen() ? fieldOf(left, document) : undefined;
+      const field = left && isFree && !isAnythingOpen() ? fieldOf(left) : undefined;
       if (!field) return;
       end();
       field.focus();
       // A number is selected for anyone who comes to it, but not for those who were in the middle of it.
-      const { caret, isReached } = left ?? {};
-      if (field instanceof HTMLInputElement && caret !== undefined && !isReached)
-        field.setSelectionRange(caret, caret);
+      const caret = left?.caret;
+      if (field instanceof HTMLInputElement && caret !== undefined) field.setSelectionRange(caret, caret);
     }
     const fields = new MutationObserver(look);
     fields.observe(document.body, { childList: true, subtree: true });

@@ -84,19 +84,26 @@ test('a page that is loaded anew knows in which field somebody was writing', asy
   expect(halfWrittenField()).toBe(notes);
 });
 
-test('whoever had gone on to an empty field comes back to that one', () => {
+test('no password is written down', () => {
+  render(<input type="password" aria-label="Password" defaultValue="kessock" />);
+  fireEvent.click(screen.getByLabelText('Password'));
+  window.dispatchEvent(new Event('pagehide'));
+  expect(JSON.stringify(sessionStorage)).not.toContain('kessock');
+});
+
+test('whoever had gone on to an empty field comes back to that one', async () => {
   const { unmount } = render(<Invoice />);
   const notes = screen.getByLabelText('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
-  screen.getByLabelText('Address').focus();
+  fireEvent.click(screen.getByLabelText('Address'));
+  await passTask();
   unmount();
   const again = render(<Invoice />);
   expect(halfWrittenField()).toBe(screen.getByLabelText('Address'));
 
   // And from there to the next one, before they are called away once more.
-  screen.getByLabelText('Address').focus();
-  screen.getByLabelText('Notes').focus();
+  for (const name of ['Address', 'Notes']) fireEvent.click(screen.getByLabelText(name));
   again.unmount();
   render(<Invoice />);
   expect(halfWrittenField()).toBe(screen.getByLabelText('Notes'));
@@ -147,7 +154,7 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   ['to look something up', 'Notes', () => screen.getByRole('searchbox').focus()],
   ['once it was finished', null, (notes) => notes.blur()],
   ['for long', null, () => vi.setSystemTime(Date.now() + 3_600_000)],
-  ['after they had sent something else beside it', null, sendMessage],
+  ['after they had sent something else beside it', 'Message', sendMessage],
   ['after a press in another field', 'Message', () => fireEvent.click(screen.getByLabelText('Message'))],
 ])('whoever has left a screen %s has the caret again in the field "%s"', async (_, name, leave) => {
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -156,14 +163,14 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   const { unmount } = render(
     <>
       <Invoice />
-      <input aria-label="Message" />
+      <input aria-label="Message" data-chat-input="true" />
     </>,
   );
   const notes = screen.getByLabelText<HTMLTextAreaElement>('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
   notes.setSelectionRange(10, 10);
-  document.dispatchEvent(new Event('selectionchange'));
+  fireEvent.click(notes);
   await passTask();
   leave(notes);
   await passTask();
@@ -174,7 +181,7 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   rerender(
     <Screen>
       <Invoice />
-      <input aria-label="Message" />
+      <input aria-label="Message" data-chat-input="true" />
     </Screen>,
   );
   await passTask();

@@ -3,7 +3,6 @@ import { overReload } from '../storage/over-reload';
 import { caretIn } from './caret';
 import { FIELDS, forgetLeft, isMidText, isTypingIn, leftField, textIn } from './layers';
 import { currentRoute } from './navigation';
-import { isLedToField } from './typed-ahead';
 
 /** Whoever has looked something up there writes on where they were writing before. */
 export const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
@@ -20,8 +19,8 @@ window.addEventListener(
   },
   { capture: true },
 );
-export const isWrittenSince = (field: Element, at: number): boolean => (writtenAt.get(field) ?? 0) > at;
-export const isInSentence = (field: Element): boolean => isWrittenSince(field, Date.now() - SENTENCE_MS);
+export const isInSentence = (field: Element): boolean =>
+  Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
 
 /** Where somebody is writing, or was before they pressed something. */
 export const fieldInUse = (): Element | undefined =>
@@ -39,158 +38,125 @@ export function isMidSentence(): boolean {
  */
 export const isPage = (pressed: Element): boolean => pressed.matches('body, main, h1, [data-page]');
 
-interface HalfWritten {
+/** A field in which somebody was, as it was left. */
+interface Visit {
   /** The route with its query. */
   screen: string;
-  words: string;
   /** What the field is called: two lines of an invoice may say the same. */
   name: string;
-  /** Somebody has gone on to it, and written nothing there yet. */
-  isReached?: boolean;
+  words: string;
   caret?: number;
   at: number;
-  until?: number;
-  /** It was left for nothing else, as by Escape: the keys of the screen act again. */
+  /** Its text is kept until it is sent, and there again however late somebody comes back. */
+  isUnsent?: boolean;
+  /** It was left for nothing else, as by a press beside it: the keys of the screen act again. */
   isDone?: boolean;
-  /** Another field beside it was pressed or written in since: the next words are not meant for it. */
-  isBehind?: boolean;
 }
 
-/** By the places where their forms are kept. A page that is loaded anew goes on there as well. */
-const halfWritten: Map<string, HalfWritten> = new Map(
-  overReload('window.halfWritten', (): [string, HalfWritten][] => {
-    noteCaret();
-    return [...halfWritten];
+/**
+ * The last one last, by the places where their texts are kept, or by their names. A page that is loaded anew goes on there as
+ * well.
+ */
+const visits: Map<string, Visit> = new Map(
+  overReload('window.visits', (): [string, Visit][] => {
+    refresh(document.activeElement);
+    return [...visits];
   }),
 );
 
+/** The fields of all chats are called the same, and described by whose they are. */
 const nameOf = (field: Element): string =>
-  field.getAttribute('aria-label') ??
-  // A label around its field holds what stands in that as well.
-  (field as HTMLInputElement).labels?.[0]?.textContent.replace(field.textContent, '') ??
-  field.getAttribute('placeholder') ??
-  '';
+  [
+    field.getAttribute('aria-label') ??
+      // A label around its field holds what stands in that as well.
+      (field as HTMLInputElement).labels?.[0]?.textContent.replace(field.textContent, '') ??
+      field.getAttribute('placeholder'),
+    field.getAttribute('aria-description'),
+  ].join(' ');
 
-/** The form in which somebody wrote last, and where that is kept. */
-let latest: { place: string; form: Element | null } | undefined;
+/** Where the text of a form is kept, or that of a field without one. */
+const places = new WeakMap<Element, string>();
+const holderOf = (field: Element): Element => field.closest('form') ?? field;
 
-/** What was written last, if it stands in this field. */
-function latestIn(field: EventTarget | null): HalfWritten | undefined {
-  const now = latest && halfWritten.get(latest.place);
-  return now && field instanceof Element && isTypingIn(field) && isIn(field)(now) ? now : undefined;
-}
-
-/** A form that opens again is another one, with the same words in the field to which somebody comes back. */
-function noteForm(field: Element): void {
-  const form = field.closest('form');
-  if (!form || form === latest?.form) return;
-  const written = halfWrittenHere().find(isIn(field));
-  for (const [place, one] of halfWritten) if (one === written) latest = { place, form };
-}
-
-// Whoever has gone on to the next field means that one, though nothing stands in it yet.
-window.addEventListener('focusin', ({ target }) => {
-  if (!(target instanceof Element) || !isTypingIn(target)) return;
-  noteForm(target);
-  const now = latest && halfWritten.get(latest.place);
-  if (!now) return;
-  const name = nameOf(target);
-  if (latestIn(target)) {
-    now.isDone = false;
-    if (name === now.name) return;
-  }
-  if (!latest?.form || target.closest('form') !== latest.form) return;
-  halfWritten.set(latest.place, { ...now, words: textIn(target), name, isReached: true });
-});
-
-function noteCaret(): void {
-  const field = document.activeElement;
-  const now = latestIn(field);
-  if (now && field) now.caret = caretIn(field);
-}
-
-// An editor hears of it as well.
-document.addEventListener('selectionchange', () => setTimeout(noteCaret));
-
-window.addEventListener('focusout', ({ target, relatedTarget }) => {
-  const now = latestIn(target);
-  if (!now || isLedToField() || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
-  // Neither another window nor the end of the screen is the end of the text.
-  setTimeout(() => {
-    now.isDone = (target as Element).isConnected && document.activeElement !== target;
-  });
-});
-
-/**
- * To be called when a form is kept, so that whoever comes back to it goes on in the same field. `forMs` is given where the text
- * is saved meanwhile: a letter much later is not meant for it.
- */
-export function noteField(place: string, forMs?: number): void {
-  const field = document.activeElement;
-  if (!field || !isTypingIn(field) || field.matches(SEARCHES)) return;
-  const isNext = latest?.place !== place;
-  const written = describe(field);
-  latest = { place, form: field.closest('form') };
-  halfWritten.set(place, { ...written, until: forMs && written.at + forMs });
-  if (isNext) turnTo(field);
-}
-
-const describe = (field: Element): HalfWritten => {
+const screenNow = (): string => {
   const { pathname, search } = currentRoute();
-  const screen = pathname + search;
-  return { screen, words: textIn(field), name: nameOf(field), caret: caretIn(field), at: Date.now() };
+  return pathname + search;
 };
 
-function turnTo(field: Element): void {
-  for (const other of halfWrittenHere()) {
-    const shown = fieldOf(other, document);
-    if (shown) other.isBehind = shown !== field;
-  }
+const keyOf = (field: Element): string => places.get(holderOf(field)) ?? `${screenNow()} ${nameOf(field)}`;
+
+/** What stands there is written down: no password. */
+const isVisited = (field: EventTarget | null): field is HTMLElement =>
+  field instanceof HTMLElement && field.matches(FIELDS) && !field.matches(`${SEARCHES}, [type=password]`);
+
+/** Somebody has turned to this field, or writes in it. */
+function visit(field: Element, isUnsent = visits.get(keyOf(field))?.isUnsent): void {
+  const key = keyOf(field);
+  visits.delete(key);
+  const now = { screen: screenNow(), name: nameOf(field), words: textIn(field), caret: caretIn(field) };
+  visits.set(key, { ...now, at: Date.now(), isUnsent });
 }
 
-/** The empty field that was pressed last: no form is kept that tells of it. */
-let pressed: HalfWritten | undefined;
-window.addEventListener(
-  'click',
-  ({ target }) => {
-    if (!(target instanceof Element)) return;
-    const field = target.closest(FIELDS);
-    if (field?.matches(SEARCHES)) return;
-    if (field) turnTo(field);
-    if (field || !target.closest('a, button'))
-      pressed = field && !textIn(field).trim() ? describe(field) : undefined;
-  },
-  { capture: true },
-);
-
-/** What somebody was writing, or about to write, when they left a screen. */
-export function leftOn(route: string): HalfWritten | undefined {
-  const left = halfWrittenHere().find(({ screen, isBehind }) => screen === route && !isBehind);
-  return pressed?.screen === route && pressed.at > (left?.at ?? 0) ? pressed : left;
+/** As it is left. Of a form the field counts to which somebody has turned. */
+export function refresh(field: EventTarget | null): Visit | undefined {
+  const known = isVisited(field) ? visits.get(keyOf(field)) : undefined;
+  if (!known || !isVisited(field) || known.name !== nameOf(field)) return undefined;
+  return Object.assign(known, { words: textIn(field), caret: caretIn(field), at: Date.now() });
 }
 
-/** It was sent, or is not wanted any more. */
-export const forgetField = (place: string): boolean => halfWritten.delete(place);
+/** Where a key went down: what it has led to is not meant by its end, but by that of Tab. */
+let pressedIn: EventTarget | null = null;
+for (const act of ['click', 'keydown', 'keyup'])
+  window.addEventListener(
+    act,
+    (event) => {
+      const field = event.target instanceof Element ? event.target.closest(FIELDS) : null;
+      if (act === 'keydown') pressedIn = field;
+      const isMeant = act === 'click' || field === pressedIn || (event as KeyboardEvent).key === 'Tab';
+      if (act !== 'keydown' && isMeant && isVisited(field)) visit(field);
+    },
+    { capture: true },
+  );
 
-/** Whether somebody has written there since they wrote in the other place, and neither sent it nor given it up. */
+/**
+ * To be called when a form is kept, so that whoever comes back to it goes on in the same field. A text that `isSaved` meanwhile
+ * may be finished: a letter much later is not meant for it.
+ */
+export function noteField(place: string, isSaved = false): void {
+  const field = document.activeElement;
+  if (!isVisited(field)) return;
+  places.set(holderOf(field), place);
+  visit(field, !isSaved);
+}
+
+/** It was sent, or is not wanted any more. The field of a message is there for the next one. */
+export function forgetField(place: string): void {
+  const field = document.activeElement;
+  const sent = visits.get(place);
+  visits.delete(place);
+  if (sent && field?.matches('[data-chat-input=true]') && places.get(field) === place)
+    visits.set(place, { ...sent, words: '', caret: undefined, isUnsent: false });
+}
+
+/** Whether somebody was there after they were in the other place, and has neither sent nor given up what they wrote. */
 export function isWrittenAfter(place: string, other: string): boolean {
-  const written = halfWritten.get(place);
-  return written !== undefined && !written.isBehind && written.at > (halfWritten.get(other)?.at ?? 0);
+  const order = [...visits.keys()];
+  return order.indexOf(place) > order.indexOf(other);
 }
 
 /** Whether somebody was writing there a moment ago. */
 export const isJustLeft = (place: string): boolean =>
-  Date.now() - (halfWritten.get(place)?.at ?? 0) < CALLED_AWAY_MS;
+  Date.now() - (visits.get(place)?.at ?? 0) < CALLED_AWAY_MS;
 
-/** The last one first. */
-export function halfWrittenHere(): HalfWritten[] {
+/** Long after a text was saved a letter would only spoil it. */
+const isFresh = ({ isUnsent, at }: Visit): boolean => isUnsent || Date.now() - at < CALLED_AWAY_MS;
+
+/** What was being written on this screen, the last one first. */
+export function halfWrittenHere(): Visit[] {
   const { pathname } = currentRoute();
-  return [...halfWritten.values()]
-    .filter(
-      ({ screen, words, isReached, until }) =>
-        screen.split('?', 1)[0] === pathname && (isReached || words.trim()) && !(until && until < Date.now()),
-    )
-    .sort((one, other) => other.at - one.at);
+  return [...visits.values()]
+    .filter((visit) => visit.screen.split('?', 1)[0] === pathname && isFresh(visit))
+    .reverse();
 }
 
 /** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
@@ -203,43 +169,35 @@ const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 /** Whether this is the text in a field. One in which nothing stands is told by its name alone. */
 export const isIn =
   (field: Element) =>
-  ({ words, name }: HalfWritten): boolean =>
+  ({ words, name }: Visit): boolean =>
     withoutBlanks(textIn(field)) === withoutBlanks(words) && (words.trim() !== '' || nameOf(field) === name);
 
-export function fieldOf(written: HalfWritten, panel: ParentNode): HTMLElement | undefined {
-  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)].filter((one) => isIn(one)(written));
-  const field = fields.find((one) => nameOf(one) === written.name) ?? fields[0];
-  if (field && !writtenAt.has(field)) writtenAt.set(field, written.at);
+export function fieldOf(visit: Visit, panel: ParentNode = document): HTMLElement | undefined {
+  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)].filter((one) => isIn(one)(visit));
+  const field = fields.find((one) => nameOf(one) === visit.name) ?? fields[0];
+  if (field && !writtenAt.has(field)) writtenAt.set(field, visit.at);
   return field;
 }
 
 /**
- * The field in which the words stand again that were being written when this screen was left, of all or of those in a panel: one
- * that opens again is there for its text, whatever was sent since.
+ * The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. One
+ * that opens anew begins with its first field unless something was begun there.
  */
 export function halfWrittenField(panel?: ParentNode): HTMLElement | undefined {
-  for (const written of halfWrittenHere()) {
-    const field = panel || !written.isBehind ? fieldOf(written, panel ?? document) : undefined;
+  for (const visit of halfWrittenHere()) {
+    const isBegun = visit.isUnsent || visit.words.trim() !== '';
+    const field = isBegun || !panel ? fieldOf(visit, panel) : undefined;
     if (field) return field;
   }
   return undefined;
 }
 
-const leftAt = new WeakMap<EventTarget, number>();
-window.addEventListener('focusout', ({ target }) => {
-  if (target) leftAt.set(target, Date.now());
-});
-
-/** Whether somebody may still be in the middle of it: long after a text was saved a letter would only spoil it. */
-const isUnfinished = (field: HTMLElement): boolean =>
-  field.dataset.chatInput !== undefined ||
-  Date.now() - (leftAt.get(field) ?? 0) < CALLED_AWAY_MS ||
-  halfWrittenHere().some((written) => !written.until && isIn(field)(written));
-
 /** Where somebody was writing before they pressed something, or left this screen. */
 export function lastField(): HTMLElement | undefined {
   const left = leftField(SEARCHES);
-  return left && isUnfinished(left) ? left : halfWrittenField();
+  const visit = left && visits.get(keyOf(left));
+  const isOver = visit && !left.dataset.chatInput && !isFresh(visit);
+  return left && !isOver ? left : halfWrittenField();
 }
 
 /**
@@ -249,5 +207,5 @@ export function lastField(): HTMLElement | undefined {
 export function finishText(field: HTMLElement): void {
   field.blur();
   forgetLeft();
-  for (const [place, { until }] of halfWritten) if (until) halfWritten.delete(place);
+  for (const [key, { isUnsent }] of visits) if (!isUnsent) visits.delete(key);
 }

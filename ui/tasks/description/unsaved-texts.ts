@@ -9,7 +9,7 @@ import { getSessionEmployee } from '../../core/session';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
-import { CALLED_AWAY_MS, forgetField, noteField } from '../../core/window/written';
+import { forgetField, noteField } from '../../core/window/written';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -181,7 +181,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     keep(id: number, text: string, before: string): void {
       hold(id);
       // Whoever is called away and comes back goes on there, although it was saved meanwhile.
-      noteField(prefix() + id, CALLED_AWAY_MS);
+      noteField(prefix() + id, true);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
       else if (isSame(id, text, before)) local.remove(prefix() + id);

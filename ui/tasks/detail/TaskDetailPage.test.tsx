@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { Editor } from '@tiptap/react';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -243,7 +243,9 @@ it.each([
     </>,
   );
   act(() => screen.getByLabelText('Title').focus());
-  act(() => screen.getByRole('textbox', { name }).focus());
+  const field = screen.getByRole('textbox', { name });
+  act(() => field.focus());
+  fireEvent.click(field);
   if (end === 'Escape') await userEvent.keyboard('{Escape}');
   else await userEvent.click(document.body);
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
