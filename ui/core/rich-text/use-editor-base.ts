@@ -1,6 +1,6 @@
 import './editor.css';
 import { Placeholder } from '@tiptap/extensions';
-import type { ParseOptions } from '@tiptap/pm/model';
+import type { Node, ParseOptions } from '@tiptap/pm/model';
 import { EditorState, Plugin, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import {
@@ -81,12 +81,29 @@ const TabInList = Extension.create({
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
 });
 
+/** A mention takes one place in a text, and as many as its name has letters where it comes back as plain words. */
+const placesMissing = (node: Node): number =>
+  node.isLeaf && !node.isText ? (node.type.spec.toText?.({ node }).length ?? 1) - 1 : 0;
+
 /** The editor hears of a key that moves the caret a little later, when the page may be gone. */
-function headOf(view: EditorView): number {
+function caretOf(view: EditorView): number {
   const { focusNode, focusOffset = 0 } = document.getSelection() ?? {};
-  return focusNode && view.dom.contains(focusNode)
-    ? view.posAtDOM(focusNode, focusOffset)
-    : view.state.selection.head;
+  const { doc, selection } = view.state;
+  const isHere = focusNode && view.dom.contains(focusNode);
+  const head = isHere ? view.posAtDOM(focusNode, focusOffset) : selection.head;
+  let caret = head;
+  doc.nodesBetween(0, head, (node) => {
+    caret += placesMissing(node);
+  });
+  return caret;
+}
+
+function selectionAt(doc: Node, caret: number): Selection {
+  let head = caret;
+  doc.descendants((node, at) => {
+    if (at < head) head -= placesMissing(node);
+  });
+  return Selection.near(doc.resolve(Math.min(head, doc.content.size)), -1);
 }
 
 /**
@@ -100,7 +117,7 @@ const FocusWhereLeft = Extension.create({
     let isEntered = false;
     const whereLeft = ({ dom, state: { doc, selection } }: EditorView): Selection | undefined => {
       const caret = caretLeft(dom);
-      if (caret !== undefined) return Selection.near(doc.resolve(Math.min(caret, doc.content.size)), -1);
+      if (caret !== undefined) return selectionAt(doc, caret);
       return selection.eq(Selection.atStart(doc)) ? Selection.atEnd(doc) : undefined;
     };
     const enter = (view: EditorView): void => {
@@ -116,7 +133,7 @@ const FocusWhereLeft = Extension.create({
       new Plugin({
         props: { handleDOMEvents: { mousedown: press, focus: enter } },
         view(view) {
-          nameCaret(view.dom, () => headOf(view));
+          nameCaret(view.dom, () => caretOf(view));
           return {};
         },
       }),

@@ -26,8 +26,9 @@ function open(text: string) {
       sendOnEnter
     />
   );
-  const { rerender } = render(draw(text));
+  const { rerender, unmount } = render(draw(text));
   return {
+    close: unmount,
     onChange,
     onKeyDown,
     onPick,
@@ -69,6 +70,19 @@ test('an "@" offers people, each once, and what was typed of the name goes into 
   await type('@nobody');
   await press('Enter');
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
+});
+
+test('whoever comes back goes on where they were, also behind a mention that is plain words by now', async () => {
+  const { type, press, text, close } = open('Ask ');
+  await type('@ow');
+  await press('Enter');
+  await type('about the gate');
+  fireEvent.keyUp(screen.getByRole('textbox'), { key: 'e' });
+  close();
+  const again = open(text());
+  act(() => screen.getByRole('textbox').focus());
+  await again.type('s');
+  expect(again.text()).toBe('Ask @Owen Treharne about the gates');
 });
 
 test('Enter is the host’s; with Shift it adds to a list, and leaves it from an empty entry', async () => {
