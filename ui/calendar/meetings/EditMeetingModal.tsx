@@ -69,6 +69,7 @@ export function EditMeetingModal({ meeting, onClose }: EditMeetingModalProps) {
     if (isSaving) return;
     setSaving(true);
     const sent = await toSend();
+    if (!sent) return setSaving(false);
     const saving = meetingsApi.updateMeeting(meeting.id, {
       title: sent.title,
       description: sent.description,

@@ -72,6 +72,7 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
     if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
     setBusy('saving');
     const sent = await toSend();
+    if (!sent) return setBusy(null);
     const saving = meetingsApi.updateMeeting(meeting.id, {
       title: sent.title,
       scheduled_at: new Date(sent.start).toISOString(),

@@ -164,6 +164,9 @@ it('spares what a colleague changes of a meeting while it is edited', async () =
   invalidateCalendar();
   await screen.findByRole('button', { name: 'Hour 01' });
   await press('Update Meeting');
+  await screen.findByText('Save again to replace “Board”.');
+  expect(changes()).toEqual([]);
+  await press('Update Meeting');
   await screen.findByText('Meeting updated successfully');
   expect(changes()).toMatchObject([
     { title: 'River board, spring', scheduled_at: '2026-03-13T17:00:00.000Z' },

@@ -1,5 +1,6 @@
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { type CalendarDay, getActiveTimezone } from '../../core/time';
+import { toast } from '../../core/toast';
 import { meetingsApi } from '../data/client';
 import type { Meeting } from '../data/records';
 import { isSameTime, momentOf, type WallTime, wallTimeOf } from '../planner/card/times';
@@ -22,7 +23,16 @@ function fieldsOf({ title, description, start, minutes, isRecorded, participantI
   };
 }
 
-const isWritten = (changes: object): boolean => Object.keys(changes).length > 0;
+type Fields = ReturnType<typeof fieldsOf>;
+
+interface Changes extends Partial<Fields> {
+  /** The texts in whose place others are written, and those that were sent. */
+  known?: string[];
+}
+
+const TEXTS = ['title', 'description'] as const;
+
+const isWritten = ({ known: _, ...changes }: Changes): boolean => Object.keys(changes).length > 0;
 
 /**
  * What the employee has not touched stays as the meeting has it, also when a colleague changes that meanwhile. Each form keeps
@@ -34,7 +44,7 @@ export function useMeetingForm(meeting: Meeting, name: 'meeting' | 'meeting_deta
     change,
     forget,
     latest,
-  } = useKeptForm<Partial<ReturnType<typeof fieldsOf>>>(`${name}_${meeting.id}`, () => ({}), isWritten);
+  } = useKeptForm<Changes>(`${name}_${meeting.id}`, () => ({}), isWritten);
 
   function changed(stored: Meeting) {
     const before = fieldsOf(stored);
@@ -43,17 +53,37 @@ export function useMeetingForm(meeting: Meeting, name: 'meeting' | 'meeting_deta
     const isMoved = !isSameTime(fields.time, before.time) || changes.timezone;
     return { ...fields, start: isMoved ? momentOf(fields.time, fields.timezone) : stored.start };
   }
+  const know = (texts: readonly string[]) => [
+    ...new Set([...(latest().known ?? []), ...texts.map((text) => text.trim())]),
+  ];
   return {
     fields: changed(meeting),
     isChanged: isWritten(changes),
-    change,
+    change(next: Partial<Fields>): void {
+      const shown = TEXTS.filter((text) => changes[text] === undefined).map((text) => meeting[text]);
+      change({ ...next, known: know(shown) });
+    },
     forget,
-    /** Nobody tells of what the employee has changed on another device: it is asked for before it would be replaced. */
+    /**
+     * Nobody tells of what the employee has changed on another device: it is asked for before it would be replaced. Where both
+     * have written in one text, they hear of it first, and nothing is to be sent.
+     */
     async toSend() {
       const meetings = await meetingsApi.getMeetings().catch(() => []);
-      return changed(meetings.find(({ id }) => id === meeting.id) ?? meeting);
+      const there = meetings.find(({ id }) => id === meeting.id) ?? meeting;
+      const sent = changed(there);
+      const replaced = TEXTS.filter((text) => sent[text] !== there[text])
+        .map((text) => there[text].trim())
+        .filter((text) => text && !changes.known?.includes(text));
+      change({ known: know([...replaced, sent.title, sent.description]) });
+      if (replaced.length === 0) return sent;
+      toast.error('Changed elsewhere meanwhile', `Save again to replace “${replaced.join('”, “')}”.`);
+      return undefined;
     },
     /** Whether somebody has written on while it was saved. */
-    isWrittenOn: () => latest() !== changes,
+    isWrittenOn: () =>
+      Object.entries({ ...latest(), known: changes.known }).some(
+        ([field, value]) => value !== Reflect.get(changes, field),
+      ),
   };
 }
