@@ -22,6 +22,7 @@ import { ChatPanels } from './panels/ChatPanels';
 import { ChatThread } from './thread/ChatThread';
 import { useComposerFocus, useReaderFocus } from './use-composer-focus';
 import { useMessageListContext } from './use-message-list-context';
+import { useView } from './view';
 
 const NOBODY: readonly GroupMember[] = [];
 
@@ -85,7 +86,12 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   }
 
   return (
-    <section aria-label={name} data-own-search className="flex min-w-0 flex-1 flex-col">
+    <section
+      aria-label={name}
+      data-own-search
+      data-unasked={useView(({ isUnasked }) => isUnasked)}
+      className="flex min-w-0 flex-1 flex-col"
+    >
       <ChatHeader
         entry={entry}
         name={name}

@@ -1,4 +1,5 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { type RefObject, useRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { useWriteOn } from '../../core/window/use-write-on';
@@ -6,7 +7,7 @@ import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
 import { useComposerFocus, useSubmitKey } from './use-composer-focus';
-import { closeThread, hasRoomBeside, openThread, showTab } from './view';
+import { closeThread, hasRoomBeside, moveOn, openChat, openThread, showTab, useView } from './view';
 
 afterEach(() => {
   cleanup();
@@ -57,6 +58,43 @@ test('what is typed at nothing is a message; keys of a field, of a button and of
   fireEvent.keyDown(button, { key: ' ' });
   expect(focus).toHaveBeenCalledTimes(6);
 });
+
+/** Its field, and nothing else of a chat. */
+function Chat({ begun }: { begun: string }) {
+  const composer = useRef<HTMLTextAreaElement>(null);
+  useComposerFocus(composer as unknown as RefObject<ChatInputHandle>, 'group_502');
+  return (
+    <section data-unasked={useView(({ isUnasked }) => isUnasked)}>
+      <textarea ref={composer} data-chat-input="true" aria-label="Message" defaultValue={begun} />
+    </section>
+  );
+}
+
+test.each(['', 'The ladder is'])(
+  'what was meant for a channel that has ended goes on in no other chat, where "%s" was begun, until that is chosen',
+  (begun) => {
+    const [ended, next] = [{ groupId: 501 }, { groupId: 502 }];
+    openChat(next);
+    const before = render(<Chat begun={begun} />);
+    fireEvent.click(screen.getByLabelText('Message'));
+    before.unmount();
+    openChat(ended);
+    moveOn(next);
+    render(
+      <>
+        <WriteOn />
+        <Chat begun={begun} />
+      </>,
+    );
+    const isTyping = () => {
+      fireEvent.keyDown(document.activeElement ?? document.body, { key: 'a' });
+      return document.activeElement === screen.getByLabelText('Message');
+    };
+    expect(isTyping()).toBe(false);
+    act(() => openChat(next));
+    expect(isTyping()).toBe(true);
+  },
+);
 
 test('whoever looks at the files of a chat goes on where they were writing', () => {
   const field = (kind: string) => <textarea data-chat-input={kind} aria-label={kind} />;

@@ -141,7 +141,7 @@ function withThreadLeft(view: ChatView): ChatView {
 }
 
 /** Opens a chat, or none. Anyone who has chosen one sees it. */
-export const openChat = step(({ side, ...view }, open: Selection) => {
+export const openChat = step(({ side, isUnasked, ...view }, open: Selection) => {
   const kept = hasRoomBeside.matches || side?.kind === 'find' ? side : undefined;
   const next = opened({ ...view, side: kept }, open);
   // A thread would lie over it.

@@ -172,8 +172,13 @@ export const isIn =
   ({ words, name }: Visit): boolean =>
     withoutBlanks(textIn(field)) === withoutBlanks(words) && (words.trim() !== '' || nameOf(field) === name);
 
+/** What has taken the place of something that ended, as another chat does: nobody came back to it. */
+const UNASKED = '[data-unasked] *';
+
 export function fieldOf(visit: Visit, panel: ParentNode = document): HTMLElement | undefined {
-  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)].filter((one) => isIn(one)(visit));
+  const fields = [...panel.querySelectorAll<HTMLElement>(FIELDS)].filter(
+    (one) => !one.matches(UNASKED) && isIn(one)(visit),
+  );
   const field = fields.find((one) => nameOf(one) === visit.name) ?? fields[0];
   if (field && !writtenAt.has(field)) writtenAt.set(field, visit.at);
   return field;
