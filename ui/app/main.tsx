@@ -1,6 +1,6 @@
 import '../core/theme/index.css';
 import { createRoot } from 'react-dom/client';
-import { shareKeptPlaces } from '../core/session/kept';
+import { shareKeptPlaces } from '../core/session/kept-places';
 import { ignoreStrayFiles } from '../core/uploads/stray-files';
 import { followUnreadCounts } from '../core/window/title';
 import { loadFirstScreen } from './AppRouter';

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { listen } from '../../core/events';
+import { fieldInUse } from '../../core/window/in-use';
 import { isAnythingOpen, isTypingIn, leftField } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
-import { fieldInUse } from '../../core/window/written';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
 import type { MessageAreaHandle } from './MessageArea';

@@ -24,8 +24,9 @@ const locks = {
 
 async function openTab() {
   vi.resetModules();
+  const { shareKeptPlaces } = await import('./kept-places');
+  shareKeptPlaces();
   const tab = await import('./kept');
-  tab.shareKeptPlaces();
   const channel = Channel.tabs.at(-1);
   const lock = [...waiting.keys()].at(-1) ?? '';
   return {

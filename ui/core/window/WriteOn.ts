@@ -2,10 +2,11 @@
 import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
+import { lastField } from './in-use';
 import { isTypingIn, textIn } from './layers';
 import { pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
-import { isInSentence, isPage, lastField } from './written';
+import { isInSentence, isPage } from './written';
 
 /** Letters choose there. */
 const LISTS = '[role=menu], [role=listbox], [role=combobox]';

@@ -1,8 +1,9 @@
 /** Where somebody writes on who has read, edited or pressed something. `WriteOn` has the keys find it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { lastField } from './in-use';
 import { isAnythingOpen, textIn } from './layers';
 import { typeOn } from './typed-ahead';
-import { isInSentence, isPage, lastField } from './written';
+import { isInSentence, isPage } from './written';
 
 interface Field {
   readonly value: string;

@@ -1,7 +1,7 @@
 /** In which field somebody was writing, and when: a screen that was left has others when it opens again, with the same words. */
 import { overReload } from '../storage/over-reload';
 import { caretIn } from './caret';
-import { FIELDS, forgetLeft, isMidText, isTypingIn, leftField, textIn } from './layers';
+import { FIELDS, textIn } from './layers';
 import { currentRoute } from './navigation';
 
 /** Whoever has looked something up there writes on where they were writing before. */
@@ -21,16 +21,6 @@ window.addEventListener(
 );
 export const isInSentence = (field: Element): boolean =>
   Date.now() - (writtenAt.get(field) ?? 0) < SENTENCE_MS;
-
-/** Where somebody is writing, or was before they pressed something. */
-export const fieldInUse = (): Element | undefined =>
-  isTypingIn(document.activeElement) ? (document.activeElement ?? undefined) : leftField(SEARCHES);
-
-/** Whether the next words belong to a text that was begun here: whoever has looked into a menu meanwhile goes on with it. */
-export function isMidSentence(): boolean {
-  const left = leftField(SEARCHES);
-  return isMidText() || (left !== undefined && textIn(left).trim() !== '' && isInSentence(left));
-}
 
 /**
  * What has the focus after a press on nothing, or on a screen that has just opened: it takes no key itself. One that covers the
@@ -138,6 +128,11 @@ export function forgetField(place: string): void {
     visits.set(place, { ...sent, words: '', caret: undefined, isUnsent: false });
 }
 
+/** All that was written and is saved is finished. */
+export function forgetSaved(): void {
+  for (const [key, { isUnsent }] of visits) if (!isUnsent) visits.delete(key);
+}
+
 /** Whether somebody was there after they were in the other place, and has neither sent nor given up what they wrote. */
 export function isWrittenAfter(place: string, other: string): boolean {
   const order = [...visits.keys()];
@@ -151,6 +146,11 @@ export const isJustLeft = (place: string): boolean =>
 /** Long after a text was saved a letter would only spoil it. */
 const isFresh = ({ isUnsent, at }: Visit): boolean => isUnsent || Date.now() - at < CALLED_AWAY_MS;
 
+export function isLongSaved(field: Element): boolean {
+  const visit = visits.get(keyOf(field));
+  return visit !== undefined && !isFresh(visit);
+}
+
 /** What was being written on this screen, the last one first. */
 export function halfWrittenHere(): Visit[] {
   const { pathname } = currentRoute();
@@ -158,10 +158,6 @@ export function halfWrittenHere(): Visit[] {
     .filter((visit) => visit.screen.split('?', 1)[0] === pathname && isFresh(visit))
     .reverse();
 }
-
-/** Whether this text was being written when the screen was left, for whoever has its field on a page of its own. */
-export const isHalfWritten = (text: string): boolean =>
-  text.trim() !== '' && halfWrittenHere()[0]?.words === text;
 
 /** Some texts come back without those at the end of a line. */
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
@@ -195,22 +191,4 @@ export function halfWrittenField(panel?: ParentNode): HTMLElement | undefined {
     if (field) return field;
   }
   return undefined;
-}
-
-/** Where somebody was writing before they pressed something, or left this screen. */
-export function lastField(): HTMLElement | undefined {
-  const left = leftField(SEARCHES);
-  const visit = left && visits.get(keyOf(left));
-  const isOver = visit && !left.dataset.chatInput && !isFresh(visit);
-  return left && !isOver ? left : halfWrittenField();
-}
-
-/**
- * Leaves a text that is saved in its place, for whoever has ended it by a key, as Escape. The next letter is meant for the keys
- * of the screen, and goes on neither there nor in what was saved before.
- */
-export function finishText(field: HTMLElement): void {
-  field.blur();
-  forgetLeft();
-  for (const [key, { isUnsent }] of visits) if (!isUnsent) visits.delete(key);
 }

@@ -1,5 +1,5 @@
 import type { ComponentProps, KeyboardEvent, Ref } from 'react';
-import { finishText } from '../../core/window/written';
+import { finishText } from '../../core/window/in-use';
 import { asWritten, noteWritten } from '../editor';
 import { usePendingEdit } from '../pieces/use-pending-edit';
 

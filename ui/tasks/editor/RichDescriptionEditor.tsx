@@ -11,8 +11,8 @@ import {
 } from '../../core/rich-text';
 import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
+import { finishText } from '../../core/window/in-use';
 import { openClickedLink } from '../../core/window/links';
-import { finishText } from '../../core/window/written';
 import { asWritten, noteWritten } from './as-written';
 import { LOOKS } from './looks';
 import { pastedMarkdown } from './paste';
