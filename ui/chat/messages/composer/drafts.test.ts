@@ -1,13 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
 import {
   type ComposerAttachment,
   changeDraft,
   draftKey,
   hasDraft,
+  isNewerDraft,
   moveDraft,
   readDraft,
   subscribeDrafts,
+  writeDraft,
 } from './drafts';
 
 const { employee } = vi.hoisted(() => ({ employee: { id: 101, company_id: 1 } }));
@@ -59,6 +61,21 @@ test('what can still be sent outlives the window, for the same employee in the s
   employee.company_id = 1;
   changeDraft(CHANNEL, () => ({ text: '', attachments: [] }));
   expect(localStorage.length).toBe(0);
+});
+
+test('a page that opens knows which of two drafts was written last, before it shows any', () => {
+  const reply = draftKey(null, 12, 555);
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => field.remove());
+  field.focus();
+  for (const key of [CHANNEL, reply]) {
+    field.value = key;
+    writeDraft(key, field.value);
+  }
+  restart();
+  expect(isNewerDraft(reply, CHANNEL)).toBe(true);
+  restart();
+  expect(isNewerDraft(CHANNEL, reply)).toBe(false);
 });
 
 test('what another window writes or sends shows here, beside what still uploads', () => {

@@ -73,6 +73,12 @@ function ownDrafts(): Map<string, Draft> {
   return drafts;
 }
 
+/** The name under which a draft is stored, also before any was read: a page that opens asks which was written last. */
+function placeOf(key: string): string {
+  ownDrafts();
+  return prefix + key;
+}
+
 function keep(key: string, draft: Draft): void {
   ownDrafts().set(key, draft);
   for (const listener of listeners) listener();
@@ -82,7 +88,7 @@ export const readDraft = (key: string): Draft => ownDrafts().get(key) ?? NOTHING
 
 /** Takes over what the employee has written in the field of a draft: whoever comes back to its screen goes on there. */
 export function writeDraft(key: string, text: string): void {
-  noteField(prefix + key);
+  noteField(placeOf(key));
   changeDraft(key, () => ({ text }));
 }
 
@@ -92,9 +98,10 @@ export function changeDraft(key: string, change: (draft: Draft) => Partial<Draft
   const draft = { ...before, ...change(before) };
   keep(key, draft);
   const stored = storable(draft);
-  if (!draft.text.trim()) forgetField(prefix + key);
-  if (!key || isEmptyDraft(stored)) local.remove(prefix + key);
-  else local.setJson(prefix + key, stored);
+  const place = placeOf(key);
+  if (!draft.text.trim()) forgetField(place);
+  if (!key || isEmptyDraft(stored)) local.remove(place);
+  else local.setJson(place, stored);
 }
 
 export const joinTexts = (...texts: string[]): string => texts.filter((text) => text.trim()).join('\n');
@@ -127,7 +134,7 @@ export const hasDraft = (key: string): boolean => !isEmptyDraft(readDraft(key));
 
 /** Whether somebody was writing in this one last, of the two. */
 export const isNewerDraft = (key: string, other: string): boolean =>
-  isWrittenAfter(prefix + key, prefix + other);
+  isWrittenAfter(placeOf(key), placeOf(other));
 
 /** Calls back after every change of a draft, and answers the operation that ends it. */
 export function subscribeDrafts(listener: () => void): () => void {
