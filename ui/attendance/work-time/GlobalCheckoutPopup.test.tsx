@@ -96,6 +96,18 @@ it('keeps what was written for the day until it is submitted', async () => {
   expect(written()).toBe('Boats');
 });
 
+it('goes on in the middle of the text where it was closed', async () => {
+  await leave();
+  write(' and boats');
+  const words = document.createTreeWalker(screen.getByRole('textbox'), NodeFilter.SHOW_TEXT).nextNode();
+  getSelection()?.collapse(words, 'Gauges'.length);
+  screen.getByRole('button', { name: 'Cancel' }).focus();
+  await press('Cancel');
+  await press('Leave');
+  write(', oars');
+  expect(written()).toBe('Gauges, oars and boats');
+});
+
 it('shows what was submitted elsewhere since a draft was begun, and offers the draft until it is used', async () => {
   await leave({ '/get-today-summary': { success: true, data: {} } });
   write('Oars');

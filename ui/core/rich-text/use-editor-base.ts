@@ -26,10 +26,7 @@ import { TypedOver } from './typed-over';
 type KitOptions = Partial<StarterKitOptions>;
 
 interface EditorBaseOptions
-  extends Pick<
-    UseEditorOptions,
-    'autofocus' | 'editable' | 'editorProps' | 'onBlur' | 'onFocus' | 'parseOptions'
-  > {
+  extends Pick<UseEditorOptions, 'editable' | 'editorProps' | 'onBlur' | 'onFocus' | 'parseOptions'> {
   /** What the text is, for a screen reader. */
   label: string;
   /** The text to begin with: HTML or a document. */

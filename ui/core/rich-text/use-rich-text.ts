@@ -1,5 +1,6 @@
 import type { EditorView } from '@tiptap/pm/view';
 import type { Editor } from '@tiptap/react';
+import { useEffect } from 'react';
 import { useEditorBase } from './use-editor-base';
 
 interface RichTextOptions {
@@ -39,15 +40,18 @@ const KIT = {
   strike: false,
 } as const;
 
-/** A text with bold, italics, lists, headings and links, kept as HTML, which takes the focus at its end. */
-export const useRichText = ({ html, onChange, ...rest }: RichTextOptions): Editor =>
-  useEditorBase({
+/** A text with bold, italics, lists, headings and links, kept as HTML, which takes the focus where it was left, or at its end. */
+export function useRichText({ html, onChange, ...rest }: RichTextOptions): Editor {
+  const editor = useEditorBase({
     ...rest,
     content: forEditor(html),
     kit: KIT,
-    autofocus: 'end',
     onChange: (editor) => onChange(htmlOf(editor)),
   });
+  // A focus that it has been given already stays where it is.
+  useEffect(() => void editor.commands.focus(), [editor]);
+  return editor;
+}
 
 /** Puts another text in the place of the whole, as one step that can be undone. Returns what stood there. */
 export function replaceText(editor: Editor, html: string): string {
