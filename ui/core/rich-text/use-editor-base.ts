@@ -119,7 +119,7 @@ const FocusWhereLeft = Extension.create({
     };
     const enter = (view: EditorView): void => {
       const selection = isEntered ? undefined : whereLeft(view);
-      if (selection) view.dispatch(view.state.tr.setSelection(selection));
+      if (selection) view.dispatch(view.state.tr.setSelection(selection).scrollIntoView());
       isEntered = true;
       view.focus();
     };
