@@ -101,7 +101,7 @@ function Composer({
   const breaksLine = useDraft(key, ({ text }) => text.trim() !== '') && isUploading(attachments);
   const excess = useDraft(key, ({ text }) => Math.max(0, text.length - maxLength));
   const input = useRef<RichInputHandle>(null);
-  const { bridge, takeText } = useMentions(place, groupMembers, isTaskChat);
+  const { bridge, textOf } = useMentions(place, groupMembers, isTaskChat);
   const [showsFormatting, setShowsFormatting] = useState(() => local.get(FORMATTING) === '1');
   const [formats, setFormats] = useState(NO_FORMATS);
   const recordButton = useRef<HTMLButtonElement>(null);
@@ -126,8 +126,8 @@ function Composer({
     if (disabled || isEmptyDraft(draft) || !onSendMessage || !input.current) return;
     if (draft.text.length > maxLength) onLimitReached?.();
     if (!canSend(draft, maxLength)) return;
-    const { text, mentions } = takeText(input.current);
-    changeDraft(key, () => ({ text: '', attachments: [] }));
+    const { text, mentions } = textOf(input.current);
+    changeDraft(key, () => ({ text: '', attachments: [], picked: [] }));
     for (const { previewUrl } of draft.attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
     if (text || draft.attachments.length > 0) onSendMessage(text, sendOptions(draft.attachments, mentions));
   }

@@ -1,5 +1,7 @@
+import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
+import type { RichInputHandle } from '../rich-input/RichChatInput';
 import {
   type ComposerAttachment,
   changeDraft,
@@ -11,6 +13,7 @@ import {
   subscribeDrafts,
   writeDraft,
 } from './drafts';
+import { useMentions } from './use-mentions';
 
 const { employee } = vi.hoisted(() => ({ employee: { id: 101, company_id: 1 } }));
 vi.mock('../../../core/session', async (original) => ({
@@ -100,6 +103,22 @@ test('a moved draft follows what is there, and a file that still uploads stays w
   changeDraft(thread, () => ({ text: 'A reply', attachments: [stored, uploading] }));
   changeDraft(CHANNEL, () => ({ text: 'Hello' }));
   moveDraft(thread, CHANNEL);
-  expect(readDraft(CHANNEL)).toEqual({ text: 'Hello\nA reply', attachments: [stored] });
-  expect(readDraft(thread)).toEqual({ text: '', attachments: [uploading] });
+  expect(readDraft(CHANNEL)).toMatchObject({ text: 'Hello\nA reply', attachments: [stored] });
+  expect(readDraft(thread)).toMatchObject({ text: '', attachments: [uploading] });
+});
+
+test('of two colleagues with one name the one who was picked is mentioned, also after a restart', () => {
+  const place = { key: CHANNEL, groupId: 12 };
+  const members = [112, 113].map((id) => ({ id, name: 'Yusuf Demirel' }));
+  const open = () => renderHook(() => useMentions(place, members, false)).result.current;
+  const [, driver] = open().bridge.getUsers();
+  if (driver) open().bridge.onPick(driver);
+  writeDraft(CHANNEL, 'Soup for @Yusuf Demirel');
+  restart();
+  // By now the name is plain words.
+  const field = { write: () => readDraft(CHANNEL).text } as unknown as RichInputHandle;
+  expect(open().textOf(field)).toEqual({
+    text: 'Soup for @113',
+    mentions: [{ userName: 'Yusuf Demirel', userId: 113 }],
+  });
 });

@@ -9,6 +9,7 @@ import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
 import { forgetField, isWrittenAfter, noteField } from '../../../core/window/written';
+import type { PickedPerson } from './send-text';
 
 export interface ComposerAttachment {
   /** The attachment is known by it while it is being prepared, uploaded or removed. */
@@ -29,6 +30,8 @@ export interface Draft {
   /** ChatMarkdown. */
   text: string;
   attachments: readonly ComposerAttachment[];
+  /** Who was mentioned, the last one first: the text has their names, and two colleagues may have one name. */
+  picked?: readonly PickedPerson[];
 }
 
 const NOTHING: Draft = { text: '', attachments: [] };
@@ -43,8 +46,8 @@ export const isEmptyDraft = ({ text, attachments }: Draft): boolean =>
   !text.trim() && attachments.length === 0;
 
 /** What other windows and the next start can go on with: only files that are uploaded can still be sent. */
-const storable = ({ text, attachments }: Draft): Draft => ({
-  text,
+const storable = ({ attachments, ...rest }: Draft): Draft => ({
+  ...rest,
   attachments: attachments
     .filter(({ uploadStatus }) => uploadStatus === 'uploaded')
     .map(({ file, previewUrl, ...kept }) => kept),
@@ -108,12 +111,13 @@ export const joinTexts = (...texts: string[]): string => texts.filter((text) => 
 
 /** Adds one draft to another. A file that is on its way stays where its upload will look for it. */
 export function moveDraft(from: string, to: string): void {
-  const { text, attachments } = readDraft(from);
+  const { text, attachments, picked = [] } = readDraft(from);
   const isOnItsWay = ({ uploadStatus }: ComposerAttachment) => uploadStatus === 'uploading';
-  changeDraft(from, () => ({ text: '', attachments: attachments.filter(isOnItsWay) }));
+  changeDraft(from, () => ({ text: '', attachments: attachments.filter(isOnItsWay), picked: [] }));
   changeDraft(to, (draft) => ({
     text: joinTexts(draft.text, text),
     attachments: [...draft.attachments, ...attachments.filter((one) => !isOnItsWay(one))],
+    picked: [...picked, ...(draft.picked ?? [])],
   }));
 }
 
@@ -122,11 +126,11 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
   if (storageArea !== localStorage || !name?.startsWith(prefix)) return;
   const key = name.slice(prefix.length);
   const known = own.get(key)?.attachments ?? [];
-  const { text, attachments }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
+  const { attachments, ...rest }: Draft = newValue ? JSON.parse(newValue) : NOTHING;
   // Another window knows nothing of the files that still upload here.
   const here = known.filter(({ uploadStatus }) => uploadStatus !== 'uploaded');
   const stored = attachments.map((given) => known.find(({ id }) => id === given.id) ?? given);
-  keep(key, { text, attachments: [...stored, ...here] });
+  keep(key, { ...rest, attachments: [...stored, ...here] });
 });
 
 /** Whether something waits there to be sent. */

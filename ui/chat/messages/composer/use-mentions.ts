@@ -1,10 +1,11 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useProfileCacheVersion } from '../../../core/images';
 import { useOptionalAuthContext } from '../../../core/session';
 import type { MentionBridge } from '../rich-input/mention';
 import type { RichInputHandle } from '../rich-input/RichChatInput';
 import type { GroupMember } from '../text/people';
 import type { Place } from './attachments';
+import { changeDraft, readDraft } from './drafts';
 import { toMentionCandidates, withGuest } from './mentions';
 import { type PickedPerson, prepareSendText } from './send-text';
 
@@ -22,7 +23,6 @@ function useMentionLoading(): boolean {
 
 /** The people who can be mentioned in a text, and the text with those who are. */
 export function useMentions(place: Place, groupMembers: readonly GroupMember[], isTaskChat: boolean) {
-  const picked = useRef<PickedPerson[]>([]);
   const isLoading = useMentionLoading();
   const selfId = useOptionalAuthContext()?.employee?.id;
   const profiles = useProfileCacheVersion();
@@ -36,20 +36,20 @@ export function useMentions(place: Place, groupMembers: readonly GroupMember[], 
     canMentionAll: () => Boolean(place.groupId),
     isLoading: () => isLoading && candidates.length === 0,
     onPick({ id, name, isAgent }) {
-      if (!isAgent && id !== 'all') picked.current.push({ userName: name, userId: id });
+      if (isAgent || id === 'all') return;
+      changeDraft(place.key, ({ picked = [] }) => ({ picked: [{ userName: name, userId: id }, ...picked] }));
     },
   };
 
-  /** Takes the text as it is to be sent, with those who were picked for it. */
-  function takeText(input: RichInputHandle): { text: string; mentions: PickedPerson[] } {
+  /** The text as it is to be sent, with those who were picked for it. */
+  function textOf(input: RichInputHandle): { text: string; mentions: PickedPerson[] } {
     // Two colleagues may have one name: who was picked is known by the id.
     const isPerson = (id: string) => candidates.some((one) => String(one.id) === id && !one.isAgent);
     const written = input.write(({ id, label }) => `@${isPerson(id) ? id : label}`);
-    const text = prepareSendText(written, picked.current, candidates);
-    const mentions = picked.current.filter(({ userId }) => text.includes(`@${userId}`));
-    picked.current = [];
-    return { text, mentions };
+    const { picked = [] } = readDraft(place.key);
+    const text = prepareSendText(written, picked, candidates);
+    return { text, mentions: picked.filter(({ userId }) => text.includes(`@${userId}`)) };
   }
 
-  return { bridge, takeText };
+  return { bridge, textOf };
 }
