@@ -1,6 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { noteField } from '../../core/window/written';
 import type { ChatMessage } from '../data/records/message';
 import { draftKey, writeDraft } from '../messages/composer/drafts';
+import { editKey, forgetEdit, keepEdit } from '../messages/item/unfinished-edits';
 import {
   type ChatView,
   findToggled,
@@ -89,7 +91,7 @@ test.each([
   });
   field.focus();
   openChat({ groupId: 1 });
-  keepThread({ groupId: 1 }, MESSAGE);
+  keepThread({ groupId: 1 }, MESSAGE, []);
   for (const place of written) {
     vi.setSystemTime(Date.now() + 1000);
     field.value = `In ${place}`;
@@ -98,4 +100,23 @@ test.each([
   openChat({ groupId: 2 });
   openChat({ groupId: 1 });
   expect(viewNow().thread).toEqual(thread && expect.objectContaining(thread));
+});
+
+test('the half-written edit of a reply is there again with its thread, until it is saved', () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => field.remove());
+  field.focus();
+  openChat({ groupId: 3 });
+  keepThread({ groupId: 3 }, MESSAGE, [{ id: '8' }]);
+  const edit = editKey('8', true);
+  keepEdit(edit, { of: 'Tea', text: 'Tea and', ids: [] });
+  noteField(edit);
+  openChat({ groupId: 2 });
+  openChat({ groupId: 3 });
+  expect(viewNow().thread).toMatchObject({ id: THREAD.id, isUnasked: false });
+
+  forgetEdit(edit);
+  openChat({ groupId: 2 });
+  openChat({ groupId: 3 });
+  expect(viewNow().thread).toBeUndefined();
 });

@@ -6,11 +6,14 @@ import { getSessionEmployee } from '../../core/session';
 import { overReload } from '../../core/storage/over-reload';
 import { fieldInUse } from '../../core/window/in-use';
 import { isLedToField } from '../../core/window/typed-ahead';
+import { isJustLeft, isWrittenAfter } from '../../core/window/written';
+import type { ThreadReply } from '../data/records';
 import type { ChatMessage } from '../data/records/message';
 import { type ChatId, chatKey } from '../data/state/chats';
 import { partnerIn } from '../data/state/contacts';
-import { draftKey, hasDraft, isNewerDraft } from '../messages/composer/drafts';
+import { draftKey, hasDraft, placeOf } from '../messages/composer/drafts';
 import type { AgentTarget } from '../messages/item/types';
+import { editKey, readEdit } from '../messages/item/unfinished-edits';
 import type { MentionTarget } from '../messages/text/people';
 import { isInThread } from '../messages/thread/in-thread';
 import { isSameChat, readSelection, type Selection } from './selection';
@@ -30,6 +33,8 @@ export interface OpenThread {
   id: string;
   /** For a message that the chat has not loaded. */
   parent?: ChatMessage;
+  /** The ids of the replies, once they were shown. */
+  replies?: readonly string[];
   /** Nobody asked for it, so it leaves the focus where it is. */
   isUnasked?: boolean;
 }
@@ -122,21 +127,32 @@ let threads: Map<string, OpenThread> = new Map(
 forgetOnWorkspaceChange(() => {
   threads = new Map();
 });
-export const keepThread = (chat: ChatId, parent: ChatMessage): unknown =>
-  threads.set(chatKey(chat), { id: parent.id, parent });
+export const keepThread = (
+  chat: ChatId,
+  parent: ChatMessage,
+  replies: readonly Pick<ThreadReply, 'id'>[],
+): unknown => threads.set(chatKey(chat), { id: parent.id, parent, replies: replies.map(({ id }) => id) });
+
+/** Where half-written texts of a thread are kept: a reply, and edits that somebody was called away from. */
+function begunIn({ replies = [] }: OpenThread, reply: string): string[] {
+  const edits = replies.map((id) => editKey(id, true)).filter((edit) => isJustLeft(edit) && readEdit(edit));
+  return hasDraft(reply) ? [placeOf(reply), ...edits] : edits;
+}
 
 /**
- * Whoever comes back to a chat in the middle of a reply goes on with it: its next words would go to the whole chat. It takes no
- * letter from anyone who was led to the field of the chat, as by a notice.
+ * Whoever comes back to a chat in the middle of a reply, or of its edit, goes on with it: its next words would go to the whole
+ * chat. It takes no letter from anyone who was led to the field of the chat, as by a notice.
  */
 function withThreadLeft(view: ChatView): ChatView {
   const { groupId, conversationId = '' } = view.open;
   const thread = threads.get(chatKey(view.open));
+  if (!thread) return view;
   const partner = partnerIn(conversationId, getSessionEmployee()?.id ?? 0);
-  const [reply, message] = [draftKey(partner, groupId, thread?.id), draftKey(partner, groupId)];
-  const isUnasked = isLedToField() || !isNewerDraft(reply, message);
+  const [reply, message] = [draftKey(partner, groupId, thread.id), draftKey(partner, groupId)];
+  const begun = begunIn(thread, reply);
+  const isUnasked = isLedToField() || !begun.some((place) => isWrittenAfter(place, placeOf(message)));
   // It would lie over the field in which they write.
-  if (!thread || !hasDraft(reply) || (isUnasked && !hasRoomBeside.matches)) return view;
+  if (begun.length === 0 || (isUnasked && !hasRoomBeside.matches)) return view;
   return { ...view, thread: { ...thread, isUnasked } };
 }
 

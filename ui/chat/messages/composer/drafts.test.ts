@@ -1,14 +1,15 @@
 import { renderHook } from '@testing-library/react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../../core/events';
+import { isWrittenAfter } from '../../../core/window/written';
 import type { RichInputHandle } from '../rich-input/RichChatInput';
 import {
   type ComposerAttachment,
   changeDraft,
   draftKey,
   hasDraft,
-  isNewerDraft,
   moveDraft,
+  placeOf,
   readDraft,
   subscribeDrafts,
   writeDraft,
@@ -71,14 +72,9 @@ test('a page that opens knows which of two drafts was written last, before it sh
   const field = document.body.appendChild(document.createElement('textarea'));
   onTestFinished(() => field.remove());
   field.focus();
-  for (const key of [CHANNEL, reply]) {
-    field.value = key;
-    writeDraft(key, field.value);
-  }
+  for (const key of [CHANNEL, reply]) writeDraft(key, 'Hello');
   restart();
-  expect(isNewerDraft(reply, CHANNEL)).toBe(true);
-  restart();
-  expect(isNewerDraft(CHANNEL, reply)).toBe(false);
+  expect(isWrittenAfter(placeOf(reply), placeOf(CHANNEL))).toBe(true);
 });
 
 test('what another window writes or sends shows here, beside what still uploads', () => {

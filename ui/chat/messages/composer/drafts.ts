@@ -8,7 +8,7 @@ import { forgetOnWorkspaceChange } from '../../../core/data/workspace';
 import { getSessionEmployee } from '../../../core/session';
 import { UNSENT_PREFIX } from '../../../core/storage/keys';
 import { local } from '../../../core/storage/local';
-import { forgetField, isWrittenAfter, noteField } from '../../../core/window/written';
+import { forgetField, noteField } from '../../../core/window/written';
 import type { PickedPerson } from './send-text';
 
 export interface ComposerAttachment {
@@ -77,7 +77,7 @@ function ownDrafts(): Map<string, Draft> {
 }
 
 /** The name under which a draft is stored, also before any was read: a page that opens asks which was written last. */
-function placeOf(key: string): string {
+export function placeOf(key: string): string {
   ownDrafts();
   return prefix + key;
 }
@@ -135,10 +135,6 @@ window.addEventListener('storage', ({ key: name, newValue, storageArea }) => {
 
 /** Whether something waits there to be sent. */
 export const hasDraft = (key: string): boolean => !isEmptyDraft(readDraft(key));
-
-/** Whether somebody was writing in this one last, of the two. */
-export const isNewerDraft = (key: string, other: string): boolean =>
-  isWrittenAfter(placeOf(key), placeOf(other));
 
 /** Calls back after every change of a draft, and answers the operation that ends it. */
 export function subscribeDrafts(listener: () => void): () => void {

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { Id } from '../../../../bridge';
 import {
   cn,
@@ -110,8 +110,9 @@ export function ThreadPanel(props: ThreadPanelProps) {
   });
 
   const { id } = originalMessage;
+  // Before the edit of a reply opens again, which then takes it for whoever was writing there.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another thread was opened
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (takesFocus) composer.current?.focus();
   }, [id]);
 

@@ -103,8 +103,7 @@ export function ChatThread({ messages, ...place }: ChatThreadProps) {
   const isGone = parent?.is_deleted;
   useEffect(() => {
     if (isGone) closeThread();
-    else if (parent) keepThread(place.chat, parent);
-  }, [isGone, parent, place.chat]);
+  }, [isGone]);
 
   return parent && !isGone ? (
     <Thread key={parent.id} parent={parent} takesFocus={!thread?.isUnasked} {...place} />
@@ -121,6 +120,8 @@ function Thread({ chat, parent, members, userId, presence, takesFocus }: ThreadP
   const { name, profile_image } = useAuthContext().employee ?? {};
   const self = { currentUserName: name, currentUserAvatar: profile_image ?? undefined };
   const thread = useThreads({ ...chat, parentMessageId: parent.id, userId, ...self });
+  const { threadMessages: replies } = thread;
+  useEffect(() => void keepThread(chat, parent, replies), [chat, parent, replies]);
   const card = useChatCard({ threadOf: parent.id });
   return (
     <ThreadPanel
