@@ -15,7 +15,7 @@ import {
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
-import { nameCaret } from '../window/caret';
+import { nameEditor } from '../window/caret';
 import { caretLeft } from '../window/go-on';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
@@ -78,9 +78,12 @@ const TabInList = Extension.create({
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
 });
 
+const lettersOf = (leaf: Node): string => leaf.type.spec.toText?.({ node: leaf }) ?? '';
+const wordsIn = (doc: Node): string => doc.textBetween(0, doc.content.size, '', lettersOf);
+
 /** A mention takes one place in a text, and as many as its name has letters where it comes back as plain words. */
 const placesMissing = (node: Node): number =>
-  node.isLeaf && !node.isText ? (node.type.spec.toText?.({ node }).length ?? 1) - 1 : 0;
+  node.isLeaf && !node.isText ? Math.max(0, lettersOf(node).length - 1) : 0;
 
 /** The editor hears of a key that moves the caret a little later, when the page may be gone. */
 function caretOf(view: EditorView): number {
@@ -130,7 +133,7 @@ const FocusWhereLeft = Extension.create({
       new Plugin({
         props: { handleDOMEvents: { mousedown: press, focus: enter } },
         view(view) {
-          nameCaret(view.dom, () => caretOf(view));
+          nameEditor(view.dom, { caret: () => caretOf(view), text: () => wordsIn(view.state.doc) });
           return {};
         },
       }),

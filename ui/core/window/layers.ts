@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { textOfEditor } from './caret';
 
 /**
  * `isLed` says that somebody was led to a field below: what is written in the layer is not given up with it. Answering false
@@ -118,7 +119,7 @@ export const isTypingIn = (target: EventTarget | null): boolean =>
 /** What stands in a field, whatever kind it is. */
 export function textIn(field: Element): string {
   const isOfForm = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
-  return isOfForm ? field.value : (field.textContent ?? '');
+  return isOfForm ? field.value : (textOfEditor(field) ?? field.textContent ?? '');
 }
 
 /** Whether the employee is in the middle of a text, in this window or called away from it. */

@@ -197,3 +197,15 @@ test('whoever was led away from the description goes on at its end', async () =>
   await again.keyboard(' comes');
   expect(description.textContent).toBe('Before the winter comes');
 });
+
+test('whoever was writing a piece of code goes on there, whatever stands beside it by now', async () => {
+  const { write: keep, letGo } = keepWriting('new_task');
+  keep({ title: 'Oil the hinge', description: '```\nturn(1)\n```' });
+  letGo();
+  const user = write();
+  await screen.findByText('Auto detect');
+  await user.click(screen.getByText('turn(1)'));
+  cleanup();
+  write();
+  expect(document.activeElement).toBe(screen.getByLabelText('Description'));
+});
