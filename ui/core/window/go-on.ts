@@ -66,14 +66,16 @@ export function useGoOn(route: string): void {
     const isOver = new AbortController();
     const { signal } = isOver;
     const end = () => isOver.abort();
+    // What was pressed to come here, or a search that is over. Arrows go on to the next tab.
+    const led = document.activeElement;
+    const hasLedHere = (element: Element): boolean =>
+      element === led &&
+      (element.matches('a, [role=tab]:not(:focus-visible)') ||
+        (element.matches(SEARCHES) && textIn(element) === ''));
     function look(): void {
       const { activeElement } = document;
-      // The link or tab that was pressed to come here, a search that is over, or what takes no key. Arrows go on to the next tab.
-      const isFree =
-        !activeElement ||
-        isPage(activeElement) ||
-        activeElement.matches('a, [role=tab]:not(:focus-visible)') ||
-        (activeElement.matches(SEARCHES) && textIn(activeElement) === '');
+      // Anyone who has turned to something else meanwhile, as to a search, stays there.
+      const isFree = !activeElement || isPage(activeElement) || hasLedHere(activeElement);
       const field = left && isFree && !isAnythingOpen() ? fieldOf(left) : undefined;
       if (!field) return;
       end();

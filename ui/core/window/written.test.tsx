@@ -189,6 +189,23 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   if (name === 'Notes') expect(screen.getByLabelText<HTMLTextAreaElement>(name).selectionStart).toBe(10);
 });
 
+test('whoever begins a search before their half-written text is there again stays in it', async () => {
+  render(<input type="search" />);
+  const { unmount } = render(<Invoice />);
+  screen.getByLabelText('Notes').focus();
+  fireEvent.change(screen.getByLabelText('Notes'), { target: { value: 'The second workshop' } });
+  unmount();
+  const { rerender } = render(<Screen>Loading</Screen>);
+  screen.getByRole('searchbox').focus();
+  rerender(
+    <Screen>
+      <Invoice />
+    </Screen>,
+  );
+  await passTask();
+  expect(document.activeElement).toBe(screen.getByRole('searchbox'));
+});
+
 test('begins at the end of a text that is there already, and later where it was left', () => {
   render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
   const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
