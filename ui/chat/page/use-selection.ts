@@ -5,7 +5,7 @@ import { tellRemoval } from '../data/group-events';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
-import { afterLeaving, entryOf, keepSelection, listsIn, restored } from './selection';
+import { afterLeaving, entryOf, isSameChat, keepSelection, listsIn, restored } from './selection';
 import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
@@ -23,7 +23,11 @@ export function useSelection(me: number) {
   const [query, setQuery] = useSearchParams();
 
   useEffect(() => {
-    if (canRestore) openChat(restored(viewNow().open, listsIn(chatStore.getState()), me));
+    if (!canRestore) return;
+    const { open } = viewNow();
+    const there = restored(open, listsIn(chatStore.getState()), me);
+    // Nobody has chosen it again: a reply that lies over it stays.
+    if (!isSameChat(there, open)) openChat(there);
   }, [canRestore, me]);
 
   useEffect(() => {
