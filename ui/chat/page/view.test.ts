@@ -10,6 +10,7 @@ import {
   keepThread,
   openChat,
   opened,
+  openThread,
   profileOpened,
   type SidePanel,
   sideClosed,
@@ -119,4 +120,22 @@ test('the half-written edit of a reply is there again with its thread, until it 
   openChat({ groupId: 2 });
   openChat({ groupId: 3 });
   expect(viewNow().thread).toBeUndefined();
+});
+
+test.each([
+  ['goes from over the message that is being written', 'div', undefined],
+  ['stays for whoever writes in it', 'aside', expect.anything()],
+])('a thread that loses its room %s', (_, place, thread) => {
+  vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(false);
+  const panel = document.body.appendChild(document.createElement(place));
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    panel.remove();
+  });
+  if (place === 'aside') panel.setAttribute('aria-label', 'Thread');
+  panel.innerHTML = '<textarea data-chat-input="true"></textarea>';
+  panel.querySelector('textarea')?.focus();
+  openThread(THREAD);
+  hasRoomBeside.dispatchEvent(new Event('change'));
+  expect(viewNow().thread).toEqual(thread);
 });

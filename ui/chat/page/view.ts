@@ -180,6 +180,12 @@ export const closeThread = step((view) => {
 });
 export const closeSide = step(sideClosed);
 
+// Whoever writes in the chat while the window gets narrower sees what they write.
+hasRoomBeside.addEventListener('change', () => {
+  const field = document.activeElement;
+  if (!hasRoomBeside.matches && field?.matches('[data-chat-input]') && !isInThread(field)) closeThread();
+});
+
 /** Leads to a message of the open chat. */
 export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));
 
