@@ -108,6 +108,35 @@ test('whoever has looked something up in the middle of a sentence writes on in i
   expect(document.activeElement).toBe(field);
 });
 
+test.each([
+  ['with the pointer in the middle of a sentence writes on in it', () => {}, true],
+  [
+    'and turns to the choices again by keys chooses',
+    (list: Element) => fireEvent.keyDown(list, { key: 'ArrowDown' }),
+    false,
+  ],
+])('whoever has chosen something in a list %s', (_, turn, isWritten) => {
+  render(
+    <>
+      <WriteOn />
+      {description}
+      <select aria-label="Project" defaultValue="River board">
+        <option>River board</option>
+        <option>Site visits</option>
+      </select>
+    </>,
+  );
+  const [field, list] = [screen.getByLabelText('Description'), screen.getByLabelText('Project')];
+  field.focus();
+  fireEvent.input(field);
+  fireEvent.pointerDown(list);
+  list.focus();
+  fireEvent.change(list, { target: { value: 'Site visits' } });
+  turn(list);
+  fireEvent.keyDown(list, { key: 'l' });
+  expect(document.activeElement).toBe(isWritten ? field : list);
+});
+
 test('Escape leads from any search back to the sentence, once it is empty', () => {
   render(
     <>

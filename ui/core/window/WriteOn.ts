@@ -17,22 +17,32 @@ let isLedByKeys = false;
 let missedAt = Number.NEGATIVE_INFINITY;
 /** A blank that has turned the page, or Enter for which it had no use. Whoever writes on at once has meant it to part two words. */
 let parting: KeyboardEvent | undefined;
+/** Whether a list of choices was pressed last, and something chosen there since. */
+let isInChoices = false;
+let hasChosen = false;
 window.addEventListener(
   'pointerdown',
-  () => {
+  ({ target }) => {
+    isInChoices = target instanceof Element && target.closest('select') !== null;
+    hasChosen = false;
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
     parting = undefined;
   },
   { capture: true },
 );
+window.addEventListener('change', ({ target }) => {
+  hasChosen = isInChoices && target instanceof HTMLSelectElement;
+});
 /** Alt+← leads back to another screen, and Ctrl+Tab to this window, which hears of its end alone. */
 let isLeading = false;
 const LEADS = /^(Tab|Arrow)/;
 window.addEventListener(
   'keydown',
   ({ key, altKey, ctrlKey, metaKey }) => {
-    if (LEADS.test(key)) isLeading = !(altKey || ctrlKey || metaKey);
+    if (!LEADS.test(key)) return;
+    isLeading = !(altKey || ctrlKey || metaKey);
+    hasChosen = false;
   },
   { capture: true },
 );
@@ -107,9 +117,15 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   else if (parted) document.execCommand('insertText', false, ' ');
 }
 
+/** Whoever has chosen something with the pointer in the middle of a sentence goes on with that: a letter would choose anew. */
+function isChosenMidSentence(target: Element): boolean {
+  const left = hasChosen && target instanceof HTMLSelectElement && lastField();
+  return left ? isInSentence(left) : false;
+}
+
 function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
-  if (!(target instanceof Element) || isTypingIn(target)) return;
+  if (!(target instanceof Element) || (isTypingIn(target) && !isChosenMidSentence(target))) return;
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();

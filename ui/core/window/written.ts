@@ -4,8 +4,8 @@ import { caretIn } from './caret';
 import { FIELDS, textIn } from './layers';
 import { currentRoute } from './navigation';
 
-/** Whoever has looked something up there writes on where they were writing before. */
-export const SEARCHES = '[inputmode=search], [type=search], [role=combobox]';
+/** Whoever has looked something up there, or chosen it, writes on where they were writing before. */
+export const SEARCHES = '[inputmode=search], [type=search], [role=combobox], select, option';
 
 /** Whoever has written so shortly before goes on with the sentence: a press or a look at something parts no words. */
 export const SENTENCE_MS = 60_000;
