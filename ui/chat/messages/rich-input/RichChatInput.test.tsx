@@ -72,17 +72,24 @@ test('an "@" offers people, each once, and what was typed of the name goes into 
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
 });
 
-test('whoever comes back goes on where they were, also behind a mention that is plain words by now', async () => {
-  const { type, press, text, close } = open('Ask ');
-  await type('@ow');
-  await press('Enter');
-  await type('about the gate');
+test.each<
+  [where: string, begun: string, typed: string, key: [string, boolean?], more: string, after: string]
+>([
+  ['behind a mention', 'Ask', ' @ow', ['Enter'], 'about it', 'Ask @Owen Treharne about its'],
+  ['in a new entry', '- cups', '', ['Enter', true], '', '- cups\n- s'],
+  ['in the first entry', 'Bring', '', ['Enter', true], '- ', 'Bring\n- s'],
+  ['in a new numbered entry', '1. cups', '', ['Enter', true], '', '1. cups\n2. s'],
+])('whoever comes back goes on where they were: %s', async (_, begun, typed, key, more, after) => {
+  const { type, press, text, close } = open(begun);
+  if (typed) await type(typed);
+  await press(...key);
+  if (more) await type(more);
   fireEvent.keyUp(screen.getByRole('textbox'), { key: 'e' });
   close();
   const again = open(text());
   act(() => screen.getByRole('textbox').focus());
   await again.type('s');
-  expect(again.text()).toBe('Ask @Owen Treharne about the gates');
+  expect(again.text()).toBe(after);
 });
 
 test('Enter is the host’s; with Shift it adds to a list, and leaves it from an empty entry', async () => {
@@ -106,7 +113,7 @@ test.each([
   const { type } = open('');
   const press = () => fireEvent.keyDown(screen.getByRole('textbox'), { key });
   expect(press()).toBe(true);
-  await type(typed);
+  if (typed) await type(typed);
   await act(async () => expect(press()).toBe(false));
   expect(screen.queryByRole('listbox')).toBeNull();
   expect(press()).toBe(true);

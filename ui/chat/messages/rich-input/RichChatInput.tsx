@@ -22,7 +22,12 @@ import {
   useEditorBase,
 } from '../../../core/rich-text';
 import type { MentionCandidate, MentionListHandle } from '../text/MentionList';
-import { chatEditorToMarkdown, chatMarkdownToEditorHtml, type MentionText } from './chat-markdown';
+import {
+  begunEntry,
+  chatEditorToMarkdown,
+  chatMarkdownToEditorHtml,
+  type MentionText,
+} from './chat-markdown';
 import { CHAT_KIT, CHAT_NODES } from './document';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 import { MentionSuggestions } from './MentionSuggestions';
@@ -151,7 +156,7 @@ export function RichChatInput({
     onChange(changed) {
       const { doc, selection } = changed.state;
       if (doc === known.current?.doc) return;
-      const written = chatEditorToMarkdown(changed);
+      const written = chatEditorToMarkdown(changed) + begunEntry(changed);
       known.current = { value: written, doc };
       const caret = caretTextOffset(changed, selection.from);
       onChange({ target: { value: written, selectionStart: caret, selectionEnd: caret } });
