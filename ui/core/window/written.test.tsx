@@ -5,7 +5,7 @@ import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
 import { forgetTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
-import { forgetField, halfWrittenField, noteField } from './written';
+import { forgetField, halfWrittenField, isWrittenAfter, noteField } from './written';
 
 const passTask = () => new Promise((done) => setTimeout(done));
 
@@ -217,4 +217,23 @@ test('begins at the end of a text that is there already, and later where it was 
   field.blur();
   field.focus();
   expect(field.selectionStart).toBe(0);
+});
+
+test('whoever presses a half-written text that was drawn anew has turned to it, also without a letter', () => {
+  const draw = (name: string): HTMLTextAreaElement => {
+    const field = document.body.appendChild(document.createElement('textarea'));
+    field.setAttribute('aria-label', name);
+    field.value = `The ${name}`;
+    onTestFinished(() => field.remove());
+    return field;
+  };
+  for (const name of ['reply', 'message']) {
+    const field = draw(name);
+    field.focus();
+    noteField(name);
+    field.remove();
+  }
+  expect(isWrittenAfter('reply', 'message')).toBe(false);
+  fireEvent.click(draw('reply'));
+  expect(isWrittenAfter('reply', 'message')).toBe(true);
 });

@@ -73,7 +73,15 @@ const screenNow = (): string => {
   return pathname + search;
 };
 
-const keyOf = (field: Element): string => places.get(holderOf(field)) ?? `${screenNow()} ${nameOf(field)}`;
+/** One that its screen has drawn anew is known by what stands there, until somebody writes on. */
+function keyOf(field: Element): string {
+  const place = places.get(holderOf(field));
+  if (place) return place;
+  const [screen, name] = [screenNow(), nameOf(field)];
+  const isKnown = (visit: Visit) =>
+    visit.screen === screen && visit.name === name && visit.words.trim() !== '' && isIn(field)(visit);
+  return [...visits].find(([, visit]) => isKnown(visit))?.[0] ?? `${screen} ${name}`;
+}
 
 /** What stands there is written down: no password. */
 const isVisited = (field: EventTarget | null): field is HTMLElement =>
