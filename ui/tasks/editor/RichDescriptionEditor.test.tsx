@@ -38,7 +38,9 @@ it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behi
   write(' ');
   const left = handle.current?.getMarkdown() ?? '';
   leave();
-  open('Another')();
+  const leaveOther = open('Another');
+  write(' text');
+  leaveOther();
   open(left);
   write('ahead');
   expect(textbox().textContent).toBe('Plan ahead');

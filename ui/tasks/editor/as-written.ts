@@ -4,16 +4,30 @@ import { overReload } from '../../core/storage/over-reload';
 /** A line, or the document of an editor, which becomes plain only where it is needed. */
 type Written = string | { toJSON(): JSONContent } | JSONContent;
 
-/**
- * What was written last, as it is saved and as it stood in its field. A saved text ends with a word: whoever is called away, also
- * by a reload, goes on behind the blank or in the line that they had begun, and would join the next word to the last.
- */
-let last: { saved: string; written: Written } | undefined = overReload('writing.last', () => last);
-
-export function noteWritten(saved: string, written: Written): void {
-  last = { saved, written };
+interface Text {
+  saved: string;
+  written: Written;
 }
 
-/** As this text stood in its field, if it is the one that was written last. */
-export const asWritten = (saved: string): string | JSONContent | undefined =>
-  saved !== '' && last?.saved === saved ? JSON.parse(JSON.stringify(last.written)) : undefined;
+/** Whoever is called away more often than this has finished the first ones. */
+const MOST = 8;
+
+/**
+ * What was written last, as it is saved and as it stood in its field. A saved text ends with a word: whoever is called away, also
+ * by a reload or to another text, goes on behind the blank or in the line that they had begun, and would join the next word to
+ * the last.
+ */
+let texts: readonly Text[] = overReload('writing.texts', () => texts) ?? [];
+let field: Element | null = null;
+
+export function noteWritten(saved: string, written: Written): void {
+  const others = field === document.activeElement ? texts.slice(0, -1) : texts.slice(1 - MOST);
+  field = document.activeElement;
+  texts = [...others, { saved, written }];
+}
+
+/** As this text stood in its field, if it is one of those that were written last. */
+export function asWritten(saved: string): string | JSONContent | undefined {
+  const text = saved === '' ? undefined : texts.findLast((one) => one.saved === saved);
+  return text && JSON.parse(JSON.stringify(text.written));
+}
