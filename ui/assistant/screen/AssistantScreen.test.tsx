@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { keepWriting } from '../../core/session/kept';
 import { openAssistantWithPrompt } from '../../core/window/assistant-hand-over';
 import { WriteOn } from '../../core/window/WriteOn';
 import { AssistantScreen } from './AssistantScreen';
@@ -8,6 +9,18 @@ import { conversation } from './conversation';
 const { isDailyBriefingDue } = vi.hoisted(() => ({ isDailyBriefingDue: vi.fn(() => false) }));
 vi.mock('../core/settings', async (load) => ({ ...(await load<object>()), isDailyBriefingDue }));
 vi.mock('./Greeting', () => ({ Greeting: () => null, Starters: () => null }));
+
+test('a half-written message is there again before its field takes the focus, and with it the caret its place', () => {
+  const kept = keepWriting('assistant');
+  kept.write({ text: 'Which gauges', pasted: [] });
+  kept.letGo();
+  const texts: string[] = [];
+  const note = ({ target }: FocusEvent) => texts.push((target as HTMLTextAreaElement).value);
+  document.addEventListener('focusin', note, { once: true });
+  render(<AssistantScreen />);
+  expect(texts).toEqual(['Which gauges']);
+  conversation.writing.write({ text: '' });
+});
 
 test('what another screen asks comes before the briefing of the day, and waits for no list of chats', () => {
   const send = vi.spyOn(conversation, 'send').mockResolvedValue();

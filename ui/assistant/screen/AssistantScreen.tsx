@@ -124,6 +124,8 @@ const frameOf = ({ messages, usage, error, ...state }: ConversationState) => ({
 });
 
 export function AssistantScreen() {
+  // What was left half-written stands there before its field takes the focus, which then finds its place in it.
+  useState(() => conversation.writing.goOn());
   const { chats, chatId, hasMessages, question, isRunning, isLoading, isMissing, mode, draft } = useStore(
     conversation.state,
     useShallow(frameOf),

@@ -31,7 +31,6 @@ export function useChatList() {
     // Those on this device are there at once.
     conversation.readChats();
     conversation.goOn();
-    conversation.writing.goOn();
     open();
     const ends = [onReturn(() => void comeBack()), onServerReached(() => retryIfFailed())];
     return () => {
