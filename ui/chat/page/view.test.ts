@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { noteField } from '../../core/window/written';
 import type { ChatMessage } from '../data/records/message';
@@ -122,10 +123,13 @@ test('the half-written edit of a reply is there again with its thread, until it 
   expect(viewNow().thread).toBeUndefined();
 });
 
-test.each([
-  ['goes from over the message that is being written', 'div', undefined],
-  ['stays for whoever writes in it', 'aside', expect.anything()],
-])('a thread that loses its room %s', (_, place, thread) => {
+const narrow = (): unknown => hasRoomBeside.dispatchEvent(new Event('change'));
+
+test.each<[string, string, (field: Element) => void, unknown]>([
+  ['goes from over the message that is being written', 'div', narrow, undefined],
+  ['goes from over the one in which somebody writes on', 'div', fireEvent.input, undefined],
+  ['stays for whoever writes in it', 'aside', narrow, expect.anything()],
+])('a thread without room %s', (_, place, act, thread) => {
   vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(false);
   const panel = document.body.appendChild(document.createElement(place));
   onTestFinished(() => {
@@ -133,9 +137,10 @@ test.each([
     panel.remove();
   });
   if (place === 'aside') panel.setAttribute('aria-label', 'Thread');
-  panel.innerHTML = '<textarea data-chat-input="true"></textarea>';
-  panel.querySelector('textarea')?.focus();
+  const field = panel.appendChild(document.createElement('textarea'));
+  field.dataset.chatInput = 'true';
+  field.focus();
   openThread(THREAD);
-  hasRoomBeside.dispatchEvent(new Event('change'));
+  act(field);
   expect(viewNow().thread).toEqual(thread);
 });

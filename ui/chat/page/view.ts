@@ -180,11 +180,13 @@ export const closeThread = step((view) => {
 });
 export const closeSide = step(sideClosed);
 
-// Whoever writes in the chat while the window gets narrower sees what they write.
-hasRoomBeside.addEventListener('change', () => {
-  const field = document.activeElement;
-  if (!hasRoomBeside.matches && field?.matches('[data-chat-input]') && !isInThread(field)) closeThread();
-});
+/** Whoever writes in the chat sees what they write: a thread goes from over it where there is no room for both. */
+function uncover(field: EventTarget | null): void {
+  const isInChat = field instanceof Element && field.matches('[data-chat-input]') && !isInThread(field);
+  if (isInChat && viewNow().thread && !hasRoomBeside.matches) closeThread();
+}
+hasRoomBeside.addEventListener('change', () => uncover(document.activeElement));
+window.addEventListener('input', ({ target }) => uncover(target), { capture: true });
 
 /** Leads to a message of the open chat. */
 export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));
