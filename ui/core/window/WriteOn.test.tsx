@@ -109,13 +109,18 @@ test('whoever has looked something up in the middle of a sentence writes on in i
 });
 
 test.each([
-  ['with the pointer in the middle of a sentence writes on in it', () => {}, true],
+  ['only looked at its choices writes on in it', () => {}, true],
   [
-    'and turns to the choices again by keys chooses',
+    'chosen something writes on in it',
+    (list: Element) => fireEvent.change(list, { target: { value: 'Site visits' } }),
+    true,
+  ],
+  [
+    'turned to the choices again by keys chooses',
     (list: Element) => fireEvent.keyDown(list, { key: 'ArrowDown' }),
     false,
   ],
-])('whoever has chosen something in a list %s', (_, turn, isWritten) => {
+])('whoever has pressed a list in the middle of a sentence and %s', (_, turn, isWritten) => {
   render(
     <>
       <WriteOn />
@@ -131,7 +136,6 @@ test.each([
   fireEvent.input(field);
   fireEvent.pointerDown(list);
   list.focus();
-  fireEvent.change(list, { target: { value: 'Site visits' } });
   turn(list);
   fireEvent.keyDown(list, { key: 'l' });
   expect(document.activeElement).toBe(isWritten ? field : list);

@@ -17,32 +17,28 @@ let isLedByKeys = false;
 let missedAt = Number.NEGATIVE_INFINITY;
 /** A blank that has turned the page, or Enter for which it had no use. Whoever writes on at once has meant it to part two words. */
 let parting: KeyboardEvent | undefined;
-/** Whether a list of choices was pressed last, and something chosen there since. */
+/** Whether a list of choices was pressed last. Once it has closed, whatever was chosen there, letters are not meant for it. */
 let isInChoices = false;
-let hasChosen = false;
 window.addEventListener(
   'pointerdown',
   ({ target }) => {
     isInChoices = target instanceof Element && target.closest('select') !== null;
-    hasChosen = false;
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
     parting = undefined;
   },
   { capture: true },
 );
-window.addEventListener('change', ({ target }) => {
-  hasChosen = isInChoices && target instanceof HTMLSelectElement;
-});
 /** Alt+← leads back to another screen, and Ctrl+Tab to this window, which hears of its end alone. */
 let isLeading = false;
 const LEADS = /^(Tab|Arrow)/;
 window.addEventListener(
   'keydown',
-  ({ key, altKey, ctrlKey, metaKey }) => {
+  ({ key, altKey, ctrlKey, metaKey, target }) => {
     if (!LEADS.test(key)) return;
     isLeading = !(altKey || ctrlKey || metaKey);
-    hasChosen = false;
+    // The arrows of an open list belong to its choices.
+    if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
   },
   { capture: true },
 );
@@ -117,9 +113,12 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   else if (parted) document.execCommand('insertText', false, ' ');
 }
 
-/** Whoever has chosen something with the pointer in the middle of a sentence goes on with that: a letter would choose anew. */
+/**
+ * Whoever has pressed a list in the middle of a sentence goes on with that once it has closed: a letter would choose another
+ * entry. While it is open the focus is on its entries.
+ */
 function isChosenMidSentence(target: Element): boolean {
-  const left = hasChosen && target instanceof HTMLSelectElement && lastField();
+  const left = isInChoices && target instanceof HTMLSelectElement && lastField();
   return left ? isInSentence(left) : false;
 }
 
