@@ -58,15 +58,13 @@ interface FormProps {
   change(changes: Partial<InvoiceForm>): void;
 }
 
-const NOWHERE = { current: null };
-
 function BillTo({ form, errorOf, change }: FormProps) {
   const name = useRef<HTMLInputElement>(null);
   // An invoice begins with its name. Once there is more, nobody can tell which field a key is meant for.
   const isBeginning = isSameForm({ ...form, to_name: '' }, emptyInvoiceForm());
   // Whoever has been in a field goes on there, though nothing stands in it yet.
   const hasBegun = () => name.current?.form?.contains(leftField() ?? null);
-  useWriteOn(isBeginning ? name : NOWHERE, (pressed) => pressed.matches('h1') && !hasBegun());
+  useWriteOn(isBeginning ? name : undefined, (pressed) => pressed.matches('h1') && !hasBegun());
   return (
     <div className="grid grid-cols-2 gap-4">
       <Captioned label="Name *" error={errorOf('to_name')}>

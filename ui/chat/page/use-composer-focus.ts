@@ -12,9 +12,6 @@ import { hasRoomBeside, useView } from './view';
 export const focusComposer = (place = '[data-own-search]'): void =>
   document.querySelector<HTMLElement>(`${place} [data-chat-input=true]`)?.focus();
 
-/** Not even a message that was begun in a chat goes on there with what was meant for the one before. */
-const NO_FIELD = { current: null };
-
 /**
  * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Anyone who has chosen a chat
  * may press the first letter before the next frame: it has to find the field.
@@ -34,9 +31,10 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   // A thread lies over the field where there is no room beside it: nobody would see the words.
   const isForThread = (pressed: Element) =>
     hasThread && (!hasRoomBeside.matches || isInThread(pressed) || pressed === document.body);
+  // Not even a message that was begun in a chat goes on there with what was meant for the one before.
   const isChosen = useView(({ isUnasked }) => !isUnasked);
   useWriteOn(
-    isChosen ? composer : NO_FIELD,
+    isChosen ? composer : undefined,
     (pressed) => chat !== undefined && isAsked && !isForThread(pressed),
   );
 }

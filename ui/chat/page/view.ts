@@ -160,10 +160,9 @@ function withThreadLeft(view: ChatView): ChatView {
 export const openChat = step(({ side, isUnasked, ...view }, open: Selection) => {
   const kept = hasRoomBeside.matches || side?.kind === 'find' ? side : undefined;
   const next = opened({ ...view, side: kept }, open);
-  // A thread would lie over it.
-  if (next.tab === 'Chat' && isSameChat(open, view.open) && !hasRoomBeside.matches)
-    return { ...next, thread: undefined };
-  return isSameChat(open, view.open) || kept?.kind === 'find' ? next : withThreadLeft(next);
+  if (!isSameChat(open, view.open)) return kept?.kind === 'find' ? next : withThreadLeft(next);
+  const isCovered = next.tab === 'Chat' && !hasRoomBeside.matches;
+  return isCovered ? { ...next, thread: undefined } : next;
 }) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));

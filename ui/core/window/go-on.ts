@@ -1,7 +1,6 @@
 /** Whoever comes back to a text goes on where they were: the caret is there again. */
 import { useEffect } from 'react';
 import { isAnythingOpen, textIn } from './layers';
-import { currentRoute } from './navigation';
 import { isLedToField } from './typed-ahead';
 import {
   CALLED_AWAY_MS,
@@ -13,6 +12,7 @@ import {
   refresh,
   SEARCHES,
   SENTENCE_MS,
+  screenNow,
 } from './written';
 
 /** Where the caret stood in a text when its field went with its screen. */
@@ -43,13 +43,13 @@ window.addEventListener('focusout', ({ target, relatedTarget }) => {
   });
 });
 
-/** For a field that opens by itself: whether somebody was writing in it last. */
-export const isWrittenLast = (field: Element | null): boolean => halfWrittenField() === field;
+/** For a field that opens by itself: whether somebody was writing in it last, and is not led to another one. */
+export const isWrittenLast = (field: Element | null): boolean =>
+  !isLedToField() && halfWrittenField() === field;
 
 /** What somebody was in the middle of when they left this screen. A text that was saved meanwhile may be finished. */
 function leftUnfinished() {
-  const { pathname, search } = currentRoute();
-  const last = halfWrittenHere().find(({ screen }) => screen === pathname + search);
+  const last = halfWrittenHere().find(({ screen }) => screen === screenNow());
   const isLong = last && Date.now() - last.at > (last.isUnsent ? CALLED_AWAY_MS : SENTENCE_MS);
   return isLong || last?.isDone ? undefined : last;
 }
@@ -72,18 +72,18 @@ export function useGoOn(route: string): void {
       element === led &&
       (element.matches('a, [role=tab]:not(:focus-visible)') ||
         (element.matches(SEARCHES) && textIn(element) === ''));
-    function look(): void {
+    const look = (): void => {
       const { activeElement } = document;
       // Anyone who has turned to something else meanwhile, as to a search, stays there.
       const isFree = !activeElement || isPage(activeElement) || hasLedHere(activeElement);
-      const field = left && isFree && !isAnythingOpen() ? fieldOf(left) : undefined;
+      const field = isFree && !isAnythingOpen() ? fieldOf(left) : undefined;
       if (!field) return;
       end();
       field.focus();
       // A number is selected for anyone who comes to it, but not for those who were in the middle of it.
-      const caret = left?.caret;
+      const { caret } = left;
       if (field instanceof HTMLInputElement && caret !== undefined) field.setSelectionRange(caret, caret);
-    }
+    };
     const fields = new MutationObserver(look);
     fields.observe(document.body, { childList: true, subtree: true });
     const timer = setTimeout(end, PATIENCE);

@@ -55,13 +55,14 @@ export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | und
   return own ?? other ?? fields.find(({ begun }) => begun);
 }
 
-/** Names the field of a screen. Where there are several, `isMeant` tells by what was pressed last whether it is this one. */
+/** Names the field of a screen, if it has one now. Where there are several, `isMeant` tells by what was pressed last whether it is this one. */
 export function useWriteOn(
-  field: RefObject<Field | null>,
+  field: RefObject<Field | null> | undefined,
   isMeant: (pressed: Element) => boolean = () => true,
 ): void {
   const isMeantNow = useEffectEvent(isMeant);
   useEffect(() => {
+    if (!field) return;
     const own = { field, isMeant: (pressed: Element) => isMeantNow(pressed) };
     ownFields.add(own);
     return () => void ownFields.delete(own);

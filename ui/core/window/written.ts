@@ -68,7 +68,7 @@ const nameOf = (field: Element): string =>
 const places = new WeakMap<Element, string>();
 const holderOf = (field: Element): Element => field.closest('form') ?? field;
 
-const screenNow = (): string => {
+export const screenNow = (): string => {
   const { pathname, search } = currentRoute();
   return pathname + search;
 };
@@ -87,34 +87,49 @@ function keyOf(field: Element): string {
 const isVisited = (field: EventTarget | null): field is HTMLElement =>
   field instanceof HTMLElement && field.matches(FIELDS) && !field.matches(`${SEARCHES}, [type=password]`);
 
+const asItStands = (field: Element) => ({ words: textIn(field), caret: caretIn(field), at: Date.now() });
+
 /** Somebody has turned to this field, or writes in it. */
-function visit(field: Element, isUnsent = visits.get(keyOf(field))?.isUnsent): void {
+function visit(field: Element, isUnsent?: boolean): void {
   const key = keyOf(field);
+  const known = visits.get(key);
   visits.delete(key);
-  const now = { screen: screenNow(), name: nameOf(field), words: textIn(field), caret: caretIn(field) };
-  visits.set(key, { ...now, at: Date.now(), isUnsent });
+  const now = { screen: screenNow(), name: nameOf(field), ...asItStands(field) };
+  visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
 }
 
 /** As it is left. Of a form the field counts to which somebody has turned. */
 export function refresh(field: EventTarget | null): Visit | undefined {
-  const known = isVisited(field) ? visits.get(keyOf(field)) : undefined;
-  if (!known || !isVisited(field) || known.name !== nameOf(field)) return undefined;
-  return Object.assign(known, { words: textIn(field), caret: caretIn(field), at: Date.now() });
+  if (!isVisited(field)) return undefined;
+  const known = visits.get(keyOf(field));
+  return known?.name === nameOf(field) ? Object.assign(known, asItStands(field)) : undefined;
 }
 
+const fieldAt = ({ target }: Event) => (target instanceof Element ? target.closest(FIELDS) : null);
+
+function turnTo(field: Element | null): void {
+  if (isVisited(field)) visit(field);
+}
+
+window.addEventListener('click', (event) => turnTo(fieldAt(event)), { capture: true });
+
 /** Where a key went down: what it has led to is not meant by its end, but by that of Tab. */
-let pressedIn: EventTarget | null = null;
-for (const act of ['click', 'keydown', 'keyup'])
-  window.addEventListener(
-    act,
-    (event) => {
-      const field = event.target instanceof Element ? event.target.closest(FIELDS) : null;
-      if (act === 'keydown') pressedIn = field;
-      const isMeant = act === 'click' || field === pressedIn || (event as KeyboardEvent).key === 'Tab';
-      if (act !== 'keydown' && isMeant && isVisited(field)) visit(field);
-    },
-    { capture: true },
-  );
+let pressedIn: Element | null = null;
+window.addEventListener(
+  'keydown',
+  (event) => {
+    pressedIn = fieldAt(event);
+  },
+  { capture: true },
+);
+window.addEventListener(
+  'keyup',
+  (event) => {
+    const field = fieldAt(event);
+    if (field === pressedIn || event.key === 'Tab') turnTo(field);
+  },
+  { capture: true },
+);
 
 /**
  * To be called when a form is kept, so that whoever comes back to it goes on in the same field. A text that `isSaved` meanwhile

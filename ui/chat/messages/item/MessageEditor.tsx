@@ -5,7 +5,6 @@ import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { isWrittenLast } from '../../../core/window/go-on';
 import { useLayer } from '../../../core/window/layers';
-import { isLedToField } from '../../../core/window/typed-ahead';
 import { useTypeOn } from '../../../core/window/use-write-on';
 import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
@@ -106,7 +105,7 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it has just opened
   useEffect(() => {
-    if (isUnasked && (isLedToField() || !isWrittenLast(field.current))) return;
+    if (isUnasked && !isWrittenLast(field.current)) return;
     field.current?.focus({ preventScroll: true });
     const timer = setTimeout(() => frame.current?.scrollIntoView({ behavior: glide(), block: 'center' }), 50);
     return () => clearTimeout(timer);

@@ -80,7 +80,7 @@ function Item(given: MessageItemProps) {
   const editPlace = editKey(id, message.isThreadMessage);
   // Whoever was called away from an edit goes on with it.
   const [state, setState] = useState<'shown' | 'editing' | 'edit left' | 'deleting'>(() =>
-    message.isOwnMessage && message.onEdit && readEdit(editPlace) && isJustLeft(editPlace)
+    message.isOwnMessage && message.onEdit && isJustLeft(editPlace) && readEdit(editPlace)
       ? 'edit left'
       : 'shown',
   );
