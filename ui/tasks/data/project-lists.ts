@@ -19,12 +19,14 @@ export const knownMyProjects = () => queryClient.getQueryData<ProjectSummary[]>(
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;
   const mine = useAnswer(myProjects).value ?? [];
-  const { value: forTasks, loading, error, reload } = useAnswer(projectsForTasks);
+  const { value: forTasks, loading, isRequesting, error, reload } = useAnswer(projectsForTasks);
   const all = company?.projects ?? [];
   return {
     all,
     mine,
     isLoading: loading,
+    /** One that has just begun may be missing yet. */
+    isRefreshing: isRequesting,
     canCreate: company?.canCreateProjects ?? false,
     /** Those that take a new task from the employee. */
     forTasks: forTasks?.filter(({ can_create_tasks }) => can_create_tasks !== false) ?? all,

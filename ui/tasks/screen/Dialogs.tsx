@@ -19,8 +19,10 @@ interface DialogsProps {
 
 /** What opens over the list. */
 export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
-  const { all, forTasks, isLoading, retry } = projects;
+  const { all, forTasks, isLoading, isRefreshing, retry } = projects;
   const { composer, editing, isNewProjectOpen } = useView((view) => view);
+  const wanted = composer?.projectId === undefined ? project : composer.projectId;
+  const isComing = isRefreshing && wanted && !forTasks.some(({ project_id }) => project_id === wanted);
   return (
     <Suspense>
       {task && (
@@ -40,9 +42,9 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
           isOpen
           onClose={() => changeView({ composer: undefined })}
           onSubmit={createTask}
-          projects={isLoading || retry ? undefined : forTasks}
+          projects={isLoading || isComing || retry ? undefined : forTasks}
           onRetryProjects={retry}
-          defaultProjectId={composer.projectId === undefined ? project : composer.projectId}
+          defaultProjectId={wanted}
           defaultStatus={composer.status}
           defaultPriority={composer.priority}
         />
