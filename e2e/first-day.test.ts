@@ -60,8 +60,11 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   await page.keyboard.press('Alt+3');
   await untilOn(page, 'Tasks');
   await page.keyboard.press('Control+/');
-  await page.getByRole('dialog', { name: 'Keyboard shortcuts' }).waitFor();
+  const overview = page.getByRole('dialog', { name: 'Keyboard shortcuts' });
+  await overview.waitFor();
   await page.keyboard.press('Escape');
+  // It gives the focus back on its way out.
+  await overview.waitFor({ state: 'detached' });
 });
 
 test('the keyboard stays on the rail, and goes on in the work where its place is gone', async () => {
