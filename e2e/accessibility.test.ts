@@ -3,6 +3,7 @@ import axe, { type RunOptions } from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { openBrowser, startCompanyWithInterface } from './browser';
+import { hasFocus } from './screens';
 import { sendSignIn } from './sign-in';
 
 const RULES: RunOptions = {
@@ -91,8 +92,7 @@ test('whoever works without a mouse, or without the picture, finds everything na
 
 test('where what was pressed is gone, the keyboard goes on at something that says where it is', async () => {
   const page = await openSignIn();
-  const isReached = (place: Locator) =>
-    expect.poll(() => place.evaluate((element) => element === document.activeElement)).toBe(true);
+  const isReached = (place: Locator) => expect.poll(() => hasFocus(place)).toBe(true);
   await sendSignIn(page);
   await isReached(page.getByRole('main', { name: 'Home' }));
   await page.getByRole('link', { name: 'Invoice' }).press('Enter');

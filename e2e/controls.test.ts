@@ -2,6 +2,7 @@
 import type { Locator, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { exhibit, openGallery } from './gallery';
+import { hasFocus } from './screens';
 
 let gallery: Awaited<ReturnType<typeof openGallery>>;
 beforeAll(async () => {
@@ -113,7 +114,7 @@ test('a refused form leads to its first wrong field, and a list that is narrowed
   const form = page.getByRole('dialog', { name: 'New visit' });
   await form.getByRole('button', { name: 'Plan' }).click();
   const first = form.getByRole('textbox', { name: 'Place' });
-  await expect.poll(() => first.evaluate((field) => field === document.activeElement)).toBe(true);
+  await expect.poll(() => hasFocus(first)).toBe(true);
   expect(await form.getByRole('alert').allTextContents()).toEqual([
     'Please fill this in.',
     'Please fill this in.',

@@ -1,8 +1,8 @@
 /** The first day of a new employee, with the keyboard. */
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type ApplicationAtCompany, launchAtCompany } from './at-company';
-import { untilOn } from './screens';
+import { hasFocus, untilOn } from './screens';
 import { signIn } from './sign-in';
 
 let app: ApplicationAtCompany;
@@ -48,7 +48,7 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
   await untilOn(page, 'Dashboard');
   await page.keyboard.press('Control+f');
   const search = page.getByRole('combobox');
-  expect(await search.evaluate((field) => field === document.activeElement)).toBe(true);
+  expect(await hasFocus(search)).toBe(true);
   await page.keyboard.press('Alt+3');
   await page.keyboard.press('Escape');
   expect(page.url()).toMatch(/#\/$/);
@@ -68,7 +68,6 @@ test('shortcuts lead to the pages, but not while somebody types or answers a que
 });
 
 test('the keyboard stays on the rail, and goes on in the work where its place is gone', async () => {
-  const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
   const settings = page.getByRole('link', { name: 'Settings' });
   await settings.press('Enter');
   await page.getByRole('tab', { name: 'Preferences' }).waitFor();

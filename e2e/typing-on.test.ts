@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { openFor, startCompanyWithInterface } from './browser';
+import { hasFocus } from './screens';
 import { INES } from './sign-in';
 
 const HANA = 'hana.sakamoto@tarnfield.com';
@@ -237,7 +238,7 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
   for (const _ of 'ladder') await page.keyboard.press('ArrowLeft');
   const text = () =>
     field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
-  const isFocused = () => field.evaluate((element) => element === document.activeElement);
+  const isFocused = () => hasFocus(field);
   await page.reload({ waitUntil: 'networkidle' });
   await expect.poll(isFocused).toBe(true);
   await page.keyboard.type('old ');
@@ -259,7 +260,7 @@ test('whoever looks at another tab of the settings has the caret again in theirs
   await page.getByRole('tab', { name: 'Preferences' }).click();
   await page.getByRole('textbox', { name: 'Tagline' }).waitFor();
   await page.getByRole('tab', { name: 'AI Assistant' }).click();
-  await expect.poll(() => field.evaluate((element) => element === document.activeElement)).toBe(true);
+  await expect.poll(() => hasFocus(field)).toBe(true);
   await page.keyboard.press('Enter');
   await page.keyboard.type('in English');
   expect(await field.inputValue()).toBe('Short answers\nin English');
@@ -270,6 +271,17 @@ test('whoever looks at another tab of the settings has the caret again in theirs
   await page.getByRole('tab', { name: 'Workspaces', selected: true }).waitFor();
 });
 
+/** Has Ines ask something in a channel, and choose an entry of the menu of that message. */
+async function openAtOwn(entry: string): Promise<Page> {
+  const page = await openFor(INES, company);
+  await page.getByRole('link', { name: 'Chat' }).click();
+  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
+  await own();
+  await page.getByText('Who has the ladder?').last().click({ button: 'right' });
+  await page.getByRole('menuitem', { name: entry }).click();
+  return page;
+}
+
 /** The field of a message, a reply or an edit that is half-written, and what opens it. */
 test.each([
   ['Reply in thread', 'Message'],
@@ -277,15 +289,10 @@ test.each([
 ])(
   'whoever comes back to a chat after "%s" goes on there, and tells no half sentence to all',
   async (entry, name) => {
-    const page = await openFor(INES, company);
-    await page.getByRole('link', { name: 'Chat' }).click();
+    const page = await openAtOwn(entry);
     const channel = page.getByRole('button', { name: 'gauge-firmware' }).first();
-    await channel.click();
-    await own();
-    await page.getByText('Who has the ladder?').last().click({ button: 'right' });
-    await page.getByRole('menuitem', { name: entry }).click();
     const field = page.getByRole('textbox', { name }).last();
-    const isFocused = () => field.evaluate((element) => element === document.activeElement);
+    const isFocused = () => hasFocus(field);
     await expect.poll(isFocused).toBe(true);
     await page.keyboard.type(' And');
     await page.getByRole('button', { name: 'Hana Sakamoto' }).first().click();
@@ -348,7 +355,7 @@ test('whoever looks something up beside a thread goes on where they were writing
   };
   for (const field of [thread, message]) {
     await field.click();
-    const isFocused = () => field.evaluate((element) => element === document.activeElement);
+    const isFocused = () => hasFocus(field);
     await keyboard.type('One');
     await find();
     await expect.poll(isFocused).toBe(true);
@@ -373,12 +380,7 @@ test('whoever looks something up beside a thread goes on where they were writing
 });
 
 test('whoever looks at a profile in the middle of a reply sees it again, and tells no half of it to all', async () => {
-  const page = await openFor(INES, company);
-  await page.getByRole('link', { name: 'Chat' }).click();
-  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
-  await own();
-  await page.getByText('Who has the ladder?').last().click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Reply in thread' }).click();
+  const page = await openAtOwn('Reply in thread');
   const reply = page.getByRole('complementary', { name: 'Thread' }).getByRole('textbox', { name: 'Message' });
   const profile = page.getByRole('complementary', { name: 'Profile' });
   await reply.click();
@@ -408,12 +410,7 @@ test('whoever looks at a profile in the middle of a reply sees it again, and tel
 });
 
 test('whoever looks in vain for an emoji while they edit a message goes on with the edit', async () => {
-  const page = await openFor(INES, company);
-  await page.getByRole('link', { name: 'Chat' }).click();
-  await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
-  await own();
-  await page.getByText('Who has the ladder?').last().click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  const page = await openAtOwn('Edit');
   await page.keyboard.type(' And');
   await page.getByRole('button', { name: 'Open emoji picker' }).click();
   await page.getByLabel('Search emoji').waitFor();
