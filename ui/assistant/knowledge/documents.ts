@@ -16,7 +16,7 @@ export interface KnowledgeDocument {
 /** In characters of the cleaned text. */
 export const MAX_KNOWLEDGE_DOCUMENT_CHARS = 300_000;
 export const MAX_KNOWLEDGE_TOTAL_CHARS = 1_200_000;
-const LONGEST_TITLE = 120;
+export const LONGEST_TITLE = 120;
 /** Cleaning a longer text would hold up the window, and leave too much of it anyway. */
 const LONGEST_CLEANED = 10 * MAX_KNOWLEDGE_DOCUMENT_CHARS;
 

@@ -2,6 +2,7 @@ export {
   addKnowledgeDocument,
   type KnowledgeDocument,
   knowledgeCharacterTotal,
+  LONGEST_TITLE,
   listKnowledgeDocuments,
   MAX_KNOWLEDGE_TOTAL_CHARS,
   removeKnowledgeDocument,

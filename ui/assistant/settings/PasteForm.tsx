@@ -2,7 +2,7 @@ import { Button, Form, Input, TextArea } from '../../core/controls';
 import { isKept } from '../../core/session/kept';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
-import { addKnowledgeDocument } from '../knowledge';
+import { addKnowledgeDocument, LONGEST_TITLE } from '../knowledge';
 
 const NAME = 'assistant_document';
 const EMPTY = { title: '', text: '' };
@@ -35,6 +35,7 @@ export function PasteForm({ onClose }: { onClose(): void }) {
         autoFocus={!isWritten(form)}
         aria-label="Title"
         placeholder="Title, e.g. Leave Policy"
+        maxLength={LONGEST_TITLE}
         value={title}
         onChange={(event) => change({ title: event.currentTarget.value })}
       />
