@@ -231,8 +231,8 @@ it.each([
   await press(save);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(changes()).toMatchObject([
-    { title: expect.stringMatching(/ tea$/) },
-    { title: expect.stringMatching(/ tea and cake$/) },
+    { title: expect.stringMatching(/tea$/) },
+    { title: expect.stringMatching(/tea and cake$/) },
   ]);
   expect(sent.filter(({ method }) => method === 'POST').length).toBe(save === 'Schedule' ? 1 : 0);
 });
@@ -243,13 +243,14 @@ it('plans a meeting once, also where the answer was lost', async () => {
     '/meetings': () => {
       const { method, body } = sent.at(-1) as SentRequest;
       if (method === 'GET') return { success: true, data: { data: planned } };
-      planned.push({ ...(body as SentMeeting), id: 8 });
+      const meeting = body as SentMeeting;
+      planned.push({ ...meeting, title: meeting.title?.trim(), id: 8 });
       throw new TypeError('Failed to fetch');
     },
   });
   open();
   await press('New Meeting');
-  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware ');
   await press('PM');
   await press(/^Hour/);
   await userEvent.click(screen.getByRole('menuitem', { name: '11' }));

@@ -85,8 +85,9 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       return void toast.error('Invalid time', 'Please select a future date and time for the meeting.');
     setCreating(true);
     const meeting = {
-      title,
-      description,
+      // As the server keeps them, or it could not be asked later whether it has the meeting.
+      title: title.trim(),
+      description: description.trim(),
       scheduled_at: new Date(start).toISOString(),
       duration: Number(duration),
       participant_ids: participants,
