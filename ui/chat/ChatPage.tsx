@@ -15,7 +15,7 @@ import { ChatSidebar } from './page/sidebar/ChatSidebar';
 import { useChatKeys } from './page/use-chat-keys';
 import { focusComposer } from './page/use-composer-focus';
 import { useSelection } from './page/use-selection';
-import { enterPage, leavePage, openChat } from './page/view';
+import { enterPage, openChat, showPage } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
@@ -38,7 +38,7 @@ export function Chat() {
     [me],
   );
   useChatKeys(presence.getUserStatus);
-  useEffect(() => leavePage, []);
+  useEffect(showPage, []);
   const sidebar = (
     <ChatSidebar
       currentUserId={me}

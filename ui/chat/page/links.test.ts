@@ -1,13 +1,15 @@
 import { fireEvent } from '@testing-library/react';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { mockDesktop } from '../../core/mock-desktop';
 import { INES as EMPLOYEE, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
 import { createSession } from '../../core/session/session';
+import { isWrittenLast } from '../../core/window/go-on';
+import { isLedToField, typeAhead } from '../../core/window/typed-ahead';
 import { INES, OWEN } from '../data/state/fixtures';
 import { writePlainText } from '../messages/rich-input/lines';
 import { followChatLinks } from './links';
-import { openChat, viewNow } from './view';
+import { openChat, showPage, viewNow } from './view';
 
 const CHANNEL = 12;
 
@@ -74,6 +76,24 @@ test('a notice leads to its message and thread, in a channel that the lists did 
   await vi.waitFor(() =>
     expect(viewNow()).toMatchObject({ open: { groupId: 13 }, target: { id: '7' }, thread: { id: '5' } }),
   );
+});
+
+test('whoever is led to a chat by a notice answers there, and not in the edit that they had begun in it', async () => {
+  document.body.innerHTML =
+    '<main data-own-search><textarea aria-label="Edit"></textarea><textarea data-chat-input="true"></textarea></main>';
+  onTestFinished(() => document.body.replaceChildren());
+  const edit = document.querySelector('textarea');
+  fireEvent.input(edit as Element, { target: { value: 'Half an edit' } });
+  fireEvent.click(edit as Element);
+  expect(isWrittenLast(edit)).toBe(true);
+  typeAhead();
+  fire('chat:deep-link', { groupId: CHANNEL, isGroup: true });
+  await vi.waitFor(() => expect(viewNow().open).toEqual({ groupId: CHANNEL }));
+  // From another screen, that of the chats comes later.
+  expect(isLedToField()).toBe(true);
+  onTestFinished(showPage());
+  await vi.waitFor(() => expect(document.activeElement).toHaveProperty('dataset.chatInput', 'true'));
+  expect(isWrittenLast(edit)).toBe(false);
 });
 
 test.each([

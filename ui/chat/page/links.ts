@@ -8,6 +8,7 @@ import { isMidSentence } from '../../core/window/in-use';
 import { isTypingIn, untilClear } from '../../core/window/layers';
 import { navigate } from '../../core/window/navigation';
 import { forgetTyped, giveTyped, typeAhead } from '../../core/window/typed-ahead';
+import { turnTo } from '../../core/window/written';
 import { loadContacts } from '../data/contacts';
 import { openOutbox, sendToChat } from '../data/outbox';
 import type { ChatId } from '../data/state/chats';
@@ -15,7 +16,7 @@ import { partnerIn } from '../data/state/contacts';
 import { chatStore, me } from '../data/store';
 import { entryOf, isSameChat, listsIn } from './selection';
 import { focusComposer } from './use-composer-focus';
-import { headFor, openChat, openThread, viewNow } from './view';
+import { headFor, openChat, openThread, untilShown, viewNow } from './view';
 
 interface Target extends Pick<MessageTarget, 'groupId' | 'conversationId' | 'messageId' | 'threadId'> {
   /** A colleague. */
@@ -90,8 +91,10 @@ async function follow(target: Target): Promise<void> {
   const enter = (): boolean => {
     if (!isTypingIn(document.activeElement))
       focusComposer(target.threadId ? '[aria-label=Thread]' : undefined);
+    turnTo(document.activeElement);
     return isTypingIn(document.activeElement);
   };
+  await untilShown();
   // Once it is drawn. What lay open already does not take the focus by itself.
   setTimeout(async () => {
     // Whatever still lies over it, as a call that rings, keeps the focus until it closes.

@@ -192,4 +192,24 @@ export const headFor = step((view, target: Target | undefined) => ({ ...view, ta
 
 /** The page comes back with the messages alone, and with what was half-written. */
 export const enterPage = step(withThreadLeft);
-export const leavePage = step(({ open }) => ({ open, tab: 'Chat' }));
+const leavePage = step(({ open }) => ({ open, tab: 'Chat' }));
+
+let isShown = false;
+/** What goes on once the page is there. */
+const waiting = new Set<() => void>();
+
+/** To be called once the page is drawn. Returns the operation for its end. */
+export function showPage(): () => void {
+  isShown = true;
+  for (const goOn of waiting) goOn();
+  waiting.clear();
+  return () => {
+    isShown = false;
+    leavePage();
+  };
+}
+
+/** Until there is a field for whoever was led to a chat from another screen. */
+export const untilShown = async (): Promise<void> => {
+  if (!isShown) await new Promise<void>((goOn) => waiting.add(goOn));
+};

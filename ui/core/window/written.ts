@@ -107,7 +107,8 @@ export function refresh(field: EventTarget | null): Visit | undefined {
 
 const fieldAt = ({ target }: Event) => (target instanceof Element ? target.closest(FIELDS) : null);
 
-function turnTo(field: Element | null): void {
+/** Also for whoever was led to a field: a text that was begun before and opens again beside it leaves them there. */
+export function turnTo(field: Element | null): void {
   if (isVisited(field)) visit(field);
 }
 
