@@ -38,9 +38,12 @@ type Typed = {
 } & {
   /** The tagline in whose place another is written. */
   former?: string;
+  /** Only the blanks around it are not in the profile: whoever writes on goes on behind them. */
+  isSaved?: boolean;
 };
 
-const isWritten = (typed: Typed): boolean => FIELDS.some((field) => typed[field] !== undefined);
+const isWritten = (typed: Typed): boolean =>
+  !typed.isSaved && FIELDS.some((field) => typed[field] !== undefined);
 
 export function ProfileForm() {
   const { employee, profileData } = useAuthContext();
@@ -51,18 +54,24 @@ export function ProfileForm() {
   const sent = useRef<string>(undefined);
 
   const saved = { name: employee?.name ?? '', profile_tagline: profileData?.employee.profile_tagline ?? '' };
-  const fields = {
-    name: typed.name ?? saved.name,
-    profile_tagline: typed.profile_tagline ?? saved.profile_tagline,
-  };
+  function shown(field: keyof typeof saved): string {
+    const text = typed[field] ?? saved[field];
+    // The server may have written it in another way.
+    return typed.isSaved && text.trim() !== saved[field] ? saved[field] : text;
+  }
+  const fields = { name: shown('name'), profile_tagline: shown('profile_tagline') };
   const isChanged = (field: keyof typeof saved) => fields[field].trim() !== saved[field];
   const hasChanges = isChanged('name') || isChanged('profile_tagline');
   const write =
     (field: keyof typeof saved) =>
     ({ currentTarget: { value } }: ChangeEvent<HTMLInputElement>) =>
-      change({
-        [field]: value === saved[field] ? undefined : value,
-        former: typed.profile_tagline === undefined ? saved.profile_tagline : typed.former,
+      setForm((now) => {
+        const begun = now.isSaved ? {} : now;
+        return {
+          ...begun,
+          [field]: value === saved[field] ? undefined : value,
+          former: begun.profile_tagline === undefined ? saved.profile_tagline : begun.former,
+        };
       });
 
   /** What was saved in another window meanwhile is not replaced unseen. */
@@ -85,8 +94,9 @@ export function ProfileForm() {
         ...(isChanged('name') && { name: fields.name.trim() }),
         ...(isChanged('profile_tagline') && { profile_tagline: fields.profile_tagline.trim() }),
       });
-      // The server may have written it in another way.
-      setForm((now) => (now === typed ? {} : { ...now, former: fields.profile_tagline.trim() }));
+      setForm((now) =>
+        now === typed ? { ...now, isSaved: true } : { ...now, former: fields.profile_tagline.trim() },
+      );
       toast.success('Your profile is saved');
     });
   }

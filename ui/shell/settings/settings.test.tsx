@@ -78,12 +78,13 @@ test('a saved profile shows what was saved, also where it cannot be read again',
   signIn();
   answer = { success: true, data: { id: 3, name: 'Ines Berg' } };
   render(<Settings />, { wrapper: MemoryRouter });
-  await userEvent.type(screen.getByLabelText('Tagline'), 'On the river');
+  await userEvent.type(screen.getByLabelText('Tagline'), 'On the river ');
   const name = screen.getByLabelText<HTMLInputElement>('Name');
   await userEvent.clear(name);
   await userEvent.type(name, 'ines berg{Enter}');
   await waitFor(() => expect(name.value).toBe('Ines Berg'));
-  expect(screen.getByLabelText<HTMLInputElement>('Tagline').value).toBe('On the river');
+  // Whoever writes on does so behind the blank.
+  expect(screen.getByLabelText<HTMLInputElement>('Tagline').value).toBe('On the river ');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true);
   expect(JSON.parse(localStorage.getItem('employee') ?? '')).toMatchObject({ name: 'Ines Berg' });
 });
