@@ -226,6 +226,16 @@ it('takes back a letter while the title with it is saved', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
 });
 
+it('leaves the blank at the end of a saved title to whoever writes on behind it', async () => {
+  await open();
+  await press('River board');
+  await write(', review ');
+  await press('Save');
+  await said('Meeting updated');
+  await write('and tea');
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board, review and tea');
+});
+
 it('writes on in a place that was cleared, and in an empty one after a call', async () => {
   await open();
   await press('New item on Friday, March 20');

@@ -17,6 +17,7 @@ import {
   type PlannerCard,
   type Refusal,
   replacedTexts,
+  withBlanksOf,
 } from './card/card';
 import { deletePlannerItem, itemNow, savePlannerItem } from './card/save';
 
@@ -37,11 +38,10 @@ export interface OpenCard {
 }
 
 /** The item as it has become, with what the employee has changed on it. */
-const renewed = ({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCard => ({
-  ...open,
-  card: { ...now, ...changesSince(before, card) },
-  before: now,
-});
+function renewed({ card, before, ...open }: OpenCard, now: PlannerCard): OpenCard {
+  const there = withBlanksOf(before, now);
+  return { ...open, card: { ...there, ...changesSince(before, card) }, before: there };
+}
 
 const isChanged = ({ card, before }: OpenCard): boolean => Object.keys(changesSince(before, card)).length > 0;
 

@@ -187,10 +187,17 @@ export function changesSince(before: PlannerCard, card: PlannerCard): Partial<Pl
   return Object.fromEntries(changed.flatMap(([, is]) => is));
 }
 
+const TEXTS = ['title', 'description', 'location'] as const;
+
+/** The server keeps no blanks around a text. Whoever writes on behind one finds it there. */
+export function withBlanksOf(typed: PlannerCard, saved: PlannerCard): PlannerCard {
+  const same = TEXTS.filter((field) => typed[field].trim() === saved[field].trim());
+  return { ...saved, ...Object.fromEntries(same.map((field) => [field, typed[field]])) };
+}
+
 /** What would be lost of the texts that an item has by now: they were changed here and elsewhere since `before`. */
 export const replacedTexts = (before: PlannerCard, card: PlannerCard, now: PlannerCard): string[] =>
-  (['title', 'description', 'location'] as const)
-    .filter((field) => new Set([before, card, now].map((state) => state[field].trim())).size === 3)
+  TEXTS.filter((field) => new Set([before, card, now].map((state) => state[field].trim())).size === 3)
     .map((field) => now[field].trim())
     .filter(Boolean);
 
