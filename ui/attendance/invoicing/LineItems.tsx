@@ -1,4 +1,5 @@
 import { Table, Trash2 } from 'lucide-react';
+import { useState } from 'react';
 import { cn, DecimalInput, FieldError, IconButton, Input } from '../../core/controls';
 import { formatMoney } from '../../core/text/money';
 import { CAPTION } from './controls';
@@ -59,6 +60,32 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
   );
 }
 
+interface KeyedLine {
+  key: number;
+  line: InvoiceFormLine;
+}
+
+function keyLines(before: readonly KeyedLine[], lines: readonly InvoiceFormLine[]): KeyedLine[] {
+  let last = Math.max(0, ...before.map(({ key }) => key));
+  return lines.map((line, index) => {
+    const there = before[index];
+    // One that was changed is another object in the same place.
+    const changed = there && !lines.includes(there.line) ? there : undefined;
+    const known = before.find((one) => one.line === line) ?? changed;
+    return { line, key: known?.key ?? ++last };
+  });
+}
+
+/** Each line keeps its fields while others come and go: whoever was writing in one goes on there. */
+function useKeyedLines(lines: readonly InvoiceFormLine[]): readonly KeyedLine[] {
+  const [keyed, setKeyed] = useState(() => keyLines([], lines));
+  const isSame = keyed.length === lines.length && keyed.every(({ line }, index) => line === lines[index]);
+  if (isSame) return keyed;
+  const now = keyLines(keyed, lines);
+  setKeyed(now);
+  return now;
+}
+
 interface LineItemsProps {
   form: InvoiceForm;
   fault?: InvoiceFault;
@@ -68,10 +95,12 @@ interface LineItemsProps {
 
 export function LineItems({ form, fault, onChange, onRemove }: LineItemsProps) {
   const { items, project_id } = form;
+  const lines = useKeyedLines(items);
 
   function remove(index: number, button: HTMLElement): void {
-    // With the last line goes the button that was pressed: the keyboard goes on from the one that adds a line.
-    if (index === items.length - 1) button.closest('section')?.querySelector('button')?.focus();
+    // The button that was pressed goes as well: the keyboard goes on from that of the next line, or the one that adds a line.
+    const next = button.closest('li')?.nextElementSibling ?? button.closest('section');
+    next?.querySelector('button')?.focus();
     onRemove(index);
   }
 
@@ -93,10 +122,9 @@ export function LineItems({ form, fault, onChange, onRemove }: LineItemsProps) {
         <span className="text-right">Amount</span>
       </div>
       <ul className="space-y-2">
-        {items.map((line, index) => (
+        {lines.map(({ key, line }, index) => (
           <Line
-            // biome-ignore lint/suspicious/noArrayIndexKey: the fields keep nothing of their own
-            key={index}
+            key={key}
             line={line}
             number={index + 1}
             fault={fault?.line === index ? fault : undefined}

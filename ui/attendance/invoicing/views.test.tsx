@@ -128,10 +128,15 @@ it('removes one line at a double click, and offers it back', async () => {
   const items = ['Boats', 'Oars'].map((description) => ({ ...line, description }));
   act(() => invoicing.openInvoiceEdit(anInvoice({ items })));
   const lines = () => invoicing.form.items.map(({ description }) => description);
+  const oars = screen.getByLabelText<HTMLInputElement>('Description of line 2');
   await userEvent.dblClick(screen.getByRole('button', { name: 'Remove line 1' }));
   expect(lines()).toEqual(['Oars']);
   act(() => offer.mock.lastCall?.[2]());
   expect(lines()).toEqual(['Boats', 'Oars']);
+  // Whoever was writing in the other line goes on there.
+  fireEvent.change(oars, { target: { value: 'Oars and ropes' } });
+  expect(lines()).toEqual(['Boats', 'Oars and ropes']);
+  expect(screen.getByLabelText('Description of line 2')).toBe(oars);
 });
 
 it('says below a field why the invoice is not sent, and leads there', () => {
