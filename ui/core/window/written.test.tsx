@@ -91,12 +91,23 @@ test('no password is written down', () => {
   expect(JSON.stringify(sessionStorage)).not.toContain('kessock');
 });
 
-test('whoever had gone on to an empty field comes back to that one', async () => {
+/** The field that a key leads to has the focus before its end. */
+const lead = (key: string) => (from: HTMLElement, to: HTMLElement) => {
+  fireEvent.keyDown(from, { key });
+  to.focus();
+  fireEvent.keyUp(to, { key });
+};
+
+test.each<[by: string, goOn: (from: HTMLElement, to: HTMLElement) => void]>([
+  ['a press', (_, to) => fireEvent.click(to)],
+  ['Tab', lead('Tab')],
+  ['Enter, as from a title to its description,', lead('Enter')],
+])('whoever had gone on by %s to an empty field comes back to that one', async (_, goOn) => {
   const { unmount } = render(<Invoice />);
   const notes = screen.getByLabelText('Notes');
   notes.focus();
   fireEvent.change(notes, { target: { value: 'The second workshop' } });
-  fireEvent.click(screen.getByLabelText('Address'));
+  goOn(notes, screen.getByLabelText('Address'));
   await passTask();
   unmount();
   const again = render(<Invoice />);
@@ -153,6 +164,7 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   ['by a press on a notice', 'Notes', typeAhead],
   ['to look something up', 'Notes', () => screen.getByRole('searchbox').focus()],
   ['once it was finished', null, (notes) => notes.blur()],
+  ['once Enter had led them on', null, (notes) => lead('Enter')(notes, screen.getByLabelText('Address'))],
   ['for long', null, () => vi.setSystemTime(Date.now() + 3_600_000)],
   ['after they had sent something else beside it', 'Message', sendMessage],
   ['after a press in another field', 'Message', () => fireEvent.click(screen.getByLabelText('Message'))],

@@ -90,12 +90,14 @@ const isVisited = (field: EventTarget | null): field is HTMLElement =>
 const asItStands = (field: Element) => ({ words: textIn(field), caret: caretIn(field), at: Date.now() });
 
 /** Somebody has turned to this field, or writes in it. */
-function visit(field: Element, isUnsent?: boolean): void {
+function visit(field: Element, isUnsent?: boolean): Visit {
   const key = keyOf(field);
   const known = visits.get(key);
   visits.delete(key);
-  const now = { screen: screenNow(), name: nameOf(field), ...asItStands(field) };
-  visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
+  const place = { screen: screenNow(), name: nameOf(field) };
+  const now = { ...place, ...asItStands(field), isUnsent: isUnsent ?? known?.isUnsent };
+  visits.set(key, now);
+  return now;
 }
 
 /** As it is left. Of a form the field counts to which somebody has turned. */
@@ -128,6 +130,8 @@ window.addEventListener(
   (event) => {
     const field = fieldAt(event);
     if (field === pressedIn || event.key === 'Tab') turnTo(field);
+    // From a title to what belongs to it: the next words go there, but until then the keys of the screen act.
+    else if (event.key === 'Enter' && isVisited(pressedIn) && isVisited(field)) visit(field).isDone = true;
   },
   { capture: true },
 );
@@ -205,14 +209,16 @@ export function fieldOf(visit: Visit, panel: ParentNode = document): HTMLElement
 }
 
 /**
- * The field in which the words stand again that were being written when this screen was left, of all or of those in a panel. One
- * that opens anew begins with its first field unless something was begun there.
+ * The field in which somebody was when this screen was left, of all or of those in a panel. One that opens anew begins with its
+ * first field unless something was begun there.
  */
 export function halfWrittenField(panel?: ParentNode): HTMLElement | undefined {
+  let last: HTMLElement | undefined;
   for (const visit of halfWrittenHere()) {
-    const isBegun = visit.isUnsent || visit.words.trim() !== '';
-    const field = isBegun || !panel ? fieldOf(visit, panel) : undefined;
-    if (field) return field;
+    const field = fieldOf(visit, panel);
+    const isBegun = field && (visit.isUnsent || visit.words.trim() !== '');
+    last ??= field;
+    if (last && (isBegun || !panel)) return last;
   }
   return undefined;
 }

@@ -187,16 +187,19 @@ test('whoever chooses a value in the middle of a text writes on in it', async ()
   expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil the hinge');
 });
 
-test('whoever was led away from the description goes on at its end', async () => {
-  const user = write({ defaultProjectId: 41 });
-  await user.keyboard('Oil the hinge{Enter}Before the winter');
-  cleanup();
-  const again = write({ defaultProjectId: 41 });
-  const description = screen.getByLabelText('Description');
-  expect(document.activeElement).toBe(description);
-  await again.keyboard(' comes');
-  expect(description.textContent).toBe('Before the winter comes');
-});
+test.each(['Before the winter', ''])(
+  'whoever was led away from the description goes on at the end of "%s"',
+  async (written) => {
+    const user = write({ defaultProjectId: 41 });
+    await user.keyboard(`Oil the hinge{Enter}${written}`);
+    cleanup();
+    const again = write({ defaultProjectId: 41 });
+    const description = screen.getByLabelText('Description');
+    expect(document.activeElement).toBe(description);
+    await again.keyboard(' comes');
+    expect(description.textContent).toBe(`${written} comes`);
+  },
+);
 
 test('whoever was writing a piece of code goes on there, whatever stands beside it by now', async () => {
   const { write: keep, letGo } = keepWriting('new_task');
