@@ -39,7 +39,7 @@ window.addEventListener('focusout', ({ target, relatedTarget }) => {
   if (!left || isLedToField() || (relatedTarget instanceof Element && !isPage(relatedTarget))) return;
   // Neither another window nor the end of the screen is the end of the text.
   setTimeout(() => {
-    left.isDone ||= (target as Element).isConnected && document.activeElement !== target;
+    left.isDone = (target as Element).isConnected && document.activeElement !== target;
   });
 });
 

@@ -164,7 +164,6 @@ test.each<[how: string, name: string | null, leave: (notes: HTMLElement) => void
   ['by a press on a notice', 'Notes', typeAhead],
   ['to look something up', 'Notes', () => screen.getByRole('searchbox').focus()],
   ['once it was finished', null, (notes) => notes.blur()],
-  ['once Enter had led them on', null, (notes) => lead('Enter')(notes, screen.getByLabelText('Address'))],
   ['for long', null, () => vi.setSystemTime(Date.now() + 3_600_000)],
   ['after they had sent something else beside it', 'Message', sendMessage],
   ['after a press in another field', 'Message', () => fireEvent.click(screen.getByLabelText('Message'))],

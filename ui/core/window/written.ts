@@ -90,14 +90,12 @@ const isVisited = (field: EventTarget | null): field is HTMLElement =>
 const asItStands = (field: Element) => ({ words: textIn(field), caret: caretIn(field), at: Date.now() });
 
 /** Somebody has turned to this field, or writes in it. */
-function visit(field: Element, isUnsent?: boolean): Visit {
+function visit(field: Element, isUnsent?: boolean): void {
   const key = keyOf(field);
   const known = visits.get(key);
   visits.delete(key);
-  const place = { screen: screenNow(), name: nameOf(field) };
-  const now = { ...place, ...asItStands(field), isUnsent: isUnsent ?? known?.isUnsent };
-  visits.set(key, now);
-  return now;
+  const now = { screen: screenNow(), name: nameOf(field), ...asItStands(field) };
+  visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
 }
 
 /** As it is left. Of a form the field counts to which somebody has turned. */
@@ -129,9 +127,9 @@ window.addEventListener(
   'keyup',
   (event) => {
     const field = fieldAt(event);
-    if (field === pressedIn || event.key === 'Tab') turnTo(field);
-    // From a title to what belongs to it: the next words go there, but until then the keys of the screen act.
-    else if (event.key === 'Enter' && isVisited(pressedIn) && isVisited(field)) visit(field).isDone = true;
+    // From a title Enter leads to what belongs to it.
+    const isLedOn = event.key === 'Tab' || (event.key === 'Enter' && isVisited(pressedIn));
+    if (field === pressedIn || isLedOn) turnTo(field);
   },
   { capture: true },
 );
