@@ -73,6 +73,10 @@ it('has what was written there and not saved again after anything that leads awa
   expect(document.activeElement).toBe(document.body);
   const written = (label: string) => screen.getByLabelText<HTMLTextAreaElement>(label).value;
   expect([written('Custom instructions'), written('Document text')]).toEqual(['Be brief.', '20 days.']);
+  // Whoever closes and opens it again means that one, and not the instructions above it.
+  await press('Paste text');
+  await press('Paste text');
+  expect(document.activeElement).toBe(screen.getByLabelText('Document text'));
   await press('Save');
   await userEvent.type(screen.getByLabelText('Title'), 'Leave');
   await press('Add');

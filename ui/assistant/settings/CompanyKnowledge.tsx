@@ -80,6 +80,7 @@ function DocumentRow({ document: { id, title, text, addedAt }, onRemoved }: Docu
 export function CompanyKnowledge() {
   const [documents, setDocuments] = useState(() => listKnowledgeDocuments());
   const [isPasting, setPasting] = useState(isPasteKept);
+  const [isAsked, setAsked] = useState(false);
   const readAgain = () => setDocuments(listKnowledgeDocuments());
   useEffect(() => filesToRead.subscribe(() => setDocuments(listKnowledgeDocuments())), []);
   const used = knowledgeCharacterTotal(documents) / MAX_KNOWLEDGE_TOTAL_CHARS;
@@ -94,7 +95,10 @@ export function CompanyKnowledge() {
             variant="outline"
             size="sm"
             aria-expanded={isPasting}
-            onClick={() => setPasting(!isPasting)}
+            onClick={() => {
+              setPasting(!isPasting);
+              setAsked(true);
+            }}
           >
             Paste text
           </Button>
@@ -104,6 +108,7 @@ export function CompanyKnowledge() {
     >
       {isPasting && (
         <PasteForm
+          isAsked={isAsked}
           onClose={() => {
             setPasting(false);
             readAgain();

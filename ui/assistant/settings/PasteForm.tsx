@@ -1,7 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { Button, Form, Input, TextArea } from '../../core/controls';
 import { isKept } from '../../core/session/kept';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
+import { halfWrittenField } from '../../core/window/written';
 import { addKnowledgeDocument, LONGEST_TITLE } from '../knowledge';
 
 const NAME = 'assistant_document';
@@ -11,10 +13,23 @@ const isWritten = ({ title, text }: typeof EMPTY): boolean => (title + text).tri
 /** Whether one was left half-written. */
 export const isPasteKept = (): boolean => isKept(NAME);
 
+interface PasteFormProps {
+  /** By a press, and not because one was left half-written. */
+  isAsked: boolean;
+  onClose(): void;
+}
+
 /** Takes a document of the company as text. */
-export function PasteForm({ onClose }: { onClose(): void }) {
+export function PasteForm({ isAsked, onClose }: PasteFormProps) {
   const { form, change, forget } = useKeptForm(NAME, () => EMPTY, isWritten);
   const { title, text } = form;
+  const panel = useRef<HTMLFormElement>(null);
+  // Whoever asks for a half-written one goes on where they were writing in it.
+  useEffect(() => {
+    if (!isAsked || !panel.current) return;
+    const field = halfWrittenField(panel.current) ?? panel.current.querySelector('input');
+    field?.focus();
+  }, [isAsked]);
 
   function add(): void {
     try {
@@ -28,11 +43,9 @@ export function PasteForm({ onClose }: { onClose(): void }) {
   }
 
   return (
-    <Form onSubmit={add} className="mb-5">
+    <Form ref={panel} onSubmit={add} className="mb-5">
       <Input
         dense
-        // Whoever comes back to a half-written one goes on where they were writing.
-        autoFocus={!isWritten(form)}
         aria-label="Title"
         placeholder="Title, e.g. Leave Policy"
         maxLength={LONGEST_TITLE}
