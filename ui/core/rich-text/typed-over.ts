@@ -3,15 +3,25 @@ import { Plugin } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 
 /**
- * Undoes what was typed over a selected text by itself. The history joins all that is written without a pause into one step:
- * it would take the selected text away as well, and bring only the new one back.
+ * Undoes what was typed over a selected text, or taken away, by itself. The history joins all that is done without a pause into
+ * one step: it would take what was written before away as well, and nothing would bring back the text that was lost by accident.
  */
 export const TypedOver = Extension.create({
   name: 'typedOver',
-  addProseMirrorPlugins: () => [
-    new Plugin({
-      appendTransaction: (_, before, { selection, tr }) =>
-        selection.empty || selection.eq(before.selection) ? null : closeHistory(tr),
-    }),
-  ],
+  addProseMirrorPlugins() {
+    let isDeleting = false;
+    return [
+      new Plugin({
+        appendTransaction: (_, before, { selection, tr }) =>
+          selection.empty || selection.eq(before.selection) ? null : closeHistory(tr),
+        props: {
+          handleKeyDown({ state, dispatch }, { key }) {
+            const wasDeleting = isDeleting;
+            isDeleting = key === 'Backspace' || key === 'Delete';
+            if (isDeleting && !wasDeleting) dispatch(closeHistory(state.tr));
+          },
+        },
+      }),
+    ];
+  },
 });

@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
+import type { Editor } from '@tiptap/react';
 import { Suspense, use, useLayoutEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -78,19 +79,38 @@ it('goes on where the text was left, after a click that has put the caret elsewh
   dom.remove();
 });
 
-it('brings back the sentence that somebody has typed over by accident', () => {
+it.each<[what: string, slip: (editor: Editor) => void, left: string]>([
+  [
+    'typed over',
+    (editor) => {
+      editor.commands.selectAll();
+      for (const letter of 'So') editor.commands.insertContent(letter);
+    },
+    'So',
+  ],
+  [
+    'taken away',
+    (editor) => {
+      const press = new KeyboardEvent('keydown', { key: 'Backspace', ctrlKey: true, bubbles: true });
+      for (const from of [13, 10]) {
+        editor.view.dom.dispatchEvent(press);
+        editor.commands.deleteRange({ from, to: from + 3 });
+      }
+    },
+    'The gate ',
+  ],
+])('brings back the words that somebody has %s by accident', (_, slip, left) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   const editor = result.current;
   act(() => {
     for (const word of ['The ', 'gate ', 'is ', 'up.']) editor.commands.insertContent(word);
-    editor.commands.selectAll();
-    for (const letter of 'So') editor.commands.insertContent(letter);
+    slip(editor);
   });
   const undone = (['undo', 'undo', 'redo', 'redo'] as const).map((step) => {
     act(() => void editor.commands[step]());
     return editor.getText();
   });
-  expect(undone).toEqual(['The gate is up.', '', 'The gate is up.', 'So']);
+  expect(undone).toEqual(['The gate is up.', '', 'The gate is up.', left]);
 });
 
 const loaded = Promise.resolve();
