@@ -65,6 +65,10 @@ test('one message at a time offers its tools, soon after the pointer is there', 
   expect(bars()).toEqual([2]);
   fireEvent.click(screen.getByLabelText('React with 👍'));
   expect(onReact).toHaveBeenCalledWith('👍', undefined);
+  fireEvent.contextMenu(row(1));
+  fireEvent.pointerEnter(row(2));
+  act(() => vi.advanceTimersByTime(100));
+  expect([bars(), screen.queryByRole('menu')]).toEqual([[2], expect.anything()]);
 });
 
 test.each([

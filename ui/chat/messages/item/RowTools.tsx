@@ -25,7 +25,7 @@ import { useOutsidePress } from './use-outside-press';
 
 declare module '../../../core/events' {
   interface WindowEvents {
-    /** One message of the window shows its tools; all others put theirs away. */
+    /** One message of the window shows its tools; all others put their bars away. */
     'chatmessage:hover-active': Id;
   }
 }
@@ -107,8 +107,9 @@ export function RowTools({ ref, message, canAct, entriesOf, react }: RowToolsPro
     close,
   }));
 
+  // What was opened stays while the pointer rests on others: what somebody looks for there would go on in their message.
   const putAway = useEffectEvent((other: Id) => {
-    if (other !== id) close();
+    if (other !== id) showBar(false);
   });
   useEffect(() => (isActive ? listen(MESSAGE_HOVER_EVENT, putAway) : undefined), [isActive]);
   useEffect(() => () => clearTimeout(timer.current), []);
