@@ -216,3 +216,24 @@ it('knows the field that was left for another one that has gone since, as with a
   rerender([<textarea key="text" />]);
   expect(leftField()).toBe(text);
 });
+
+it.each([
+  ['that text', 'Message', true],
+  ['a button beside it', 'Send', true],
+  ['another field', 'Search', false],
+  ['a dialog', 'Close', false],
+])('an undo from %s (%s) takes words of a message back: %s', (_, from, isUndone) => {
+  render(
+    <>
+      <textarea aria-label="Message" />
+      <button type="button">Send</button>
+      <input aria-label="Search" />
+      <div role="dialog">
+        <button type="button">Close</button>
+      </div>
+    </>,
+  );
+  (screen.queryByLabelText(from) ?? screen.getByText(from)).focus();
+  const undo = new InputEvent('beforeinput', { inputType: 'historyUndo', bubbles: true, cancelable: true });
+  expect(screen.getByLabelText('Message').dispatchEvent(undo)).toBe(isUndone);
+});

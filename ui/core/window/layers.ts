@@ -179,3 +179,18 @@ window.addEventListener(
   },
   { capture: true },
 );
+
+// Once nothing is left to undo in a field, the browser takes back what was written last in another one, also under a dialog.
+window.addEventListener(
+  'beforeinput',
+  (event) => {
+    const { activeElement } = document;
+    const written = event.target as Element;
+    if (!event.inputType.startsWith('history') || !activeElement || written === activeElement) return;
+    const dialog = activeElement.closest('[role=dialog], [role=alertdialog]');
+    if (!isTypingIn(activeElement) && (!dialog || dialog.contains(written))) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  },
+  { capture: true },
+);
