@@ -124,6 +124,8 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
         </header>
         <div className="px-4">
           <input
+            // Else "Delete meeting" would have the focus, and take the first blank for a press.
+            autoFocus
             aria-label="Title"
             placeholder="Add a title"
             value={title}
