@@ -19,8 +19,8 @@ beforeEach(() => {
     sent.push(field.value);
     field.value = '';
   });
-  document.execCommand = (_, __, text) => {
-    field.value += text;
+  document.execCommand = (command, _, text) => {
+    field.value = command === 'delete' ? field.value.slice(0, -1) : field.value + text;
     return true;
   };
   forgetTyped();
@@ -44,6 +44,15 @@ test('a field that opens later takes it as well, and sends nothing that stood th
   field.value = 'Draft ';
   field.focus();
   await vi.waitFor(() => expect([sent, field.value]).toEqual([[], 'Draft Hi']));
+});
+
+test('a slip that was made just before something covered the text is taken back there, and once', async () => {
+  field.value = 'The gaet';
+  type('Backspace', 'Backspace', 'x', 'Backspace', 't', 'e');
+  end();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('The gate'));
+  await vi.waitFor(() => expect(type('Backspace')).toEqual([true]));
 });
 
 test('a line that ended behind what covered the text ends there too', async () => {
@@ -184,8 +193,9 @@ test.each([
 ])('what was typed over a text stands in it before %s', async (_, leave) => {
   const dialog = document.querySelector('button') as HTMLElement;
   field.focus();
+  field.value = 'x';
   dialog.focus();
-  type('H', 'i', ' ', 'Enter');
+  type('Backspace', 'H', 'i', ' ', 'Enter');
   leave();
   expect([sent, field.value]).toEqual([[], 'Hi ']);
   await Promise.resolve();

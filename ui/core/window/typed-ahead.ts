@@ -17,6 +17,8 @@ declare module '../events' {
 const PATIENCE = 10_000;
 
 let typed = '';
+/** How many letters of the covered text were taken back: a slip is noticed a moment after it was made. */
+let slips = 0;
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
@@ -35,6 +37,7 @@ export function forgetTyped(): void {
   heard?.abort();
   heard = undefined;
   typed = '';
+  slips = 0;
 }
 
 listen('leaving:declined', forgetTyped);
@@ -56,6 +59,7 @@ function press(event: KeyboardEvent): void {
   // It answers what covers the window.
   if (key === 'Enter' && isCovered && !isTypingOn) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
+  else if (key === 'Backspace' && !typed) slips += Number(isCovered && isTypingOn && !repeat);
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
   else return;
@@ -75,6 +79,11 @@ export function pressEnter(shiftKey: boolean): void {
     document.execCommand('insertText', false, '\n');
 }
 
+/** As the keys would have done in the field that has the focus. */
+function takeSlipsBack(): void {
+  for (; slips > 0; slips--) document.execCommand('delete');
+}
+
 /**
  * Writes in the field that has the focus what was typed for it. Keys that come meanwhile wait their turn. What stood there
  * before is not sent with it unseen: the line ends there, and the next one begins.
@@ -88,6 +97,7 @@ async function give(): Promise<void> {
   const maySend = !isMidText();
   // They may go their own ways by now, or soon, and would arrive between two lines.
   window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
+  takeSlipsBack();
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;
@@ -139,7 +149,7 @@ function hold(): () => void {
 function giveToLeftField(): boolean {
   const field = leftField();
   const covering = document.activeElement;
-  if (!isCovered || !typed || !field) return false;
+  if (!isCovered || !(typed || slips) || !field) return false;
   // What covers the window would take the focus back at once.
   const quiet = new AbortController();
   for (const change of ['focusout', 'focusin'])
@@ -149,6 +159,7 @@ function giveToLeftField(): boolean {
     });
   field.focus();
   quiet.abort();
+  takeSlipsBack();
   document.execCommand('insertText', false, typed.replace(/\n+$/, ''));
   typed = '';
   // An editor hears of it only after this task, and later still once it has lost the focus.
@@ -163,6 +174,8 @@ listen('screen:leaving', (leaving) => {
 
 /** For whoever has no field: the one that a key would find takes what was typed with the focus. */
 function findField(): void {
+  // They may have been made elsewhere.
+  slips = 0;
   const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
   // It is part of a text, and no key of the screen.
   const stop = (event: Event) => event.stopImmediatePropagation();
