@@ -80,7 +80,7 @@ test('a notice leads to its message and thread, in a channel that the lists did 
 
 test('whoever is led to a chat by a notice answers there, and not in the edit that they had begun in it', async () => {
   document.body.innerHTML =
-    '<main data-own-search><textarea aria-label="Edit"></textarea><textarea data-chat-input="true"></textarea></main>';
+    '<main data-own-search><textarea data-chat-input="edit"></textarea><textarea data-chat-input="true"></textarea></main>';
   onTestFinished(() => document.body.replaceChildren());
   const edit = document.querySelector('textarea');
   fireEvent.input(edit as Element, { target: { value: 'Half an edit' } });
@@ -91,6 +91,8 @@ test('whoever is led to a chat by a notice answers there, and not in the edit th
   await vi.waitFor(() => expect(viewNow().open).toEqual({ groupId: CHANNEL }));
   // From another screen, that of the chats comes later.
   expect(isLedToField()).toBe(true);
+  // The bell gives the focus back to where it was.
+  edit?.focus();
   onTestFinished(showPage());
   await vi.waitFor(() => expect(document.activeElement).toHaveProperty('dataset.chatInput', 'true'));
   expect(isWrittenLast(edit)).toBe(false);

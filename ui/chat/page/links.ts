@@ -89,7 +89,8 @@ async function follow(target: Target): Promise<void> {
   if (!(await navigateToChatTarget(target))) return forgetTyped();
   const { open } = viewNow();
   const enter = (): boolean => {
-    if (!isTypingIn(document.activeElement))
+    // An edit keeps the focus while buttons are pressed, such as the bell that has led here.
+    if (!isTypingIn(document.activeElement) || document.activeElement?.matches('[data-chat-input]'))
       focusComposer(target.threadId ? '[aria-label=Thread]' : undefined);
     turnTo(document.activeElement);
     return isTypingIn(document.activeElement);
