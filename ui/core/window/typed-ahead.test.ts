@@ -46,13 +46,34 @@ test('a field that opens later takes it as well, and sends nothing that stood th
   await vi.waitFor(() => expect([sent, field.value]).toEqual([[], 'Draft Hi']));
 });
 
-test('a slip that was made just before something covered the text is taken back there, and once', async () => {
-  field.value = 'The gaet';
-  type('Backspace', 'Backspace', 'x', 'Backspace', 't', 'e');
-  end();
+/** Of the keys that the browser acts on itself, what has the focus by then. */
+const actsIn = async (init: KeyboardEventInit) => {
+  const isLeft = fireEvent.keyDown(document.activeElement as Element, init);
+  const { activeElement } = document;
+  await new Promise((done) => setTimeout(done));
+  return isLeft && activeElement;
+};
+
+test('whoever takes a slip back or goes to another word just as something covers the text does it there', async () => {
+  const dialog = document.querySelector('button') as HTMLElement;
   field.focus();
-  await vi.waitFor(() => expect(field.value).toBe('The gate'));
-  await vi.waitFor(() => expect(type('Backspace')).toEqual([true]));
+  dialog.focus();
+  for (const init of [{ key: 'Backspace' }, { key: 'Backspace', ctrlKey: true }, { key: 'ArrowLeft' }]) {
+    expect(await actsIn(init)).toBe(field);
+    expect(document.activeElement).toBe(dialog);
+  }
+  type('H', 'i');
+  expect(await actsIn({ key: 'z', ctrlKey: true })).toBe(field);
+  expect(field.value).toBe('Hi');
+});
+
+test('nobody changes a covered text that they were not in', async () => {
+  field.focus();
+  (document.querySelector('button') as HTMLElement).focus();
+  document.body.insertAdjacentHTML('beforeend', '<div tabindex="-1"></div>');
+  const dialog = document.body.lastElementChild as HTMLElement;
+  dialog.focus();
+  expect(await actsIn({ key: 'Backspace' })).not.toBe(field);
 });
 
 test('a line that ended behind what covered the text ends there too', async () => {
@@ -193,9 +214,8 @@ test.each([
 ])('what was typed over a text stands in it before %s', async (_, leave) => {
   const dialog = document.querySelector('button') as HTMLElement;
   field.focus();
-  field.value = 'x';
   dialog.focus();
-  type('Backspace', 'H', 'i', ' ', 'Enter');
+  type('H', 'i', ' ', 'Enter');
   leave();
   expect([sent, field.value]).toEqual([[], 'Hi ']);
   await Promise.resolve();

@@ -17,8 +17,6 @@ declare module '../events' {
 const PATIENCE = 10_000;
 
 let typed = '';
-/** How many letters of the covered text were taken back: a slip is noticed a moment after it was made. */
-let slips = 0;
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
@@ -37,7 +35,6 @@ export function forgetTyped(): void {
   heard?.abort();
   heard = undefined;
   typed = '';
-  slips = 0;
 }
 
 listen('leaving:declined', forgetTyped);
@@ -50,16 +47,25 @@ function waitOn(patience = PATIENCE): void {
 const isPress = (key: string, target: EventTarget | null): boolean =>
   /^( |Enter)$/.test(key) && target instanceof Element && target.closest('button, a') !== null;
 
+const isCommand = (event: KeyboardEvent): boolean =>
+  (event.ctrlKey || event.metaKey) && !event.getModifierState('AltGraph');
+
+/** What somebody does with a text that stands already: they take a slip back, go to another word, copy one. */
+const isEdit = (event: KeyboardEvent): boolean =>
+  /^(Backspace|Delete|Home|End|Arrow.*)$/.test(event.key) ||
+  (isCommand(event) && /^[acvxyz]$/i.test(event.key));
+
 function press(event: KeyboardEvent): void {
-  const { key, ctrlKey, metaKey, repeat, target } = event;
-  const isCommand = (ctrlKey || metaKey) && !event.getModifierState('AltGraph');
-  // In the middle of a sentence a blank presses no button that has just appeared.
+  if (event === given) return;
+  const { key, repeat, target } = event;
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
-  if (event === given || isCommand || (isPress(key, target) && !(typed && isTypingOn))) return;
+  const takesLetter = key === 'Backspace' && !isCommand(event) && typed !== '';
+  if (isCovered && isTypingOn && !takesLetter && isEdit(event) && editBelow(event)) return;
+  // In the middle of a sentence a blank presses no button that has just appeared.
+  if (isCommand(event) || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
   if (key === 'Enter' && isCovered && !isTypingOn) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
-  else if (key === 'Backspace' && !typed) slips += Number(isCovered && isTypingOn && !repeat);
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
   else return;
@@ -79,11 +85,6 @@ export function pressEnter(shiftKey: boolean): void {
     document.execCommand('insertText', false, '\n');
 }
 
-/** As the keys would have done in the field that has the focus. */
-function takeSlipsBack(): void {
-  for (; slips > 0; slips--) document.execCommand('delete');
-}
-
 /**
  * Writes in the field that has the focus what was typed for it. Keys that come meanwhile wait their turn. What stood there
  * before is not sent with it unseen: the line ends there, and the next one begins.
@@ -97,7 +98,6 @@ async function give(): Promise<void> {
   const maySend = !isMidText();
   // They may go their own ways by now, or soon, and would arrive between two lines.
   window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
-  takeSlipsBack();
   while (typed) {
     const [line = ''] = typed.split('\n', 1);
     const isSent = typed.length > line.length;
@@ -143,13 +143,13 @@ function hold(): () => void {
 }
 
 /**
- * What lies under a call is about to go, by Back, a reload, a press on a notice or the end of the session: it gets what was
- * typed for it, which is written nowhere else. Returns whether there was anything.
+ * Gives the text under a call the focus, and what was typed for it. Returns the operation that gives the focus back to what
+ * covers it.
  */
-function giveToLeftField(): boolean {
+function reachLeftField(): (() => void) | undefined {
   const field = leftField();
   const covering = document.activeElement;
-  if (!isCovered || !(typed || slips) || !field) return false;
+  if (!isCovered || !field) return undefined;
   // What covers the window would take the focus back at once.
   const quiet = new AbortController();
   for (const change of ['focusout', 'focusin'])
@@ -159,12 +159,49 @@ function giveToLeftField(): boolean {
     });
   field.focus();
   quiet.abort();
-  takeSlipsBack();
-  document.execCommand('insertText', false, typed.replace(/\n+$/, ''));
+  if (typed) document.execCommand('insertText', false, typed.replace(/\n+$/, ''));
   typed = '';
-  // An editor hears of it only after this task, and later still once it has lost the focus.
-  if (covering instanceof HTMLElement) queueMicrotask(() => covering.focus());
+  return () => covering instanceof HTMLElement && covering.focus();
+}
+
+/** What had the focus before the element that has it now. */
+let focusedBefore: EventTarget | null = null;
+window.addEventListener(
+  'focusin',
+  ({ relatedTarget }) => {
+    focusedBefore = relatedTarget;
+  },
+  { capture: true },
+);
+
+/**
+ * A slip is noticed a moment after it was made: the key does in the covered text what it was meant to do there. Whoever was not
+ * in that text changes nothing unseen. Returns whether it has.
+ */
+function editBelow(event: KeyboardEvent): boolean {
+  const giveBack = focusedBefore === leftField() ? reachLeftField() : undefined;
+  if (!giveBack) return false;
+  typedAt = Date.now();
+  event.stopImmediatePropagation();
+  given = new KeyboardEvent('keydown', event);
+  if (!document.activeElement?.dispatchEvent(given)) event.preventDefault();
+  // Once the key has acted. An editor hears of the caret only while it has the focus.
+  setTimeout(() => {
+    document.dispatchEvent(new Event('selectionchange'));
+    giveBack();
+  });
   return true;
+}
+
+/**
+ * What lies under a call is about to go, by Back, a reload, a press on a notice or the end of the session: it gets what was
+ * typed for it, which is written nowhere else. Returns whether there was anything.
+ */
+function giveToLeftField(): boolean {
+  const giveBack = typed ? reachLeftField() : undefined;
+  // An editor hears of it only after this task, and later still once it has lost the focus.
+  if (giveBack) queueMicrotask(giveBack);
+  return giveBack !== undefined;
 }
 
 window.addEventListener('pagehide', giveToLeftField);
@@ -174,8 +211,6 @@ listen('screen:leaving', (leaving) => {
 
 /** For whoever has no field: the one that a key would find takes what was typed with the focus. */
 function findField(): void {
-  // They may have been made elsewhere.
-  slips = 0;
   const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
   // It is part of a text, and no key of the screen.
   const stop = (event: Event) => event.stopImmediatePropagation();
