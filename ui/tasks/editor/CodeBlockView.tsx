@@ -44,7 +44,12 @@ function LanguagePicker({ language, label, disabled, onChange }: LanguagePickerP
           {!disabled && <ChevronDown className="size-3" />}
         </button>
       </PopoverTrigger>
-      <PopoverContent align="end" aria-label="Code language" className="flex w-55 flex-col">
+      <PopoverContent
+        align="end"
+        aria-label="Code language"
+        onCloseAutoFocus={(event) => event.preventDefault()}
+        className="flex w-55 flex-col"
+      >
         <SearchList
           label="Code language"
           placeholder="Search languages…"
@@ -73,7 +78,12 @@ function CodeSettings() {
           <Settings2 className="size-3.5" />
         </IconButton>
       </PopoverTrigger>
-      <PopoverContent align="end" aria-label="Code block settings" className="w-50">
+      <PopoverContent
+        align="end"
+        aria-label="Code block settings"
+        onCloseAutoFocus={(event) => event.preventDefault()}
+        className="w-50"
+      >
         {names.map((name) => (
           <Switch
             key={name}
@@ -104,8 +114,12 @@ export function CodeBlockView({ node, editor, updateAttributes }: NodeViewProps)
 
   return (
     <NodeViewWrapper className="group/code relative rounded-lg border border-line bg-sunken">
+      {/* Anyone who presses them in the middle of the code has the caret back in its place. */}
       <div
+        role="toolbar"
+        aria-label="Code"
         contentEditable={false}
+        onMouseDown={(event) => event.preventDefault()}
         className="absolute top-1 right-1 z-sticky flex items-center rounded-md bg-sunken opacity-0 transition-opacity select-none group-hover/code:opacity-100 focus-within:opacity-100 has-aria-expanded:opacity-100"
       >
         <LanguagePicker

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -80,6 +81,17 @@ it('keeps the blank lines that are typed in code', () => {
   for (const _ of 'abc') fireEvent.keyDown(textbox(), { key: 'Enter', keyCode: 13 });
   act(() => void editorOf().commands.insertContent('b'));
   expect(handle.current?.getMarkdown()).toBe('```\na\n\n\nb\n```');
+});
+
+it('has whoever presses the tools of a code block write on in its code', async () => {
+  const user = userEvent.setup();
+  render(<RichDescriptionEditor value={'```\na\n```'} />);
+  await user.click(textbox());
+  await user.click(screen.getByRole('button', { name: 'Copy code' }));
+  expect(document.activeElement).toBe(textbox());
+  await user.click(screen.getByTitle('Code language'));
+  await user.click(await screen.findByRole('option', { name: 'Python' }));
+  await vi.waitFor(() => expect(document.activeElement).toBe(textbox()));
 });
 
 it('saves what was written to its own task when another takes its place', () => {
