@@ -113,6 +113,19 @@ it.each<[what: string, slip: (editor: Editor) => void, left: string]>([
   expect(undone).toEqual(['The gate is up.', '', 'The gate is up.', left]);
 });
 
+it('takes nothing away when one redoes once too many', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const { commands, view } = result.current;
+  act(() => void commands.insertContent('The gate is up.'));
+  const said = (['z', 'Z', 'Z'] as const).map((name) => {
+    // A Mac names the letter without Shift.
+    const press = { key: 'z', ctrlKey: true, shiftKey: name === 'Z', bubbles: true, cancelable: true };
+    act(() => void view.dom.dispatchEvent(new KeyboardEvent('keydown', press)));
+    return result.current.getText();
+  });
+  expect(said).toEqual(['', 'The gate is up.', 'The gate is up.']);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {

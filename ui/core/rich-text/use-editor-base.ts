@@ -78,6 +78,17 @@ const TabInList = Extension.create({
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
 });
 
+function redo({ editor }: { editor: Editor }): true {
+  editor.commands.redo();
+  return true;
+}
+
+/** Where nothing is left to bring back, the key would go on as the one without Shift, as on a Mac, and take the last words away. */
+const RedoAlone = Extension.create({
+  name: 'redoAlone',
+  addKeyboardShortcuts: () => ({ 'Shift-Mod-z': redo, 'Shift-Mod-я': redo }),
+});
+
 const lettersOf = (leaf: Node): string => leaf.type.spec.toText?.({ node: leaf }) ?? '';
 const wordsIn = (doc: Node): string => doc.textBetween(0, doc.content.size, '', lettersOf);
 
@@ -205,6 +216,7 @@ export function useEditorBase({
       NumberedList,
       TypedMarks,
       TypedOver,
+      RedoAlone,
       // Without entries that can be indented the key leads on.
       ...(kit?.listItem === false ? [] : [TabInList]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
