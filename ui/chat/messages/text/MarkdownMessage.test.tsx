@@ -36,6 +36,7 @@ test.each([
     '<p>&lt;b&gt;a&lt;/b&gt; <strong>b</strong> &lt;!-- c --&gt; &amp;copy; \\_(ツ)_/</p>',
   ],
   ['**a**\n[b]: c', '<p><strong>a</strong><br>[b]: c</p>'],
+  ['**a** in C:\\temp\\\nb', '<p><strong>a</strong> in C:\\temp\\<br>b</p>'],
   [
     '**a** [](http://b.c) ![](http://d.e/f.png)',
     '<p><strong>a</strong> <a href="http://b.c">http://b.c</a> <a href="http://d.e/f.png">http://d.e/f.png</a></p>',

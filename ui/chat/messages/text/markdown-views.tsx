@@ -57,14 +57,19 @@ function renderSpan(token: MarkedToken, view: MarkdownView | null): ReactNode {
       return spans('s', undefined, token.tokens, view);
     case 'codespan':
       return <InlineCode>{shown(token.text)}</InlineCode>;
-    case 'br':
-      return <br />;
     case 'link':
     case 'image':
       return renderLink(token);
+    // Nobody who writes in a chat means to hide a backslash.
     case 'escape':
-      // Nobody who writes in a chat means to hide a backslash.
       return view?.codeFullWidth ? token.text : token.raw;
+    case 'br':
+      return (
+        <>
+          {!view?.codeFullWidth && token.raw.startsWith('\\') && '\\'}
+          <br />
+        </>
+      );
     default:
       return view ? renderWithMentions(shown(token.raw), view) : shown(token.raw);
   }
