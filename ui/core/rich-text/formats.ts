@@ -28,10 +28,15 @@ async function changeLink(editor: Editor): Promise<void> {
   const href = await promptDialog({ title: 'Enter URL', value: current ?? 'https://' });
   if (href === null || editor.isDestroyed) return;
   const link = editor.chain().focus().extendMarkRange('link');
-  if (!href) link.unsetLink().run();
-  else if (current || !editor.state.selection.empty) link.setLink({ href }).run();
+  if (!href) link.unsetLink();
+  else if (current || !editor.state.selection.empty) link.setLink({ href });
   // Without a text to link, the address is the text.
-  else link.insertContent({ type: 'text', text: href, marks: [{ type: 'link', attrs: { href } }] }).run();
+  else link.insertContent({ type: 'text', text: href, marks: [{ type: 'link', attrs: { href } }] });
+  // The next words go on behind it. They would take the place of the text, which is selected.
+  link
+    .command(({ tr, commands }) => commands.setTextSelection(tr.selection.to))
+    .unsetMark('link')
+    .run();
 }
 
 export function applyFormat(editor: Editor, format: Format): void {

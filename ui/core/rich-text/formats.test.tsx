@@ -1,0 +1,24 @@
+import { renderHook, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { applyFormat } from './formats';
+import { useEditorBase } from './use-editor-base';
+
+const LINK = '<a target="_blank" rel="noopener noreferrer nofollow" href="https://a.test">guide</a>';
+
+it.each([
+  ['selected words', 'Read the guide', { from: 10, to: 15 }, 'https://a.test', `Read the ${LINK} now`],
+  ['the link that somebody is in', `Read the ${LINK}`, 12, 'https://a.test', `Read the ${LINK} now`],
+  ['a link that is taken away', `Read the ${LINK}`, 12, '{Delete}', 'Read the guide now'],
+  ['no words', 'Read:', 6, 'https://a.test', `Read:${LINK.replace('guide', 'https://a.test')} now`],
+])('goes on behind %s once the address is entered', async (_, text, selection, typed, left) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content: `<p>${text}</p>` }));
+  const editor = result.current;
+  editor.commands.setTextSelection(selection);
+  applyFormat(editor, 'link');
+  await screen.findByRole('textbox', { name: 'Enter URL' });
+  await userEvent.keyboard(`${typed}{Enter}`);
+  await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+  editor.view.dispatch(editor.state.tr.insertText(' now'));
+  expect(editor.getHTML()).toBe(`<p>${left}</p>`);
+});
