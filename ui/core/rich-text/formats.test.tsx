@@ -22,3 +22,12 @@ it.each([
   editor.view.dispatch(editor.state.tr.insertText(' now'));
   expect(editor.getHTML()).toBe(`<p>${left}</p>`);
 });
+
+it('goes on behind the words over which an address was pasted', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content: '<p>Read the guide</p>' }));
+  const editor = result.current;
+  editor.commands.setTextSelection({ from: 10, to: 15 });
+  editor.view.pasteText('https://a.test');
+  editor.view.dispatch(editor.state.tr.insertText(' now'));
+  expect(editor.getHTML()).toBe(`<p>Read the ${LINK} now</p>`);
+});

@@ -17,6 +17,7 @@ import { useEffect, useInsertionEffect, useRef } from 'react';
 import { cn } from '../controls';
 import { nameEditor } from '../window/caret';
 import { caretLeft } from '../window/go-on';
+import { BehindLink } from './behind-link';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
 import { plainText } from './plain-text';
@@ -212,6 +213,7 @@ export function useEditorBase({
         },
       }),
       LinkTargets,
+      BehindLink,
       FocusWhereLeft,
       NumberedList,
       TypedMarks,
