@@ -133,6 +133,8 @@ export const keepThread = (
   replies: readonly Pick<ThreadReply, 'id'>[],
 ): unknown => threads.set(chatKey(chat), { id: parent.id, parent, replies: replies.map(({ id }) => id) });
 
+export const threadLeftIn = (chat: ChatId): OpenThread | undefined => threads.get(chatKey(chat));
+
 /** Where half-written texts of a thread are kept: a reply, and edits that somebody was called away from. */
 function begunIn({ replies = [] }: OpenThread, reply: string): string[] {
   const edits = replies.map((id) => editKey(id, true)).filter((edit) => isJustLeft(edit) && readEdit(edit));
@@ -167,7 +169,7 @@ export const openChat = step(({ side, isUnasked, ...view }, open: Selection) => 
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
 export const showTab = step((view, tab: ChatTab) => tabShown(asLeft(view), tab));
-export const toggleFind = step((view) => findToggled(asLeft(view)));
+const toggleFind = step((view) => findToggled(asLeft(view)));
 export const openThread = step(threadOpened);
 export const openProfile = step((view, person: MentionTarget) =>
   profileOpened(view, { kind: 'profile', person }),
@@ -186,6 +188,18 @@ function uncover(field: EventTarget | null): void {
 }
 hasRoomBeside.addEventListener('change', () => uncover(document.activeElement));
 window.addEventListener('input', ({ target }) => uncover(target), { capture: true });
+
+/**
+ * Opens the search of the chat, and closes it for whoever is in it. Whoever is writing a message looks for something else, and
+ * has not seen that it is open.
+ */
+export function turnToFind(): void {
+  const search = document.querySelector<HTMLInputElement>('[data-find-in-chat]');
+  if (search && search !== document.activeElement) {
+    search.focus();
+    search.select();
+  } else toggleFind();
+}
 
 /** Leads to a message of the open chat. */
 export const headFor = step((view, target: Target | undefined) => ({ ...view, tab: 'Chat', target }));

@@ -10,6 +10,7 @@ import { partnerIn } from '../../data/state/contacts';
 import type { usePresence } from '../../data/use-presence';
 import { useThreads } from '../../data/use-threads';
 import { draftKey, moveDraft, useThreadDrafts } from '../../messages/composer/drafts';
+import { rescueEdit } from '../../messages/composer/use-rescued-edits';
 import type { GroupMember } from '../../messages/text/people';
 import { ThreadPanel } from '../../messages/thread/ThreadPanel';
 import { useChatCard } from '../chat-cards';
@@ -22,6 +23,7 @@ import {
   openAgent,
   openProfile,
   openThread,
+  threadLeftIn,
   useView,
   viewNow,
 } from '../view';
@@ -38,15 +40,18 @@ interface ThreadPlace {
 function useRescuedReplies(messages: readonly TimelineItem[], { chat, userId }: ThreadPlace): void {
   const partner = partnerIn(chat.conversationId ?? '', userId);
   const drafts = useThreadDrafts(partner, chat.groupId);
-  const homeless = messages.find(
-    (item) => !isSystemMessage(item) && item.is_deleted && drafts.includes(item.id),
-  )?.id;
+  const gone = messages.flatMap((item) => (!isSystemMessage(item) && item.is_deleted ? item.id : []));
+  const homeless = gone.find((id) => drafts.includes(id));
+  const last = threadLeftIn(chat);
+  const edited = last && gone.includes(last.id) ? last : undefined;
   // Before the chat's own field is focused, so that anyone who types goes on behind the last word.
   useLayoutEffect(() => {
-    if (!homeless) return;
-    moveDraft(draftKey(partner, chat.groupId, homeless), draftKey(partner, chat.groupId));
-    toast.info('Message deleted', 'Your reply to it is now in the message field of the chat.');
-  }, [homeless, partner, chat.groupId]);
+    const key = draftKey(partner, chat.groupId);
+    const edits = edited?.replies?.filter((id) => rescueEdit(id, key, true)) ?? [];
+    if (homeless) moveDraft(draftKey(partner, chat.groupId, homeless), key);
+    if (homeless || edits.length > 0)
+      toast.info('Message deleted', 'Your reply to it is now in the message field of the chat.');
+  }, [homeless, edited, partner, chat.groupId]);
 }
 
 const findIn = (messages: readonly TimelineItem[], isMeant: (message: ChatMessage) => boolean) =>
