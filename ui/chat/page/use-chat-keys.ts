@@ -4,7 +4,7 @@ import type { PresenceStatus } from '../data/state/presence';
 import { chatStore, me } from '../data/store';
 import { isNothing, listsIn, neighbourOf } from './selection';
 import { chatsInOrder } from './sidebar/sections';
-import { closeSide, closeThread, openChat, toggleFind, viewNow } from './view';
+import { closeSide, closeThread, openChat, turnToFind, viewNow } from './view';
 
 const STEPS = {
   'keyboard-navigate-up': -1,
@@ -26,10 +26,7 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
     );
     ends.push(
       listen('keyboard-search', () => {
-        const search = document.querySelector<HTMLElement>('[data-find-in-chat]');
-        // Whoever is writing a message looks for something else, and has not seen that it is open.
-        if (search && search !== document.activeElement) search.focus();
-        else if (!isNothing(viewNow().open)) toggleFind();
+        if (!isNothing(viewNow().open)) turnToFind();
       }),
       // Under a profile a reply may be half-written: the next words would go to the whole chat.
       listen('keyboard-close-modals', () => (viewNow().side ? closeSide() : closeThread())),

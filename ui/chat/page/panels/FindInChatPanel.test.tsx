@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useView } from '../view';
 import { FindInChatPanel } from './FindInChatPanel';
+import { FindButton } from './PanelButtons';
 
 /** The questions to the server, in their order. Each is answered by hand. */
 let asked: { query: string | null; answer(response: Response): void }[] = [];
@@ -83,4 +85,31 @@ it('goes on in another chat with the same words, and leaves the focus to whoever
   await answer(1, found('A weir.', 'Another weir.'));
   expect(screen.getByText('2 results found')).toBeTruthy();
   expect(document.activeElement).toBe(message);
+});
+
+const Panel = () =>
+  useView(({ side }) => side?.kind === 'find') && (
+    <FindInChatPanel chat={{ groupId: 501 }} onClose={() => {}} onGoToMessage={() => {}} />
+  );
+
+it('opens again for whoever writes a message beside it, and closes for whoever is in it', async () => {
+  render(
+    <>
+      <textarea aria-label="Message" />
+      <FindButton />
+      <Panel />
+    </>,
+  );
+  const button = screen.getByRole('button', { name: 'Find in chat' });
+  const search = () => screen.queryByRole('textbox', { name: 'Search messages...' });
+  fireEvent.click(button);
+  await type('weir');
+  screen.getByRole('textbox', { name: 'Message' }).focus();
+  // Otherwise the button would have the focus by then.
+  expect(fireEvent.mouseDown(button)).toBe(false);
+  fireEvent.click(button);
+  expect(document.activeElement).toBe(search());
+  expect((search() as HTMLInputElement).selectionStart).toBe(0);
+  fireEvent.click(button);
+  expect(search()).toBeNull();
 });

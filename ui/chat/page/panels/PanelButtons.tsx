@@ -3,7 +3,7 @@ import { Button, IconButton } from '../../../core/controls';
 import { pinnedOnce } from '../../data/state/pins';
 import { me } from '../../data/store';
 import { usePinnedMessages } from '../../data/use-pinned-messages';
-import { showTab, toggleFind, useView } from '../view';
+import { showTab, turnToFind, useView } from '../view';
 
 /** Leads to what is kept at hand in the open chat, where there is anything. */
 export function PinsButton() {
@@ -31,7 +31,14 @@ export function PinsButton() {
 export function FindButton() {
   const isFinding = useView((view) => view.side?.kind === 'find');
   return (
-    <IconButton label="Find in chat" aria-expanded={isFinding} onClick={toggleFind} className="max-md:hidden">
+    <IconButton
+      label="Find in chat"
+      aria-expanded={isFinding}
+      // It acts by where somebody is.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={turnToFind}
+      className="max-md:hidden"
+    >
       <Search />
     </IconButton>
   );
