@@ -31,3 +31,22 @@ it('goes on behind the words over which an address was pasted', () => {
   editor.view.dispatch(editor.state.tr.insertText(' now'));
   expect(editor.getHTML()).toBe(`<p>Read the ${LINK} now</p>`);
 });
+
+it.each([
+  ['https://a.tset/x', 12, 'https://a.test/x', 'https://a.test/x'],
+  ['www.a.tset', 8, 'www.a.test', 'http://www.a.test'],
+  // A name for the link.
+  ['Tset', 2, 'Test', 'http://Tset'],
+])('leads to the address that "%s" is corrected to', (text, at, corrected, target) => {
+  const href = text.startsWith('https') ? text : `http://${text}`;
+  const content = `<p><a href="${href}">${text}</a> and on</p>`;
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  const editor = result.current;
+  editor.commands.setTextSelection(at);
+  editor.view.dispatch(editor.state.tr.delete(at, at + 2));
+  editor.view.dispatch(editor.state.tr.insertText('es'));
+  const link = editor.view.dom.querySelector('a');
+  expect([link?.textContent, link?.getAttribute('href')]).toEqual([corrected, target]);
+  editor.commands.undo();
+  expect(editor.getHTML()).toContain(`href="${href}">${text}</a>`);
+});

@@ -20,6 +20,7 @@ import { caretLeft } from '../window/go-on';
 import { BehindLink } from './behind-link';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
+import { isAddress, OwnAddress } from './own-address';
 import { plainText } from './plain-text';
 import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 import { TypedOver } from './typed-over';
@@ -64,9 +65,6 @@ function isLinkTarget(address: string): boolean {
   const [, scheme] = /^([a-z][a-z\d+.-]*):(?!\d)/i.exec(address.replace(/[\s\p{Cc}]/gu, '')) ?? [];
   return !scheme || /^(https?|mailto)$/i.test(scheme);
 }
-
-/** What becomes a link by itself. "readme.md" and "build.sh" are files, though somebody owns such addresses. */
-const isAddress = (text: string): boolean => /^(https?:\/\/|www\.|mailto:)|^[^\s/@]+@/i.test(text);
 
 /**
  * The Tab key indents an entry of a list. Where it cannot, as in the first one, it would lead to the next button, and the words
@@ -214,6 +212,7 @@ export function useEditorBase({
       }),
       LinkTargets,
       BehindLink,
+      OwnAddress,
       FocusWhereLeft,
       NumberedList,
       TypedMarks,
