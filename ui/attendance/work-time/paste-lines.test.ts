@@ -36,8 +36,11 @@ it.each([
     `<p>Done:</p><p></p>${list('One', 'Two')}<p>Next</p><p>!</p>`,
   ],
   ['<p>|</p>', '31. December: crane\n- Permit', `<p>31. December: crane</p>${list('Permit')}<p>!</p>`],
-  ['<p>Hello |world</p>', 'big', '<p>Hello big</p><p>!world</p>'],
+  ['<p>Hello |</p>', 'world', '<p>Hello world</p><p>!</p>'],
+  ['<p>Hello |world</p>', 'big ', '<p>Hello big !world</p>'],
+  ['<p>Hello |world</p>', 'river\nBig', '<p>Hello river</p><p>Big</p><p>!world</p>'],
   [list('One |'), 'more\n- Two', list('One more', 'Two', '!')],
+  [list('One |line'), 'more ', list('One more !line')],
   ['<p>|</p>', '', 'left to the editor'],
 ])('into %s it pastes %j', (html, text, after) => {
   expect(pasted(html, text)).toBe(after);

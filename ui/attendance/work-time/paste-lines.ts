@@ -16,7 +16,8 @@ function entriesOf(lines: string[]): (string | undefined)[] {
 
 /**
  * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists
- * become bullets, and the last line is ended too: what is written next begins a new one.
+ * become bullets, and the last line is ended too: what is written next begins a new one. Only words that come into the middle
+ * of a sentence, as one that was cut out further on, leave it whole.
  */
 export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): boolean {
   const text = event.clipboardData?.getData('text/plain');
@@ -27,6 +28,12 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   const lines = text.split(/\r\n?|\n/).map((line) => (line.trim() ? line : ''));
   if (!lines.at(-1)) lines.pop();
   const entries = entriesOf(lines);
+
+  const { parent, parentOffset } = selection.$to;
+  if (lines.length === 1 && entries[0] === undefined && parentOffset < parent.content.size) {
+    view.dispatch(tr.insertText(lines[0] ?? ''));
+    return true;
+  }
 
   const list = selection.$from.node(-2);
   if (selection.$from.node(-1)?.type.name === 'listItem') {
