@@ -16,7 +16,8 @@ import {
 } from './written';
 
 /** Where the caret stood in a text when its field went with its screen. */
-export const caretLeft = (field: Element): number | undefined => halfWrittenHere().find(isIn(field))?.caret;
+export const caretLeft = (field: Element): number | undefined =>
+  halfWrittenHere(field).find(isIn(field))?.caret;
 
 const entered = new WeakSet<Element>();
 // Whoever comes to a text by other means than a click writes on where they left it, or at its end. The browser would begin in

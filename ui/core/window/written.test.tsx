@@ -71,6 +71,29 @@ test.each<[what: string, happens: () => void, isFound: boolean]>([
   ]);
 });
 
+test('whoever opens a half-written dialog from another screen goes on where they were in it', () => {
+  const dialog = (
+    <div role="dialog">
+      <Invoice />
+    </div>
+  );
+  const { unmount } = render(dialog);
+  const notes = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  notes.setSelectionRange(10, 10);
+  fireEvent.click(notes);
+  unmount();
+  history.replaceState({}, '', '/settings');
+  render(dialog);
+  const field = halfWrittenField(screen.getByRole('dialog'));
+  field?.focus();
+  expect(field).toBe(screen.getByLabelText('Notes'));
+  expect((field as HTMLTextAreaElement).selectionStart).toBe(10);
+  // What is typed on the screen itself is not meant for it.
+  expect(halfWrittenField()).toBeUndefined();
+});
+
 test('a page that is loaded anew knows in which field somebody was writing', async () => {
   render(<Invoice />);
   const notes = screen.getByLabelText('Notes');

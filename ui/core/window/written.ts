@@ -41,6 +41,8 @@ interface Visit {
   isUnsent?: boolean;
   /** It was left for nothing else, as by a press beside it: the keys of the screen act again. */
   isDone?: boolean;
+  /** It stands in a dialog, which may open on several screens. */
+  isInDialog: boolean;
 }
 
 /**
@@ -87,6 +89,8 @@ function keyOf(field: Element): string {
 const isVisited = (field: EventTarget | null): field is HTMLElement =>
   field instanceof HTMLElement && field.matches(FIELDS) && !field.matches(`${SEARCHES}, [type=password]`);
 
+const dialogOf = (element: Element): Element | null => element.closest('[role=dialog]');
+
 const asItStands = (field: Element) => ({ words: textIn(field), caret: caretIn(field), at: Date.now() });
 
 /** Somebody has turned to this field, or writes in it. */
@@ -94,7 +98,8 @@ function visit(field: Element, isUnsent?: boolean): void {
   const key = keyOf(field);
   const known = visits.get(key);
   visits.delete(key);
-  const now = { screen: screenNow(), name: nameOf(field), ...asItStands(field) };
+  const isInDialog = dialogOf(field) !== null;
+  const now = { screen: screenNow(), name: nameOf(field), isInDialog, ...asItStands(field) };
   visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
 }
 
@@ -177,12 +182,13 @@ export function isLongSaved(field: Element): boolean {
   return visit !== undefined && !isFresh(visit);
 }
 
-/** What was being written on this screen, the last one first. */
-export function halfWrittenHere(): Visit[] {
+/** What was being written on this screen, the last one first; for what stands in a dialog, in those of other screens as well. */
+export function halfWrittenHere(element?: Element): Visit[] {
   const { pathname } = currentRoute();
-  return [...visits.values()]
-    .filter((visit) => visit.screen.split('?', 1)[0] === pathname && isFresh(visit))
-    .reverse();
+  const isForDialog = element !== undefined && dialogOf(element) !== null;
+  const isHere = ({ screen, isInDialog }: Visit) =>
+    (isForDialog && isInDialog) || screen.split('?', 1)[0] === pathname;
+  return [...visits.values()].filter((visit) => isHere(visit) && isFresh(visit)).reverse();
 }
 
 /** Some texts come back without those at the end of a line. */
@@ -210,9 +216,9 @@ export function fieldOf(visit: Visit, panel: ParentNode = document): HTMLElement
  * The field in which somebody was when this screen was left, of all or of those in a panel. One that opens anew begins with its
  * first field unless something was begun there.
  */
-export function halfWrittenField(panel?: ParentNode): HTMLElement | undefined {
+export function halfWrittenField(panel?: Element): HTMLElement | undefined {
   let last: HTMLElement | undefined;
-  for (const visit of halfWrittenHere()) {
+  for (const visit of halfWrittenHere(panel)) {
     const field = fieldOf(visit, panel);
     const isBegun = field && (visit.isUnsent || visit.words.trim() !== '');
     last ??= field;
