@@ -1,6 +1,6 @@
 import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import { type Answers, Refused, type SentRequest, serve, signedIn } from '../../core/session/fixtures';
@@ -167,6 +167,24 @@ it('opens another meeting without a question once the new one is saved', async (
   expect(screen.queryByRole('alertdialog')).toBeNull();
   finish();
   expect(await screen.findByRole('heading', { name: 'Site visits' })).toBeTruthy();
+});
+
+it('writes in the next meeting what is typed for it while the one before is saved', async () => {
+  document.execCommand = (_, __, text = '') => {
+    const field = document.activeElement as HTMLInputElement;
+    return fireEvent.change(field, { target: { value: field.value + text } });
+  };
+  onTestFinished(() => void Reflect.deleteProperty(document, 'execCommand'));
+  await open();
+  await press('New item on Friday, March 20');
+  await write('Tea');
+  const finish = createSlowly(meeting(9, 'Tea', '2026-03-20 15:30'));
+  await press('Save');
+  await press('New item on Friday, March 27');
+  await userEvent.keyboard('Cups for all');
+  finish();
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Cups for all'));
+  expect(asked('POST').map(({ body }) => body)).toMatchObject([{ title: 'Tea' }]);
 });
 
 it('leaves a meeting where it was moved to while its title was written', async () => {
