@@ -31,8 +31,9 @@ const GRACE_MS = 2000;
 /** On a display a window starts with a placeholder page, which the application must not notice. */
 async function pastFirstPage(page: Page): Promise<Page> {
   const { session } = page;
-  await session.send('Page.enable');
+  // On a busy machine it has loaded before the command is answered.
   const isOver = Promise.race([once(session, 'Page.frameStoppedLoading'), once(session, 'ended')]);
+  await session.send('Page.enable');
   await session.send('Runtime.runIfWaitingForDebugger');
   await isOver;
   return page;
