@@ -30,7 +30,8 @@ export function Row({ rows, index, context, together, firstNew, highlighted }: R
       {isSystemMessage(item) ? (
         <SystemMessageBubble message={item.message} timestamp={item.created_at} />
       ) : (
-        <div className={COLUMN}>
+        // What a row shows beyond its column would let a selection drag the whole list aside.
+        <div className={`${COLUMN} overflow-x-clip`}>
           <Message
             message={item}
             context={context}
