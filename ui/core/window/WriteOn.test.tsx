@@ -141,6 +141,28 @@ test.each([
   expect(document.activeElement).toBe(isWritten ? field : list);
 });
 
+test.each([
+  ['in the middle of a sentence', true, false, true],
+  ['long after it was written', false, false, false],
+  ['by the keyboard', true, true, false],
+])('Backspace takes a slip back after a press on a button %s', (_, isWriting, isLed, isTaken) => {
+  render(
+    <>
+      <WriteOn />
+      {description}
+      <button type="button">Priority</button>
+    </>,
+  );
+  const [field, button] = [screen.getByLabelText('Description'), screen.getByText('Priority')];
+  field.focus();
+  if (isWriting) fireEvent.input(field);
+  fireEvent.pointerDown(button);
+  button.focus();
+  if (isLed) strike(button, 'Tab');
+  fireEvent.keyDown(button, { key: 'Backspace' });
+  expect(document.activeElement).toBe(isTaken ? field : button);
+});
+
 test('Escape leads from any search back to the sentence, once it is empty', () => {
   render(
     <>

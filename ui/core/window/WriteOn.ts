@@ -102,6 +102,12 @@ function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean 
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
 
+/** Whoever sees a slip in their sentence after a press on a button takes it back: the letters after it would stand behind it. */
+function isSlip({ key }: KeyboardEvent): boolean {
+  const left = key === 'Backspace' && !isLedByKeys && lastField();
+  return left ? isInSentence(left) : false;
+}
+
 function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   field.focus();
   keepSelected();
@@ -133,9 +139,11 @@ function writeOn(event: KeyboardEvent): void {
   // It sends or creates what is written, whatever was looked at before.
   if (key === 'Enter' && (ctrlKey || metaKey)) return;
   const endsLine = isLineEnd(event, target);
+  const takesBack = isSlip(event);
   if (key === 'Enter' && !endsLine && isPage(target)) parting = event;
-  if (!(isWriting(event) || endsLine) || isKeyFor(target, key)) return;
+  if (!(isWriting(event) || endsLine || takesBack) || isKeyFor(target, key)) return;
   const place = placeBeside(target, isLedByKeys);
+  if (takesBack && place?.field !== lastField()) return;
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
