@@ -9,7 +9,7 @@ import { isDuplicateToast } from '../../core/request';
 import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
 import { orWriteOn } from '../../core/window/leaving';
-import { giveTyped, typeAhead } from '../../core/window/typed-ahead';
+import { typeOn } from '../../core/window/typed-ahead';
 import type { CalendarEvent } from '../data/records';
 import {
   changesSince,
@@ -88,13 +88,12 @@ export function createOpenCard() {
 
   /** Shows another item, or none, unless the employee would rather keep what is open. */
   async function show(card: PlannerCard | null): Promise<boolean> {
-    // Whoever begins the next item while this one is being saved writes there already.
-    const isAhead = card && !card.item && getState().open?.working === 'save';
-    if (isAhead) typeAhead();
+    // Whoever has pressed the next item while this one is being saved writes there already.
+    const give = card && getState().open?.working === 'save' ? typeOn() : undefined;
     const answer = mayDrop();
     if (answer !== true && !(await orWriteOn(answer))) return false;
     setState({ open: card && { key: ++lastKey, card, before: card } });
-    if (isAhead) giveTyped();
+    void give?.();
     return true;
   }
 
