@@ -142,25 +142,28 @@ test.each([
 });
 
 test.each([
-  ['in the middle of a sentence', true, false, true],
-  ['long after it was written', false, false, false],
-  ['by the keyboard', true, true, false],
-])('Backspace takes a slip back after a press on a button %s', (_, isWriting, isLed, isTaken) => {
+  ['in the middle of a sentence', true, false, ['Backspace', 'z', 'Z']],
+  ['long after it was written', false, false, []],
+  ['by the keyboard', true, true, []],
+])('a slip is taken back and undone after a press on a button %s', (_, isWriting, isLed, heard) => {
+  const keys: string[] = [];
   render(
     <>
       <WriteOn />
-      {description}
+      <textarea aria-label="Description" defaultValue="Bring" onKeyDown={({ key }) => keys.push(key)} />
       <button type="button">Priority</button>
     </>,
   );
   const [field, button] = [screen.getByLabelText('Description'), screen.getByText('Priority')];
-  field.focus();
-  if (isWriting) fireEvent.input(field);
-  fireEvent.pointerDown(button);
-  button.focus();
-  if (isLed) strike(button, 'Tab');
-  fireEvent.keyDown(button, { key: 'Backspace' });
-  expect(document.activeElement).toBe(isTaken ? field : button);
+  for (const press of [{ key: 'Backspace' }, { key: 'z', ctrlKey: true }, { key: 'Z', ctrlKey: true }]) {
+    field.focus();
+    if (isWriting) fireEvent.input(field);
+    fireEvent.pointerDown(button);
+    button.focus();
+    if (isLed) strike(button, 'Tab');
+    fireEvent.keyDown(button, press);
+  }
+  expect(keys).toEqual(heard);
 });
 
 test('Escape leads from any search back to the sentence, once it is empty', () => {

@@ -102,10 +102,20 @@ function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean 
   return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
 }
 
-/** Whoever sees a slip in their sentence after a press on a button takes it back: the letters after it would stand behind it. */
-function isSlip({ key }: KeyboardEvent): boolean {
-  const left = key === 'Backspace' && !isLedByKeys && lastField();
+/**
+ * Whoever sees a slip in their sentence after a press on a button takes it back there, or undoes it: the letters after it would
+ * stand behind it, and nothing would bring back what was undone.
+ */
+function isSlip({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  const takesBack = key === 'Backspace' || ((ctrlKey || metaKey) && /^[yz]$/i.test(key));
+  const left = takesBack && !isLedByKeys && lastField();
   return left ? isInSentence(left) : false;
+}
+
+/** The field that has the focus hears of the key as if it had been pressed there, and the browser acts on it there. */
+function handOn(event: KeyboardEvent): void {
+  event.stopPropagation();
+  if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault();
 }
 
 function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
@@ -143,7 +153,12 @@ function writeOn(event: KeyboardEvent): void {
   if (key === 'Enter' && !endsLine && isPage(target)) parting = event;
   if (!(isWriting(event) || endsLine || takesBack) || isKeyFor(target, key)) return;
   const place = placeBeside(target, isLedByKeys);
-  if (takesBack && place?.field !== lastField()) return;
+  if (takesBack) {
+    if (!place || place.field !== lastField()) return;
+    enter(place.field, event);
+    handOn(event);
+    return;
+  }
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
