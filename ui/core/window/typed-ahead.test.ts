@@ -67,6 +67,26 @@ test('whoever takes a slip back or goes to another word just as something covers
   expect(field.value).toBe('Hi');
 });
 
+test('a line that ends just as something covers the text ends there, and is not sent', async () => {
+  const text = document.createElement('textarea');
+  text.value = 'One';
+  document.body.append(text);
+  document.execCommand = (_, __, written) => {
+    text.value += written;
+    return true;
+  };
+  const pressed = vi.fn();
+  text.addEventListener('keydown', ({ key, shiftKey }) => pressed(key, shiftKey));
+  text.focus();
+  (document.querySelector('button') as HTMLElement).focus();
+  expect(await actsIn({ key: 'Enter' })).toBe(false);
+  type('t', 'w', 'o');
+  end();
+  text.focus();
+  await vi.waitFor(() => expect(text.value).toBe('One\ntwo'));
+  expect(pressed.mock.calls).toEqual([['Enter', true]]);
+});
+
 test('nobody changes a covered text that they were not in', async () => {
   field.focus();
   (document.querySelector('button') as HTMLElement).focus();

@@ -50,17 +50,18 @@ const isPress = (key: string, target: EventTarget | null): boolean =>
 const isCommand = (event: KeyboardEvent): boolean =>
   (event.ctrlKey || event.metaKey) && !event.getModifierState('AltGraph');
 
-/** What somebody does with a text that stands already: they take a slip back, go to another word, copy one. */
+/** What somebody does with a text that stands already: they take a slip back, go to another word, copy one, end the line. */
 const isEdit = (event: KeyboardEvent): boolean =>
-  /^(Backspace|Delete|Home|End|Arrow.*)$/.test(event.key) ||
-  (isCommand(event) && /^[acvxyz]$/i.test(event.key));
+  isCommand(event)
+    ? /^([acvxyz]|Backspace|Delete|Home|End|Arrow.*)$/i.test(event.key)
+    : /^(Enter|Backspace|Delete|Home|End|Arrow.*)$/.test(event.key);
 
 function press(event: KeyboardEvent): void {
   if (event === given) return;
   const { key, repeat, target } = event;
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
-  const takesLetter = key === 'Backspace' && !isCommand(event) && typed !== '';
-  if (isCovered && isTypingOn && !takesLetter && isEdit(event) && editBelow(event)) return;
+  const isOfTyped = typed !== '' && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
+  if (isCovered && isTypingOn && !isOfTyped && isEdit(event) && editBelow(event)) return;
   // In the middle of a sentence a blank presses no button that has just appeared.
   if (isCommand(event) || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
@@ -183,8 +184,12 @@ function editBelow(event: KeyboardEvent): boolean {
   if (!giveBack) return false;
   typedAt = Date.now();
   event.stopImmediatePropagation();
+  const field = document.activeElement;
   given = new KeyboardEvent('keydown', event);
-  if (!document.activeElement?.dispatchEvent(given)) event.preventDefault();
+  // Nothing is sent unseen.
+  const endsLine = event.key === 'Enter';
+  if (endsLine && isMidText() && !(field instanceof HTMLInputElement)) pressEnter(true);
+  if (endsLine || !field?.dispatchEvent(given)) event.preventDefault();
   // Once the key has acted. An editor hears of the caret only while it has the focus.
   setTimeout(() => {
     document.dispatchEvent(new Event('selectionchange'));
