@@ -96,6 +96,16 @@ test('nobody changes a covered text that they were not in', async () => {
   expect(await actsIn({ key: 'Backspace' })).not.toBe(field);
 });
 
+test('a word is taken back on the way like a letter', async () => {
+  typeAhead();
+  type('H', 'i', ' ', 'x', 'y');
+  fireEvent.keyDown(document.body, { key: 'Backspace', ctrlKey: true });
+  type('a', 'l', 'l');
+  giveTyped();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi all'));
+});
+
 test('a line that ended behind what covered the text ends there too', async () => {
   const text = document.createElement('textarea');
   document.body.append(text);

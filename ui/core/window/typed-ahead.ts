@@ -62,11 +62,13 @@ function press(event: KeyboardEvent): void {
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
   const isOfTyped = typed !== '' && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
   if (isCovered && isTypingOn && !isOfTyped && isEdit(event) && editBelow(event)) return;
+  const takesWord = key === 'Backspace' && (event.ctrlKey || event.altKey);
   // In the middle of a sentence a blank presses no button that has just appeared.
-  if (isCommand(event) || (isPress(key, target) && !(typed && isTypingOn))) return;
+  if ((isCommand(event) && !takesWord) || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
   if (key === 'Enter' && isCovered && !isTypingOn) return;
   if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
+  else if (takesWord) typed = typed.replace(/\S+\s*$/, '');
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
   else return;
