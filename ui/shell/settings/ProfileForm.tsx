@@ -67,10 +67,12 @@ export function ProfileForm() {
     ({ currentTarget: { value } }: ChangeEvent<HTMLInputElement>) =>
       setForm((now) => {
         const begun = now.isSaved ? {} : now;
+        const tagline = begun.profile_tagline?.trim() ?? saved.profile_tagline;
         return {
           ...begun,
           [field]: value === saved[field] ? undefined : value,
-          former: begun.profile_tagline === undefined ? saved.profile_tagline : begun.former,
+          // It may have been saved after this form was left.
+          former: tagline === saved.profile_tagline ? tagline : begun.former,
         };
       });
 

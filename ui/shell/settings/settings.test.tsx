@@ -121,6 +121,35 @@ test('a tagline that was saved though its answer was lost is no other one', asyn
   await waitFor(() => expect(changes().at(-1)).toEqual({ profile_tagline: 'On the river again' }));
 });
 
+test('a tagline that was saved while somebody looked at another tab is no other one', async () => {
+  signIn();
+  const there = profile(1);
+  let finish = () => {};
+  const isSaved = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  sent = serve({
+    '/profile': async () => {
+      const { method, body } = sent.at(-1) ?? {};
+      if (method === 'GET') return { success: true, data: there };
+      await isSaved;
+      Object.assign(there.employee, body);
+      return { success: true, data: there.employee };
+    },
+  });
+  render(<Settings />, { wrapper: MemoryRouter });
+  await userEvent.type(screen.getByLabelText('Tagline'), 'On the river{Enter}');
+  await waitFor(() => expect(changes()).toHaveLength(1));
+  await userEvent.click(screen.getByRole('tab', { name: 'Workspaces' }));
+  finish();
+  await waitFor(() =>
+    expect(sessionStore.getState().profileData?.employee.profile_tagline).toBe('On the river'),
+  );
+  await userEvent.click(screen.getByRole('tab', { name: 'Preferences' }));
+  await userEvent.type(screen.getByLabelText('Tagline'), ' again{Enter}');
+  await waitFor(() => expect(changes().at(-1)).toEqual({ profile_tagline: 'On the river again' }));
+});
+
 test('another time zone holds here at once, also while the company cannot be told', async () => {
   answer = new Refused(503);
   open();
