@@ -11,9 +11,16 @@ const ME = 9;
 const ALL = { groups: [LEFT, GENERAL], conversations: [YUSUF, OTHER_YUSUF] };
 const PEOPLE = { groups: [], conversations: ALL.conversations };
 
-test.each<[string, Selection, typeof ALL, Selection]>([
+test.each<[string, Selection, typeof ALL, Selection, begunIn?: string]>([
   ['the first channel at the first visit', {}, ALL, { groupId: 2, name: 'general' }],
   ['the first colleague where there is no channel', {}, PEOPLE, { conversationId: 'dm_5_9', name: 'Yusuf' }],
+  [
+    'the chat of a half-written message at the first visit',
+    {},
+    ALL,
+    { conversationId: 'dm_5_9', name: 'Yusuf' },
+    'Yusuf',
+  ],
   ['what was open', { groupId: 1, name: 'winter' }, ALL, { groupId: 1, name: 'winter' }],
   ['nothing when that is gone', { groupId: 3, name: 'tea' }, ALL, {}],
   [
@@ -24,8 +31,8 @@ test.each<[string, Selection, typeof ALL, Selection]>([
   ],
   ['nobody when the colleague is gone', { conversationId: 'dm_7_9' }, ALL, {}],
   ['what was open while its list is empty', { groupId: 3 }, PEOPLE, { groupId: 3 }],
-])('opens %s', (_, before, lists, after) => {
-  expect(restored(before, lists, ME)).toEqual(after);
+])('opens %s', (_, before, lists, after, begunIn) => {
+  expect(restored(before, lists, ME, ({ name }) => name === begunIn)).toEqual(after);
 });
 
 beforeEach(() => localStorage.clear());

@@ -65,13 +65,19 @@ export const chatOfEntry = (entry: GroupConversation | DmConversation, me: numbe
 });
 
 /**
- * What is open once the lists are there: what was open before, unless it is gone; at the first visit the first channel,
- * else the first colleague.
+ * What is open once the lists are there: what was open before, unless it is gone. At the first visit, as after a session that
+ * ended by itself, it is the chat in which a message `isBegun`, else the first channel, else the first colleague.
  */
-export function restored(before: Selection, lists: Lists, me: number): Selection {
+export function restored(
+  before: Selection,
+  lists: Lists,
+  me: number,
+  isBegun: (entry: GroupConversation | DmConversation) => boolean,
+): Selection {
   const { groups, conversations } = lists;
   if (isNothing(before)) {
-    const first = groups.find((group) => !isFormer(group)) ?? conversations[0];
+    const entries = [...groups.filter((group) => !isFormer(group)), ...conversations];
+    const first = entries.find(isBegun) ?? entries[0];
     return first ? chatOfEntry(first, me) : before;
   }
   const list = before.groupId ? groups : conversations;

@@ -5,6 +5,8 @@ import { tellRemoval } from '../data/group-events';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
+import { draftKey, hasDraft } from '../messages/composer/drafts';
+import { type Entry, who } from './chat-actions';
 import { afterLeaving, entryOf, isSameChat, keepSelection, listsIn, restored } from './selection';
 import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view';
 
@@ -25,7 +27,8 @@ export function useSelection(me: number) {
   useEffect(() => {
     if (!canRestore) return;
     const { open } = viewNow();
-    const there = restored(open, listsIn(chatStore.getState()), me);
+    const isBegun = (entry: Entry) => hasDraft(draftKey(...who(entry)));
+    const there = restored(open, listsIn(chatStore.getState()), me, isBegun);
     // Nobody has chosen it again: a reply that lies over it stays.
     if (!isSameChat(there, open)) openChat(there);
   }, [canRestore, me]);
