@@ -96,6 +96,32 @@ test('nobody changes a covered text that they were not in', async () => {
   expect(await actsIn({ key: 'Backspace' })).not.toBe(field);
 });
 
+test('a message of two lines is sent as one that was begun on the way', async () => {
+  const text = document.createElement('textarea');
+  document.body.append(text);
+  document.execCommand = (_, __, written) => {
+    text.value += written;
+    return true;
+  };
+  const pressed = vi.fn();
+  text.addEventListener('keydown', (event) => {
+    pressed(text.value, event.shiftKey);
+    if (!event.shiftKey) event.preventDefault();
+  });
+  typeAhead();
+  type('a');
+  fireEvent.keyDown(document.body, { key: 'Enter', shiftKey: true });
+  type('b', 'Enter');
+  giveTyped();
+  text.focus();
+  await vi.waitFor(() =>
+    expect(pressed.mock.calls).toEqual([
+      ['a', true],
+      ['a\nb', false],
+    ]),
+  );
+});
+
 test('a word is taken back on the way like a letter', async () => {
   typeAhead();
   type('H', 'i', ' ', 'x', 'y');

@@ -17,6 +17,8 @@ declare module '../events' {
 const PATIENCE = 10_000;
 
 let typed = '';
+/** A new line of the same message, as Shift+Enter begins one. Enter alone, which sends it, is "\n" there. */
+const NEW_LINE = '\v';
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
@@ -67,7 +69,7 @@ function press(event: KeyboardEvent): void {
   if ((isCommand(event) && !takesWord) || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
   if (key === 'Enter' && isCovered && !isTypingOn) return;
-  if (key === 'Enter') typed += typed && !repeat ? '\n' : '';
+  if (key === 'Enter') typed += typed && !repeat ? (event.shiftKey ? NEW_LINE : '\n') : '';
   else if (takesWord) typed = typed.replace(/\S+\s*$/, '');
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
   else if ([...key].length === 1) typed += key;
@@ -102,15 +104,15 @@ async function give(): Promise<void> {
   // They may go their own ways by now, or soon, and would arrive between two lines.
   window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
   while (typed) {
-    const [line = ''] = typed.split('\n', 1);
-    const isSent = typed.length > line.length;
-    typed = typed.slice(line.length + Number(isSent));
+    const [line = ''] = typed.split(/[\n\v]/, 1);
+    const end = typed.charAt(line.length);
+    typed = typed.slice(line.length + end.length);
     // Fields of all kinds take it like a key, and can undo it.
     if (line) document.execCommand('insertText', false, line);
-    if (!isSent || (!maySend && document.activeElement instanceof HTMLInputElement)) continue;
+    if (!end || (!maySend && document.activeElement instanceof HTMLInputElement)) continue;
     // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
     await drawn();
-    pressEnter(!maySend);
+    pressEnter(!maySend || end === NEW_LINE);
     await drawn();
   }
   forgetTyped();
@@ -162,7 +164,7 @@ function reachLeftField(): (() => void) | undefined {
     });
   field.focus();
   quiet.abort();
-  if (typed) document.execCommand('insertText', false, typed.replace(/\n+$/, ''));
+  if (typed) document.execCommand('insertText', false, typed.replaceAll(NEW_LINE, '\n').replace(/\n+$/, ''));
   typed = '';
   return () => covering instanceof HTMLElement && covering.focus();
 }
