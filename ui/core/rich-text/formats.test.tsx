@@ -50,3 +50,12 @@ it.each([
   editor.commands.undo();
   expect(editor.getHTML()).toContain(`href="${href}">${text}</a>`);
 });
+
+it('puts an address that is pasted over another in its place', () => {
+  const content = `<p>See ${LINK.replace('guide', 'https://a.test')}</p>`;
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  const editor = result.current;
+  editor.commands.setTextSelection({ from: 5, to: 19 });
+  editor.view.pasteText('https://b.test');
+  expect(editor.getHTML()).toBe(content.replaceAll('a.test', 'b.test'));
+});

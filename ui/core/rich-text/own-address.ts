@@ -15,6 +15,8 @@ function linkAt({ doc, schema: { marks }, selection: { $head } }: EditorState) {
 /** Whoever corrects an address in their text, or writes on at its end, means where it leads as well: nobody sees the old one. */
 export const OwnAddress = Extension.create({
   name: 'ownAddress',
+  // Before the link itself, which makes one of any text over which an address is pasted.
+  priority: 1001,
   addProseMirrorPlugins: () => [
     new Plugin({
       appendTransaction(_, before, now) {
@@ -25,6 +27,19 @@ export const OwnAddress = Extension.create({
         if (!isOwn || !isAddress(link.text) || /\s/.test(link.text)) return null;
         const attrs = { ...link.mark.attrs, href: href.slice(0, -old.text.length) + link.text };
         return now.tr.addMark(link.from, link.to, link.mark.type.create(attrs));
+      },
+      props: {
+        // One that is pasted over another takes its place. It would only be where the old one leads.
+        handlePaste({ state, dispatch }, _, { content }) {
+          const { doc, schema, selection, tr } = state;
+          const { from, to } = selection;
+          const pasted = content.textBetween(0, content.size).trim();
+          const isLink = schema.marks.link && doc.rangeHasMark(from, to, schema.marks.link);
+          if (!isLink || !isAddress(doc.textBetween(from, to)) || !isAddress(pasted) || /\s/.test(pasted))
+            return false;
+          dispatch(tr.insertText(pasted, from, to));
+          return true;
+        },
       },
     }),
   ],
