@@ -62,6 +62,7 @@ test('whoever takes a slip back or goes to another word just as something covers
     expect(await actsIn(init)).toBe(field);
     expect(document.activeElement).toBe(dialog);
   }
+  expect(await actsIn({ key: 'Backspace', repeat: true })).not.toBe(field);
   type('H', 'i');
   expect(await actsIn({ key: 'z', ctrlKey: true })).toBe(field);
   expect(field.value).toBe('Hi');

@@ -63,7 +63,9 @@ function press(event: KeyboardEvent): void {
   const { key, repeat, target } = event;
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
   const isOfTyped = typed !== '' && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
-  if (isCovered && isTypingOn && !isOfTyped && isEdit(event) && editBelow(event)) return;
+  // A key that is held down would go too far unseen.
+  const isMeantBelow = isCovered && isTypingOn && !isOfTyped && !repeat;
+  if (isMeantBelow && isEdit(event) && editBelow(event)) return;
   const takesWord = key === 'Backspace' && (event.ctrlKey || event.altKey);
   // In the middle of a sentence a blank presses no button that has just appeared.
   if ((isCommand(event) && !takesWord) || (isPress(key, target) && !(typed && isTypingOn))) return;
