@@ -78,6 +78,7 @@ test.each<
   ['behind a mention', 'Ask', ' @ow', ['Enter'], 'about it', 'Ask @Owen Treharne about its'],
   ['in a new entry', '- cups', '', ['Enter', true], '', '- cups\n- s'],
   ['in the first entry', 'Bring', '', ['Enter', true], '- ', 'Bring\n- s'],
+  ['behind the blank in an entry', '- cups', ' ', ['e'], '', '- cups s'],
   ['in a new numbered entry', '1. cups', '', ['Enter', true], '', '1. cups\n2. s'],
 ])('whoever comes back goes on where they were: %s', async (_, begun, typed, key, more, after) => {
   const { type, press, text, close } = open(begun);

@@ -153,14 +153,18 @@ export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentio
   return [...written, ...writeLines(lines)].join('\n');
 }
 
-/** An entry without a word is no part of a message. Whoever has just begun one goes on in it when they come back. */
+/**
+ * An entry without a word is no part of a message, and neither is the blank behind the last word of one. Whoever has just begun an
+ * entry, or was about to write the next word, goes on there when they come back.
+ */
 export function begunEntry({ state: { doc } }: { state: { doc: Node } }): string {
   const list = doc.lastChild;
   if (!list?.type.name.endsWith('List')) return '';
   const isWritten = ({ content }: Node): boolean => content.size > 2;
   const written = list.children.filter(isWritten).length;
   const isOnly = doc.childCount === 1 && written === 0;
-  if (isOnly || !list.lastChild || isWritten(list.lastChild)) return '';
+  if (isOnly || !list.lastChild) return '';
+  if (isWritten(list.lastChild)) return /\s*$/.exec(list.lastChild.textContent)?.[0] ?? '';
   return list.type.name === 'bulletList' ? '\n- ' : `\n${(list.attrs.start ?? 1) + written}. `;
 }
 
