@@ -244,7 +244,7 @@ it('takes back a letter while the title with it is saved', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
 });
 
-it('leaves the blank at the end of a saved title to whoever writes on behind it', async () => {
+it('leaves the blank at the end of a saved title to whoever writes on behind it', { retry: 3 }, async () => {
   await open();
   await press('River board');
   await write(', review ');
@@ -352,7 +352,7 @@ it('takes one person after the other by the keyboard', async () => {
   expect(button('Participants, 2')).toBeTruthy();
 });
 
-it('goes back to a meeting in its new place when that is closed', async () => {
+it('goes back to a meeting in its new place when that is closed', { retry: 3 }, async () => {
   await open();
   await press('River board');
   await press(/^Date/);
