@@ -51,6 +51,8 @@ export function useCalendarEvents(from: CalendarDay, to: CalendarDay) {
 
 /** Shows at once what the server has accepted, wherever events are shown, and has them requested again. */
 export function changeEvents(change: (events: CalendarEvent[]) => CalendarEvent[]): void {
+  // An answer that is under way does not know of it: whoever writes on would do so in the text as it was before.
+  void queryClient.cancelQueries({ queryKey: EVENTS, predicate: ({ state }) => state.data !== undefined });
   queryClient.setQueriesData<CalendarEvent[]>({ queryKey: EVENTS }, (events) => events && change(events));
   invalidate(CALENDAR);
 }

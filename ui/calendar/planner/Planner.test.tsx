@@ -28,7 +28,15 @@ const meeting = (id: number, title: string, start: string, host = ME) => ({
 let stored: object[];
 let sent: SentRequest[];
 const answer = (answers: Answers = {}) => {
-  sent = serve({ '/calendar/events': () => ({ success: true, data: stored }), ...answers });
+  sent = serve({
+    '/calendar/events': () => ({ success: true, data: stored }),
+    '/meetings/71': () => {
+      const { method, body } = sent.at(-1) as SentRequest;
+      if (method === 'PUT') stored[0] = { ...stored[0], title: (body as { title: string }).title };
+      return { success: true };
+    },
+    ...answers,
+  });
 };
 const asked = (method: string) => sent.filter((request) => request.method === method);
 
@@ -244,7 +252,7 @@ it('takes back a letter while the title with it is saved', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
 });
 
-it('leaves the blank at the end of a saved title to whoever writes on behind it', { retry: 3 }, async () => {
+it('leaves the blank at the end of a saved title to whoever writes on behind it', async () => {
   await open();
   await press('River board');
   await write(', review ');
@@ -252,6 +260,31 @@ it('leaves the blank at the end of a saved title to whoever writes on behind it'
   await said('Meeting updated');
   await write('and tea');
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board, review and tea');
+});
+
+it('keeps a saved title where the calendar was asked for before and answers after', async () => {
+  await open();
+  await press('River board');
+  await write(', review');
+  let isSlow = true;
+  const late: (() => void)[] = [];
+  answer({
+    '/calendar/events': async () => {
+      const data = [...stored];
+      if (isSlow) await new Promise<void>((finish) => late.push(finish));
+      return { success: true, data };
+    },
+  });
+  act(() => fire('pusher:new_activity', { activity: { data: { type: 'meeting_updated' } } } as never));
+  await waitFor(() => expect(late.length).toBeGreaterThan(0));
+  isSlow = false;
+  await press('Save');
+  await said('Meeting updated');
+  isSlow = true;
+  await act(async () => late.splice(0).forEach((finish) => void finish()));
+  await write(' and tea');
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board, review and tea');
+  for (const finish of late) finish();
 });
 
 it('writes on in a place that was cleared, and in an empty one after a call', async () => {
@@ -279,7 +312,7 @@ it('leaves a new meeting where it is written while a calendar that could not be 
   answer({ '/calendar/events': new Refused(500) });
   await open();
   await press('New item on Friday, March 20');
-  const title = screen.getByLabelText('Title');
+  const title = await screen.findByLabelText('Title');
   answer({ '/calendar/events': () => new Promise<never>(() => {}) });
   await press('Retry');
   await waitFor(() => expect(screen.queryByText('Your calendar could not be loaded.')).toBeNull());
@@ -352,11 +385,12 @@ it('takes one person after the other by the keyboard', async () => {
   expect(button('Participants, 2')).toBeTruthy();
 });
 
-it('goes back to a meeting in its new place when that is closed', { retry: 3 }, async () => {
+it('goes back to a meeting in its new place when that is closed', async () => {
   await open();
   await press('River board');
   await press(/^Date/);
   await press('Wednesday, March 25, 2026');
+  stored[0] = meeting(1, 'River board', '2026-03-26 02:30');
   await press('Save');
   await said('Meeting updated');
   await press('Close');
@@ -383,7 +417,7 @@ it('opens what is asked for, also in months that are not loaded yet', async () =
   openPlannerEvent(() => {}, 5);
   await open();
   expect(await screen.findByRole('region', { name: 'Meeting' })).toBeTruthy();
-  expect(button('July 2026')).toBeTruthy();
+  expect(await screen.findByRole('button', { name: 'July 2026' })).toBeTruthy();
   expect(sessionStorage.getItem('planner_pending_open_event_id')).toBeNull();
 
   await press('Close');
