@@ -153,11 +153,12 @@ it.each([
 it.each([
   ['Add location or room', 'Location'],
   ['Add description', 'Description'],
-])('goes on after "%s" for anyone who comes back to the planner', async (row, name) => {
+])('writes in "%s", and goes on there for anyone who comes back to the planner', async (row, name) => {
   await open();
   await press('New item on Friday, March 20');
   await write('Tea');
-  await press(row);
+  // Tab has led there.
+  screen.getByRole('button', { name: row }).focus();
   await userEvent.keyboard('Bring');
   cleanup();
   await open();

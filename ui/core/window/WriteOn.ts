@@ -62,7 +62,7 @@ const isKeyFor = (pressed: Element, key: string): boolean =>
   );
 
 /** A letter, digit or sign, or what was copied. */
-function isWriting(event: KeyboardEvent): boolean {
+export function isWriting(event: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, altKey } = event;
   if ((altKey && !isSign(event)) || [...key].length !== 1) return false;
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;

@@ -71,7 +71,7 @@ export function CardForm({ card, onChange, onDescribe, isSaving, onSave }: CardF
           value={location}
           onChange={(text) => onChange({ location: text })}
         />
-        <CardRow icon={<TextAlignStart />} isEmpty={!description} onClick={onDescribe}>
+        <CardRow isText icon={<TextAlignStart />} isEmpty={!description} onClick={onDescribe}>
           {description || 'Add description'}
         </CardRow>
       </div>

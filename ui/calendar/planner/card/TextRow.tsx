@@ -28,7 +28,7 @@ export function TextRow({ icon, label, placeholder, value, onChange, isOpen = fa
 
   if (!value && !isWriting && !isOpen)
     return (
-      <CardRow icon={icon} isEmpty onClick={() => setWriting(true)}>
+      <CardRow isText icon={icon} isEmpty onClick={() => setWriting(true)}>
         {placeholder}
       </CardRow>
     );
