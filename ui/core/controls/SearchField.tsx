@@ -13,6 +13,8 @@ export function ClearButton({ onClear, className }: ClearButtonProps) {
   return (
     <button
       type="button"
+      // Tab leads from the search to what is written next: those letters would go nowhere.
+      tabIndex={-1}
       onClick={(event) => {
         onClear();
         event.currentTarget.parentElement?.querySelector('input')?.focus();

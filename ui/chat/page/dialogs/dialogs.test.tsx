@@ -145,7 +145,8 @@ it('forwards to every chat that was ticked, also to one that the search hides by
   );
   await userEvent.click(screen.getByRole('option', { name: 'weir' }));
   await userEvent.type(screen.getByPlaceholderText('Search chats...'), 'league 1{Enter}');
-  await userEvent.type(screen.getByPlaceholderText('Add a message (optional)'), '  {Enter}');
+  // From the search the next key leads to the message.
+  await userEvent.keyboard('{Tab}  {Enter}');
   expect((await screen.findByRole('alert')).textContent).toBe('There is a channel of this name.');
   await userEvent.click(button('Forward'));
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
