@@ -103,3 +103,13 @@ it('a text from Windows is pasted with its own lines and no others', () => {
     'one\ntwo\n\nthree',
   );
 });
+
+it.each([
+  ['3. May', 'Until 3. May'],
+  ['<ol><li>one</li><li>two</li></ol>', 'Until \n1. one\n2. two'],
+  ['<div>Tuesday.</div><div><br></div><div>Ines</div>', 'Until Tuesday.\n\nInes'],
+])('%j keeps its marks and lines where it is pasted behind words', (pasted, text) => {
+  const paste = ({ view }: Editor) =>
+    void (pasted.startsWith('<') ? view.pasteHTML(pasted) : view.pasteText(pasted));
+  expect(inField('Until ', paste).text).toBe(text);
+});

@@ -21,6 +21,7 @@ import { BehindLink } from './behind-link';
 import { characterLimit } from './character-limit';
 import { LinkTargets } from './link-targets';
 import { isAddress, OwnAddress } from './own-address';
+import { Pasted } from './pasted';
 import { plainText } from './plain-text';
 import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 import { TypedOver } from './typed-over';
@@ -213,6 +214,7 @@ export function useEditorBase({
       LinkTargets,
       BehindLink,
       OwnAddress,
+      Pasted,
       FocusWhereLeft,
       NumberedList,
       TypedMarks,

@@ -140,9 +140,10 @@ function DescriptionEditor({
         toast.error('Too long to paste', `Descriptions can be up to ${limit} characters.`);
         return true;
       }
-      const markdown = pastedMarkdown(event.clipboardData);
+      const { parent, parentOffset } = view.state.selection.$from;
+      const markdown = pastedMarkdown(event.clipboardData, parentOffset > 0);
       // What is pasted into code is code.
-      if (markdown === undefined || view.state.selection.$from.parent.type.spec.code) return false;
+      if (markdown === undefined || parent.type.spec.code) return false;
       const html = descriptionMarkdownToHtml(markdown);
       return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
     },

@@ -10,3 +10,11 @@ it.each([
   const clipboard = { getData: (type: string) => (type === 'text/plain' ? text : '') } as DataTransfer;
   expect(pastedMarkdown(clipboard)).toBe(markdown);
 });
+
+it.each([
+  ['3. May', undefined],
+  ['3. May\n4. June', '3. May\n4. June'],
+])('behind words %j is pasted as %j', (text, markdown) => {
+  const clipboard = { getData: (type: string) => (type === 'text/plain' ? text : '') } as DataTransfer;
+  expect(pastedMarkdown(clipboard, true)).toBe(markdown);
+});

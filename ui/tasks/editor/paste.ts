@@ -21,10 +21,14 @@ function withLines(text: string): string {
     .join('\n');
 }
 
-/** The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. */
-export function pastedMarkdown(clipboard: DataTransfer | null): string | undefined {
+/**
+ * The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. In a
+ * line that was begun "3. May" is no entry of a list.
+ */
+export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false): string | undefined {
   const text = clipboard?.getData('text/plain') ?? '';
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
-  return !isFormatted && looksLikeMarkdown(text) ? withLines(text) : undefined;
+  const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
+  return !isFormatted && isMarkdown ? withLines(text) : undefined;
 }

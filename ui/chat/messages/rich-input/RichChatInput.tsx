@@ -170,9 +170,9 @@ export function RichChatInput({
       },
       transformPastedHTML: withoutTables,
       // Blank lines, lists and formatted words mean in pasted text what they mean in a message.
-      clipboardTextParser: (text, _, __, view) =>
+      clipboardTextParser: (text, { parentOffset }, _, view) =>
         DOMParser.fromSchema(view.state.schema).parseSlice(
-          parseHtml(chatMarkdownToEditorHtml(text, true)),
+          parseHtml(chatMarkdownToEditorHtml(text, true, parentOffset > 0)),
           PARSING,
         ),
       handleKeyDown(_, event) {

@@ -242,15 +242,22 @@ function fencedLines(lines: readonly string[], start: number): number {
 const pastedInlineToHtml = (line: string): string =>
   chatInlineToEditorHtml(line.replace(TYPED_SIGNS, (found, _, sign) => (sign ? asText(sign) : found)));
 
-/** The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment. */
-export function chatMarkdownToEditorHtml(text: string | null | undefined, isPasted = false): string {
+/**
+ * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, and where it goes on in
+ * a line that was begun, "3. May" is no entry of a list.
+ */
+export function chatMarkdownToEditorHtml(
+  text: string | null | undefined,
+  isPasted = false,
+  isInLine = false,
+): string {
   const toHtml = isPasted ? pastedInlineToHtml : chatInlineToEditorHtml;
   const lines = (text ?? '').split('\n');
   let html = '';
   for (let at = 0; at < lines.length; ) {
     const line = lines[at] ?? '';
     const fenced = fencedLines(lines, at);
-    const group = GROUPS.find(({ mark }) => mark.test(line));
+    const group = (at > 0 || !isInLine) && GROUPS.find(({ mark }) => mark.test(line));
     if (fenced) {
       html += fencedToHtml(lines.slice(at, at + fenced));
       at += fenced;

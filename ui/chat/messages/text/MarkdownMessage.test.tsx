@@ -35,6 +35,10 @@ test.each([
     '<b>a</b> **b** <!-- c --> &copy; \\_(ツ)_/',
     '<p>&lt;b&gt;a&lt;/b&gt; <strong>b</strong> &lt;!-- c --&gt; &amp;copy; \\_(ツ)_/</p>',
   ],
+  [
+    '**a** <ines@tarn.com>',
+    '<p><strong>a</strong> &lt;<a href="mailto:ines@tarn.com">ines@tarn.com</a>&gt;</p>',
+  ],
   ['**a**\n[b]: c', '<p><strong>a</strong><br>[b]: c</p>'],
   ['**a** in C:\\temp\\\nb', '<p><strong>a</strong> in C:\\temp\\<br>b</p>'],
   [

@@ -114,6 +114,10 @@ class ChatTokenizer extends MessageTokenizer {
   override code() {
     return undefined;
   }
+  /** The brackets around an address, as in "Owen <owen@tarnfield.com>", are part of the text. */
+  override autolink() {
+    return undefined;
+  }
   /** Behind a fence that is the last line stands no code, and its words would be gone. */
   override fences(text: string) {
     return text.trimEnd().includes('\n') ? super.fences(text) : undefined;
