@@ -201,6 +201,31 @@ test('a sentence that no field takes presses no button between its words or at i
   expect(press('Enter')).toBe(true);
 });
 
+test('a letter on a tool of a text, to which Tab has led on the way there, is written in that text', () => {
+  render(
+    <>
+      <WriteOn />
+      <input aria-label="Title" defaultValue="Ladders" />
+      <div>
+        <div role="toolbar">
+          <button type="button">Bold</button>
+        </div>
+        <p contentEditable suppressContentEditableWarning>
+          Bring
+        </p>
+      </div>
+    </>,
+  );
+  const tool = screen.getByText('Bold');
+  screen.getByLabelText('Title').focus();
+  tool.focus();
+  strike(tool, 'Tab');
+  fireEvent.keyDown(tool, { key: ' ' });
+  expect(document.activeElement).toBe(tool);
+  fireEvent.keyDown(tool, { key: 'l' });
+  expect(document.activeElement).toBe(screen.getByText('Bring'));
+});
+
 /** Presses a key that may lead somewhere, as Alt+← to another screen. */
 function strike(target: Element, key: string, altKey = false): void {
   fireEvent.keyDown(target, { key, altKey });

@@ -33,6 +33,11 @@ interface Place {
  * A message that was begun goes before the field beside what was pressed, and that before any other text.
  */
 export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | undefined {
+  // Tab leads over the tools of a text to the text.
+  const tools = pressed.closest('[role=toolbar]');
+  const text = tools?.parentElement?.querySelector<HTMLElement>('[contenteditable=true]');
+  if (text) return { field: text, begun: textIn(text) };
+
   const last = lastField();
   const kind = last?.dataset.chatInput;
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
