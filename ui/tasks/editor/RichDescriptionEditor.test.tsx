@@ -157,6 +157,25 @@ it('says that a picture cannot be pasted, and takes the text beside one', () => 
   expect(error).toHaveBeenCalledOnce();
 });
 
+it('goes on below a table that was pasted, and behind a single cell where somebody was writing', () => {
+  const handle = createRef<DescriptionEditorHandle>();
+  render(<RichDescriptionEditor ref={handle} value="" />);
+  act(() => textbox().focus());
+  const pasteRow = (...cells: string[]) => {
+    const html = `<table><tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr></table>`;
+    paste({ 'text/plain': cells.join('\t'), 'text/html': html });
+  };
+  const type = (text: string) => act(() => void editorOf().commands.insertContent(text));
+  pasteRow('Tarn', '1.4');
+  type('Below ');
+  pasteRow('1.2');
+  type(' m');
+  act(() => void editorOf().commands.setTextSelection(8));
+  type(' or ');
+  pasteRow('1.5');
+  expect(handle.current?.getMarkdown()).toBe('| Tarn or 1.5 | 1.4 |\n| --- | --- |\n\nBelow 1.2 m');
+});
+
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {
   const error = vi.spyOn(toast, 'error');
   const handle = createRef<DescriptionEditorHandle>();

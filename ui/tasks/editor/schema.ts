@@ -1,7 +1,9 @@
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
 import { TableKit } from '@tiptap/extension-table';
-import { CellSelection } from '@tiptap/pm/tables';
+import { Slice } from '@tiptap/pm/model';
+import { type EditorState, Plugin } from '@tiptap/pm/state';
+import { CellSelection, isInTable } from '@tiptap/pm/tables';
 import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { CodeBlockView } from './CodeBlockView';
@@ -23,6 +25,19 @@ function deleteLines({ commands, state: { selection } }: Editor): boolean {
   return isRows ? commands.deleteRow() : isColumns && commands.deleteColumn();
 }
 
+/**
+ * One cell that was copied from a spreadsheet is what stands in it: as a table it would part a sentence, or take the place of
+ * one. Whoever pastes more writes on below the table, not in its last cell.
+ */
+function pastedTable(slice: Slice, state: EditorState): Slice {
+  const { lastChild: table, childCount } = slice.content;
+  if (table?.type.name !== 'table') return slice;
+  const [row] = childCount === 1 && table.childCount === 1 ? table.children : [];
+  if (row?.childCount === 1) return Slice.maxOpen(row.child(0).content);
+  const below = !isInTable(state) && state.schema.nodes.paragraph?.create();
+  return below ? new Slice(slice.content.addToEnd(below), slice.openStart, 1) : slice;
+}
+
 const TableLines = Extension.create({
   name: 'tableLines',
   priority: 1000,
@@ -30,6 +45,9 @@ const TableLines = Extension.create({
     Backspace: ({ editor }) => deleteLines(editor),
     Delete: ({ editor }) => deleteLines(editor),
   }),
+  addProseMirrorPlugins: () => [
+    new Plugin({ props: { transformPasted: (slice, { state }) => pastedTable(slice, state) } }),
+  ],
 });
 
 export const DESCRIPTION_NODES = [
