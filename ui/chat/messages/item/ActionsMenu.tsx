@@ -49,6 +49,8 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
   useLayer(true, onClose);
   useOutsidePress([menu, bar], onClose);
 
+  const shown = entries.filter(({ isInBar }) => isAtPointer || !isInBar);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a message has more entries once it has arrived
   useLayoutEffect(() => {
     if (!menu.current) return;
     const { offsetWidth: width, offsetHeight: height } = menu.current;
@@ -59,7 +61,7 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
         ? placeMenuAtPointer(at.pointer, { width, height }, view)
         : placeMenuAtButton(at.button, { width, height }, view, edge || undefined),
     );
-  }, [at, boundary, inset]);
+  }, [at, boundary, inset, shown.length]);
   // What is hidden cannot take the focus.
   useLayoutEffect(() => {
     if (place) menu.current?.focus();
@@ -75,7 +77,6 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
     }
   }
 
-  const shown = entries.filter(({ isInBar }) => isAtPointer || !isInBar);
   const { vertical = 'top', horizontal = 'right' } = place?.arrow ?? {};
   return createPortal(
     <div
