@@ -116,6 +116,11 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await keyboard.press('Alt+ArrowDown');
   await keyboard.type('By key');
   const next = await ines.getByRole('heading', { level: 1 }).innerText();
+  const names = ines.getByRole('textbox', { name: 'Search chats' });
+  await names.fill('lunc');
+  await keyboard.press('Enter');
+  await keyboard.type('By name');
+  await names.fill('');
   await ines.getByRole('link', { name: 'Home' }).first().click();
   const search = ines.getByRole('combobox', { name: 'Search people, messages and tasks' });
   await search.fill('Hana');
@@ -127,6 +132,7 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   for (const [name, text] of [
     ['gauge-firmware', 'By click'],
     [next, 'By key'],
+    ['lunch', 'By name'],
   ] as const) {
     await entry(ines, name).click();
     expect(await field(ines, name).innerText()).toBe(text);
