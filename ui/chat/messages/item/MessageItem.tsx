@@ -196,7 +196,7 @@ function Item(given: MessageItemProps) {
     >
       {isGrouped ? (
         <time
-          className="w-8.75 shrink-0 pt-0.75 text-right text-2xs text-faint opacity-0 group-hover:opacity-100"
+          className="w-8.75 shrink-0 pt-0.75 text-right text-2xs text-faint opacity-0 select-none group-hover:opacity-100"
           title={message.time}
         >
           {message.time?.replace(/\s*[AP]M$/i, '')}
