@@ -167,6 +167,31 @@ test('anyone who is writing goes on when the chat cannot be had, and when the me
   await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe(whole);
 });
 
+test('what follows an edit on a slow line stays in its chat, whichever is opened meanwhile', async () => {
+  const ines = await open(INES);
+  const { fault, requests } = controlsOf(company.url);
+  const { keyboard } = ines;
+  const saved = async () => {
+    const edits = (await requests('/chat/messages/update/*')).filter(({ status }) => status === 200);
+    return edits.map(({ body }) => (body as { message: string }).message);
+  };
+  await openChat(ines, 'gauge-firmware');
+  await write(ines, 'gauge-firmware', 'The rope');
+  await ines.getByRole('article').filter({ hasText: 'The rope' }).click({ button: 'right' });
+  await ines.getByRole('menuitem', { name: 'Edit' }).click();
+  await keyboard.type(' is wet');
+  await fault({ path: '/chat/messages/update/*', delayMs: 3000 });
+  await keyboard.press('Enter');
+  await keyboard.type('Bring another', { delay: 20 });
+  await keyboard.press('Enter');
+  await entry(ines, 'Hana Sakamoto').click();
+  await keyboard.type('And you');
+  await expect.poll(saved).toContain('The rope is wet');
+  await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe('And you');
+  const toAll = await requests('/chat/group/send');
+  expect(toAll.at(-1)?.body).toMatchObject({ group_id: 501, message: 'Bring another' });
+});
+
 test('a message goes out once when its window is loaded anew at once, whichever window sends it then', async () => {
   const first = await open(INES);
   const second = await first.context().newPage();

@@ -209,9 +209,14 @@ test.each([
     () => window.addEventListener('keydown', () => field.focus(), { capture: true, once: true }),
   ],
   ['the one that has the focus by then', () => field.focus()],
-])('what is typed on while something is saved goes to %s', async (_, prepare) => {
+])('what is typed on while something is saved goes to %s, however long that takes', async (_, prepare) => {
+  forgetTyped();
+  end();
+  vi.useFakeTimers();
   const saved = typeOn();
   type('H', 'i', 'Enter', 'Y', 'o', 'u');
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
   prepare();
   await saved();
   await vi.waitFor(() => expect([sent, field.value]).toEqual([['Hi'], 'You']));

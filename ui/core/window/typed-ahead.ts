@@ -23,6 +23,8 @@ const NEW_LINE = '\v';
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
 let isCovered = false;
+/** Whether something is being saved, which may take long on a slow line. */
+let isSaving = false;
 /** When the last key was held back. */
 let typedAt = 0;
 /** A press that is handed on, which is not to be caught again. */
@@ -43,7 +45,7 @@ listen('leaving:declined', forgetTyped);
 
 function waitOn(patience = PATIENCE): void {
   clearTimeout(timer);
-  if (!isCovered) timer = setTimeout(forgetTyped, patience);
+  if (!isCovered && !isSaving) timer = setTimeout(forgetTyped, patience);
 }
 
 const isPress = (key: string, target: EventTarget | null): boolean =>
@@ -121,9 +123,10 @@ async function give(): Promise<void> {
 }
 
 /** Keeps what is typed from now on, after what is kept already. Returns what lets keys go their own ways again. */
-function hold(): () => void {
+function hold(whileSaving = false): () => void {
   heard?.abort();
   isOpen = false;
+  isSaving = whileSaving;
   heard = new AbortController();
   const { signal } = heard;
   const catching = new AbortController();
@@ -271,13 +274,13 @@ export function typeAhead(): void {
 }
 
 /**
- * Keeps what is typed while something is being saved that closes then, as the edit of a message: the next one may be begun
+ * Keeps what is typed while something is being saved that closes then, as the name of a channel: a message may be begun
  * already. The returned operation gives it to the field that has the focus by then, or that a key would find. Where the same one
  * stayed open, it is a line of its own there.
  */
 export function typeOn(): () => Promise<void> {
   const saved = document.activeElement;
-  const letGo = hold();
+  const letGo = hold(true);
   const mine = heard;
   return async () => {
     // What has closed gives the focus back a task later.
@@ -285,6 +288,8 @@ export function typeOn(): () => Promise<void> {
     await drawn();
     if (heard !== mine) return;
     isOpen = true;
+    isSaving = false;
+    waitOn();
     // A dialog whose request was refused stays open. The field that has the focus after it takes the whole sentence.
     if (typed && isAnythingOpen() && !isTypingIn(document.activeElement)) return;
     letGo();

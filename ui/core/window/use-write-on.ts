@@ -20,7 +20,7 @@ const ownFields = new Set<OwnField>();
 
 /** Nobody writes sentences there. */
 const NO_TEXT =
-  'select, [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
+  'select, [readonly], [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
 
 interface Place {
   field: Pick<Field, 'focus'>;

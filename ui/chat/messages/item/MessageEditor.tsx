@@ -4,8 +4,7 @@ import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
 import { isWrittenLast } from '../../../core/window/go-on';
-import { useLayer } from '../../../core/window/layers';
-import { useTypeOn } from '../../../core/window/use-write-on';
+import { isTypingIn, useLayer } from '../../../core/window/layers';
 import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
@@ -65,7 +64,6 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   const [ids, setIds] = useState(start.ids);
   const [query, setQuery] = useState<MentionQuery | null>(null);
   const [isSaving, setSaving] = useState(false);
-  useTypeOn(isSaving);
   const edited = () => mentionNamesToIds(draft, ids, people);
   /** Another device may change the message meanwhile, or have the same words. */
   const isOvertaken = !isSaving && text !== start.of && text !== edited();
@@ -114,14 +112,17 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   async function save(): Promise<void> {
     if (isSaving || !draft.trim() || refusesLength(draft)) return;
     setSaving(true);
+    // However long it takes: whoever writes on means the next message, and sees it in its field.
+    forgetField(key);
+    frame.current?.closest('article')?.focus();
     try {
-      const isSaved = await onSave(edited());
-      if (isSaved === false) setSaving(false);
-      else close();
+      if ((await onSave(edited())) !== false) return close();
     } catch (error) {
       console.warn('[MessageItem] The message was not changed:', error);
-      setSaving(false);
     }
+    setSaving(false);
+    // For another try.
+    if (!isTypingIn(document.activeElement)) field.current?.focus();
   }
 
   function pick({ id, name }: MentionCandidate): void {
@@ -169,7 +170,6 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
             aria-label="Edit message"
             data-chat-input="edit"
             value={draft}
-            // It keeps the focus, for another try.
             readOnly={isSaving}
             onChange={({ target }) => {
               setDraft(target.value);
