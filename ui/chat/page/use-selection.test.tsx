@@ -1,20 +1,33 @@
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { GroupConversation } from '../data/records/conversation';
 import { INES } from '../data/state/fixtures';
 import { chatStore } from '../data/store';
+import { draftKey, writeDraft } from '../messages/composer/drafts';
 import { useSelection } from './use-selection';
 import { hasRoomBeside, openChat, openThread, viewNow } from './view';
+
+const wrapper = ({ children }: { children: ReactNode }) => <MemoryRouter>{children}</MemoryRouter>;
+const channels = (...ids: number[]) =>
+  ids.map((id) => ({ type: 'group', id, name: 'general' }) as GroupConversation);
+
+test('after a session that ended by itself the chat is open in which somebody was writing last', () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => field.remove());
+  field.focus();
+  for (const id of [3, 1, 2]) writeDraft(draftKey(null, id), 'Half a');
+  renderHook(() => useSelection(INES), { wrapper });
+  act(() => chatStore.setState({ contacts: 'none', groups: channels(1, 2, 3) }));
+  expect(viewNow().open.groupId).toBe(2);
+});
 
 test('a thread that lies over its chat stays while the lists of chats load', () => {
   vi.spyOn(hasRoomBeside, 'matches', 'get').mockReturnValue(false);
   openChat({ groupId: 1 });
   openThread({ id: '7' });
-  const wrapper = ({ children }: { children: ReactNode }) => <MemoryRouter>{children}</MemoryRouter>;
   renderHook(() => useSelection(INES), { wrapper });
-  const groups = [{ type: 'group', id: 1, name: 'general' } as GroupConversation];
-  act(() => chatStore.setState({ contacts: 'none', groups }));
+  act(() => chatStore.setState({ contacts: 'none', groups: channels(1) }));
   expect(viewNow()).toMatchObject({ open: { groupId: 1 }, thread: { id: '7' } });
 });

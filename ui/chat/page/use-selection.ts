@@ -1,17 +1,20 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
 import { pushRecentItem } from '../../core/storage/recents';
+import { isWrittenAfter } from '../../core/window/written';
 import { tellRemoval } from '../data/group-events';
 import type { ChatState } from '../data/state/chats';
 import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
-import { draftKey, hasDraft } from '../messages/composer/drafts';
+import { draftKey, hasDraft, placeOf } from '../messages/composer/drafts';
 import { type Entry, who } from './chat-actions';
 import { afterLeaving, entryOf, isSameChat, keepSelection, listsIn, restored } from './selection';
 import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
   contacts === 'none' && groups.length + conversations.length > 0;
+
+const keyOf = (entry: Entry): string => draftKey(...who(entry));
 
 const channelIn = ({ groups }: ChatState, groupId: number) => groups?.find(({ id }) => id === groupId);
 
@@ -27,8 +30,11 @@ export function useSelection(me: number) {
   useEffect(() => {
     if (!canRestore) return;
     const { open } = viewNow();
-    const isBegun = (entry: Entry) => hasDraft(draftKey(...who(entry)));
-    const there = restored(open, listsIn(chatStore.getState()), me, isBegun);
+    const lists = listsIn(chatStore.getState());
+    const drafts = [...lists.groups, ...lists.conversations].map(keyOf).filter(hasDraft);
+    const isLast = (key: string) => !drafts.some((other) => isWrittenAfter(placeOf(other), placeOf(key)));
+    const begun = drafts.find(isLast);
+    const there = restored(open, lists, me, (entry) => keyOf(entry) === begun);
     // Nobody has chosen it again: a reply that lies over it stays.
     if (!isSameChat(there, open)) openChat(there);
   }, [canRestore, me]);
