@@ -304,6 +304,8 @@ test.each([
     await field.waitFor({ state: 'detached' });
     await page.getByRole('link', { name: 'Chat' }).click();
     await expect.poll(isFocused).toBe(true);
+    // It lies open already.
+    await channel.click();
     await page.keyboard.type(' rope?');
     const text = () =>
       field.evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);

@@ -10,12 +10,12 @@ import { openDialog } from './page/dialogs/open-dialog';
 import { followChatLinks } from './page/links';
 import { EmptyChat } from './page/list/EmptyChat';
 import { OpenChat } from './page/OpenChat';
-import { chatOfEntry, isNothing } from './page/selection';
+import { chatOfEntry, isNothing, isSameChat } from './page/selection';
 import { ChatSidebar } from './page/sidebar/ChatSidebar';
 import { useChatKeys } from './page/use-chat-keys';
-import { focusComposer } from './page/use-composer-focus';
+import { focusComposer, goOnInChat } from './page/use-composer-focus';
 import { useSelection } from './page/use-selection';
-import { enterPage, openChat, showPage } from './page/view';
+import { enterPage, openChat, showPage, viewNow } from './page/view';
 
 /** The employee's conversations and channels, one of them open. */
 export function Chat() {
@@ -32,8 +32,11 @@ export function Chat() {
     (chosen: Entry) => {
       // The list has to be gone, or it would take the focus back.
       flushSync(() => setListOpen(false));
-      openChat(chatOfEntry(chosen, me));
-      focusComposer();
+      const chat = chatOfEntry(chosen, me);
+      const isOpen = isSameChat(chat, viewNow().open);
+      openChat(chat);
+      if (isOpen) goOnInChat();
+      else focusComposer();
     },
     [me],
   );

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect } from 'react';
 import { listen } from '../../core/events';
 import { fieldInUse } from '../../core/window/in-use';
-import { isAnythingOpen, isTypingIn, leftField } from '../../core/window/layers';
+import { isAnythingOpen, isTypingIn, leftField, textIn } from '../../core/window/layers';
 import { useWriteOn } from '../../core/window/use-write-on';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
@@ -11,6 +11,14 @@ import { hasRoomBeside, useView } from './view';
 /** For anyone who has chosen a chat, or a thread, that may be open already. */
 export const focusComposer = (place = '[data-own-search]'): void =>
   document.querySelector<HTMLElement>(`${place} [data-chat-input=true]`)?.focus();
+
+/** For anyone who has chosen the chat that lies open: whoever is in the middle of a reply or an edit there goes on with it. */
+export function goOnInChat(): void {
+  const field = fieldInUse();
+  const isBegun = field instanceof HTMLElement && field.dataset.chatInput && textIn(field).trim();
+  if (isBegun) field.focus();
+  else focusComposer();
+}
 
 /**
  * Lets the employee write at once in a chat that can be written in, unless they type elsewhere. Anyone who has chosen a chat
