@@ -7,7 +7,7 @@ import { RichChatInput, type RichInputHandle } from './RichChatInput';
 const OWEN = { id: 103, name: 'Owen Treharne', avatar: '', email: '' };
 const HANA = { id: 105, name: 'Hana Sakamoto', avatar: '', email: '' };
 
-function open(text: string) {
+function open(text: string, members = [OWEN, HANA]) {
   const input = createRef<RichInputHandle>();
   const onChange = vi.fn();
   const onKeyDown = vi.fn();
@@ -22,7 +22,12 @@ function open(text: string) {
         rerender(draw(target.value));
       }}
       onKeyDown={({ key }) => onKeyDown(key)}
-      mentionBridge={{ getUsers: () => [OWEN, HANA], canMentionAll: () => true, onPick }}
+      mentionBridge={{
+        getUsers: () => members,
+        canMentionAll: () => true,
+        onPick,
+        isLoading: () => members.length === 0,
+      }}
       sendOnEnter
     />
   );
@@ -52,6 +57,16 @@ test('the host hears of what is written, and of nothing that it gave itself', as
   await give('');
   await type('b');
   expect(onChange.mock.lastCall).toEqual(['b']);
+});
+
+test('Enter sends no half a message while the people for an "@" are still loading', async () => {
+  const { type, press, text, onKeyDown } = open('', []);
+  await type('Hello @ow');
+  await press('Enter');
+  expect([onKeyDown.mock.calls, text()]).toEqual([[], 'Hello @ow']);
+  await type(' and all');
+  await press('Enter');
+  expect(onKeyDown.mock.calls).toEqual([['Enter']]);
 });
 
 test('an "@" offers people, each once, and what was typed of the name goes into the mention', async () => {

@@ -178,7 +178,7 @@ export function RichChatInput({
       handleKeyDown(_, event) {
         if (event.key !== 'Enter') return false;
         if (event.shiftKey) return breakLine(editor);
-        if (!sendOnEnter || entries.length > 0) return false;
+        if (!sendOnEnter || entries.length > 0 || (suggestion && isLoading)) return false;
         event.preventDefault();
         return true;
       },
@@ -189,6 +189,8 @@ export function RichChatInput({
 
   const entries =
     suggestion && mentionBridge ? mentionEntries(mentionBridge, suggestion.query, editor.state.doc) : [];
+
+  const isLoading = mentionBridge?.isLoading?.() ?? false;
 
   function pick(candidate: MentionCandidate): void {
     mentionBridge?.onPick(candidate);
@@ -250,7 +252,7 @@ export function RichChatInput({
           ref={people}
           suggestion={suggestion}
           entries={entries}
-          loading={mentionBridge?.isLoading?.() ?? false}
+          loading={isLoading}
           onPick={pick}
           onClose={() => dismissSuggestion(editor)}
         />

@@ -89,7 +89,8 @@ export function MentionList(props: MentionListProps) {
     if (event.key === 'Escape' || (event.key === 'Tab' && !chosen)) onClose();
     else if (step && items.length > 0) setActive((active + step + items.length) % items.length);
     else if (/^(Enter|Tab)$/.test(event.key) && chosen) onSelectUser(chosen);
-    else return false;
+    // The key was meant for somebody who is still to come, and sends no half a message to all.
+    else if (event.key !== 'Enter' || !loading) return false;
     event.preventDefault();
     return true;
   };
