@@ -13,6 +13,7 @@ test.each([
     'know',
     ['@Owen and @mention ', 'know', ''],
   ],
+  [{ message: 'Lunch @12:30' }, 'lunch', ['', 'Lunch', ' @12:30']],
   [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
   [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
   [

@@ -31,7 +31,7 @@ test.each([
   ['@5, see @all', LISTED, '[@Owen Treharne:5], see [@all]'],
   ['(@owen treharne) and @Owen', LISTED, '([@Owen Treharne:5]) and [@Owen Treharne:5]'],
   ['@5@5-', LISTED, '[@Owen Treharne:5][@Owen Treharne:5]-'],
-  ['@55, @12, @Owens, @5pm', LISTED, '@55, [@Hana Sakamoto:12], @Owens, @5pm'],
+  ['@55, @12, @Owens, @5pm, @12:30', LISTED, '@55, [@Hana Sakamoto:12], @Owens, @5pm, @12:30'],
   ['name@163.com, me@owen.com, tarn.com/@Owen', LISTED, 'name@163.com, me@owen.com, tarn.com/@Owen'],
   ['@all', { mentions: [{ type: 'user', employee: OWEN }] }, '@all'],
   // It lists nobody.

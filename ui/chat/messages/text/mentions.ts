@@ -124,7 +124,7 @@ function readMention(rest: string, forms: Form[], context: MentionContext) {
 
 /**
  * Finds the mentions of a text. Each stands alone: what goes on in letters or digits on either side, as a mail address
- * or "@2pm" does, is none.
+ * or "@2pm" does, is none, and neither is "@12:30".
  */
 export function findMentions(text: string, context: MentionContext): Mention[] {
   const found: Mention[] = [];
@@ -141,7 +141,7 @@ export function findMentions(text: string, context: MentionContext): Mention[] {
       ...(/@user /i.test(text) ? userForms(context) : []),
     ].toSorted((one, other) => other.text.length - one.text.length);
     const mention = readMention(text.slice(start + 1), forms, context);
-    if (!mention) continue;
+    if (!mention || /^[:.]\d/.test(text.slice(start + 1 + mention.length))) continue;
     const { length, ...who } = mention;
     end = start + 1 + length;
     found.push({ start, end, ...who });
