@@ -6,6 +6,7 @@ import {
   use,
   useEffect,
   useEffectEvent,
+  useRef,
   useState,
 } from 'react';
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
@@ -62,6 +63,8 @@ interface ComposerFormProps {
   action: string;
   submitting: boolean;
   onSubmit(): void;
+  /** Told that somebody begins the next one while this one is being made, by the key that opens its form. */
+  onNext?(): void;
   /** The words that nobody wants to write again, and what drops them. */
   written: string;
   onDiscard(): void;
@@ -75,6 +78,7 @@ export function ComposerForm({
   action,
   submitting,
   onSubmit,
+  onNext,
   written,
   onDiscard,
   children,
@@ -91,13 +95,23 @@ export function ComposerForm({
   // Whoever opened it may have begun to type.
   useEffect(() => giveTyped(), []);
 
+  const sent = useRef('');
   function submit(): void {
-    if (!submitting) onSubmit();
+    if (submitting) return;
+    sent.current = written;
+    onSubmit();
   }
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
+    const isCommand = event.ctrlKey || event.metaKey;
+    // Whoever writes on in what was sent begins with a blank, or a sign.
+    if (onNext && submitting && written === sent.current && event.key === 'c' && !isCommand) {
+      event.preventDefault();
+      onNext();
+      return;
+    }
     // A picker stands on top of the dialog, and its keys are its own.
     const isInside = event.currentTarget.contains(event.target as Element);
-    if (!isInside || event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
+    if (!isInside || event.key !== 'Enter' || !isCommand) return;
     event.preventDefault();
     if (!event.repeat) submit();
   }

@@ -1,7 +1,7 @@
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ComponentProps } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { AuthContext } from '../../core/session/context';
 import { serve } from '../../core/session/fixtures';
@@ -103,6 +103,26 @@ test('what is written on while the task is created goes to it, to the end of the
   await waitFor(() => expect(onClose).toHaveBeenCalled(), { timeout: 5000 });
   const saved = () => sent.filter(({ method }) => method === 'PUT').map(({ body }) => body);
   await waitFor(() => expect(saved()).toEqual([{ title: 'Oil the hinge today and tomorrow' }]));
+});
+
+test('the next task is written in its own form, also by whoever begins it while the one before is created', async () => {
+  document.execCommand = (_, __, text = '') => {
+    const field = document.activeElement as HTMLInputElement;
+    return fireEvent.change(field, { target: { value: field.value + text } });
+  };
+  onTestFinished(() => void Reflect.deleteProperty(document, 'execCommand'));
+  const user = write({ defaultProjectId: 41 });
+  onSubmit.mockImplementation(async () => {
+    await user.keyboard('cCut the');
+    return 12;
+  });
+  await user.keyboard('Oil the hinge');
+  await press('Create task');
+  const title = () => screen.getByLabelText<HTMLInputElement>('Task title').value;
+  await waitFor(() => expect(title()).toBe('Cut the'));
+  await user.keyboard(' rope');
+  expect(title()).toBe('Cut the rope');
+  expect(onClose).not.toHaveBeenCalled();
 });
 
 test('what is missing or refused is said below the form, which stays as it is', async () => {

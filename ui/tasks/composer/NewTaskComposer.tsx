@@ -5,6 +5,7 @@ import { useAuthContext } from '../../core/session';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { getActiveTimezone, parseZonedWallTime, yearUnlessThisYear } from '../../core/time';
 import { writtenOn } from '../../core/window/after-typing';
+import { typeOn } from '../../core/window/typed-ahead';
 import { isTaskMade, type SentTask, type TaskWriting } from '../data/board/create-once';
 import { labelsNamed, useTaskLabels } from '../data/labels';
 import { keepLastProject } from '../data/last-project';
@@ -69,13 +70,14 @@ const isDone = ({ title, description, sent }: TaskDraft): boolean =>
 
 function TaskForm({
   onClose,
+  onNext,
   onSubmit,
   projects,
   onRetryProjects,
   defaultProjectId,
   defaultStatus = 'todo',
   defaultPriority,
-}: TaskFormProps) {
+}: TaskFormProps & { onNext(): void }) {
   const begin = (): TaskDraft => ({
     title: '',
     description: '',
@@ -94,6 +96,8 @@ function TaskForm({
   const [writing] = useState(() => ({ sent: draft.sent, keep: (sent: SentTask) => change({ sent }) }));
   const { submitting, error, submit } = useSubmit("Couldn't create the task");
   const description = useRef<DescriptionEditorHandle>(null);
+  /** Gives the next task what was typed for it while this one was being made. */
+  const giveNext = useRef<() => void>(undefined);
 
   const { people, note } = useAssignable(project);
   useEffect(() => {
@@ -120,7 +124,9 @@ function TaskForm({
       taskTitles.write(id, written.title || sent.title, sent.title);
       taskDescriptions.write(id, written.description ?? '', sent.description ?? '');
     });
-    if (isCreated) onClose();
+    if (isCreated) (giveNext.current ? onNext : onClose)();
+    giveNext.current?.();
+    giveNext.current = undefined;
   }
 
   return (
@@ -140,6 +146,9 @@ function TaskForm({
       action="Create task"
       submitting={submitting}
       onSubmit={create}
+      onNext={() => {
+        giveNext.current ??= typeOn();
+      }}
       written={draft.title + draft.description}
       onDiscard={forget}
     >
@@ -232,9 +241,10 @@ function TaskForm({
 
 /** Writes a new task in a few seconds: what it is, and whatever is already known of it. */
 export function NewTaskComposer({ isOpen, ...form }: TaskFormProps & { isOpen: boolean }) {
+  const [made, setMade] = useState(0);
   return (
     <ComposerDialog open={isOpen} onClose={form.onClose}>
-      <TaskForm {...form} />
+      <TaskForm key={made} {...form} onNext={() => setMade(made + 1)} />
     </ComposerDialog>
   );
 }
