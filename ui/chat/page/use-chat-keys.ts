@@ -26,7 +26,7 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
     );
     ends.push(
       listen('keyboard-search', () => {
-        if (!isNothing(viewNow().open)) turnToFind();
+        if (!isNothing(viewNow().open)) turnToFind(false);
       }),
       // Under a profile a reply may be half-written: the next words would go to the whole chat.
       listen('keyboard-close-modals', () => (viewNow().side ? closeSide() : closeThread())),

@@ -190,12 +190,12 @@ hasRoomBeside.addEventListener('change', () => uncover(document.activeElement));
 window.addEventListener('input', ({ target }) => uncover(target), { capture: true });
 
 /**
- * Opens the search of the chat, and closes it for whoever is in it. Whoever is writing a message looks for something else, and
- * has not seen that it is open.
+ * Opens the search of the chat; its button closes it for whoever is in it. Whoever is writing a message looks for something else,
+ * and has not seen that it is open. So does whoever presses the key again, and would write the next word in the message.
  */
-export function turnToFind(): void {
+export function turnToFind(isByButton: boolean): void {
   const search = document.querySelector<HTMLInputElement>('[data-find-in-chat]');
-  if (search && search !== document.activeElement) {
+  if (search && !(isByButton && search === document.activeElement)) {
     search.focus();
     search.select();
   } else toggleFind();

@@ -1,6 +1,8 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { useView } from '../view';
+import { fire } from '../../../core/events';
+import { useChatKeys } from '../use-chat-keys';
+import { openChat, useView } from '../view';
 import { FindInChatPanel } from './FindInChatPanel';
 import { FindButton } from './PanelButtons';
 
@@ -112,4 +114,15 @@ it('opens again for whoever writes a message beside it, and closes for whoever i
   expect((search() as HTMLInputElement).selectionStart).toBe(0);
   fireEvent.click(button);
   expect(search()).toBeNull();
+});
+
+it('stays open for whoever presses its key again, to look for another word', async () => {
+  openChat({ groupId: 501 });
+  renderHook(() => useChatKeys(() => 'online'));
+  render(<Panel />);
+  act(() => fire('keyboard-search'));
+  await type('weir');
+  act(() => fire('keyboard-search'));
+  const search = screen.getByRole<HTMLInputElement>('textbox', { name: 'Search messages...' });
+  expect([search.selectionStart, search.selectionEnd]).toEqual([0, 4]);
 });

@@ -36,7 +36,7 @@ export function FindButton() {
       aria-expanded={isFinding}
       // It acts by where somebody is.
       onMouseDown={(event) => event.preventDefault()}
-      onClick={turnToFind}
+      onClick={() => turnToFind(true)}
       className="max-md:hidden"
     >
       <Search />
