@@ -89,6 +89,23 @@ const RedoAlone = Extension.create({
   addKeyboardShortcuts: () => ({ 'Shift-Mod-z': redo, 'Shift-Mod-я': redo }),
 });
 
+const leaveSelection =
+  (step: 1 | -1) =>
+  ({ editor: { state, commands } }: { editor: Editor }): boolean => {
+    const { head } = step > 0 ? Selection.atEnd(state.doc) : Selection.atStart(state.doc);
+    const isThere = state.selection.head * step >= head * step;
+    return !state.selection.empty && isThere && commands.setTextSelection(head);
+  };
+
+/** Where the key leads no further, as at the end of a text that was just copied whole, browsers leave it selected: the next letter would replace it. */
+const LeaveSelection = Extension.create({
+  name: 'leaveSelection',
+  addKeyboardShortcuts: () => ({
+    'Mod-ArrowLeft': leaveSelection(-1),
+    'Mod-ArrowRight': leaveSelection(1),
+  }),
+});
+
 const lettersOf = (leaf: Node): string => leaf.type.spec.toText?.({ node: leaf }) ?? '';
 const wordsIn = (doc: Node): string => doc.textBetween(0, doc.content.size, '', lettersOf);
 
@@ -220,6 +237,7 @@ export function useEditorBase({
       TypedMarks,
       TypedOver,
       RedoAlone,
+      LeaveSelection,
       // Without entries that can be indented the key leads on.
       ...(kit?.listItem === false ? [] : [TabInList]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
