@@ -1,7 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
+import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import type { Format } from '../../../core/rich-text';
+import { WRITING } from '../../../core/rich-text/written-and-seen';
 import { RichChatInput, type RichInputHandle } from './RichChatInput';
 
 const OWEN = { id: 103, name: 'Owen Treharne', avatar: '', email: '' };
@@ -85,6 +87,19 @@ test('an "@" offers people, each once, and what was typed of the name goes into 
   await type('@nobody');
   await press('Enter');
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
+});
+
+test.each([
+  [', hello', '@Owen Treharne, hello'],
+  [' hello', '@Owen Treharne hello'],
+  ['hello', '@Owen Treharne hello'],
+])('behind a mention %j has no blank that nobody typed', async (typed, whole) => {
+  const { type, press, text } = open('');
+  await type('@ow');
+  await press('Enter');
+  const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  act(() => WRITING.typed(editor, typed));
+  expect(text()).toBe(whole);
 });
 
 test.each<

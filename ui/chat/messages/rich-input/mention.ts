@@ -1,6 +1,6 @@
 import { Mention } from '@tiptap/extension-mention';
 import type { Node } from '@tiptap/pm/model';
-import { PluginKey } from '@tiptap/pm/state';
+import { Plugin, PluginKey } from '@tiptap/pm/state';
 import type { Editor, Range } from '@tiptap/react';
 import { exitSuggestion, type SuggestionProps } from '@tiptap/suggestion';
 import { type MentionCandidate, offeredMentions } from '../text/MentionList';
@@ -57,6 +57,9 @@ export function typedNameRemainder(
   return Math.max(0, matched - query);
 }
 
+/** Texts in which a mention was just put, and where the blank ends that came with it. */
+const givenBlanks = new WeakMap<Node, number>();
+
 /** Puts a mention in the place of what was typed for it, with one blank behind it. */
 function insertMention(editor: Editor, range: Range, entry: MentionCandidate): void {
   const { doc } = editor.state;
@@ -71,7 +74,19 @@ function insertMention(editor: Editor, range: Range, entry: MentionCandidate): v
       { type: 'text', text: ' ' },
     ])
     .run();
+  if (!hasBlank) givenBlanks.set(editor.state.doc, editor.state.selection.from);
 }
+
+/** Whoever goes on with a blank of their own, or with a sign that follows a name directly, has that in the place of the given one. */
+const overGivenBlank = new Plugin({
+  props: {
+    handleTextInput({ state, dispatch }, from, to, text) {
+      if (givenBlanks.get(state.doc) !== from || !/^[ ,.;:!?)'’]$/.test(text)) return false;
+      dispatch(state.tr.insertText(text, from - 1, to));
+      return true;
+    },
+  },
+});
 
 const SUGGESTION = new PluginKey('mention');
 
@@ -86,7 +101,11 @@ interface MentionHost {
 
 /** Mentions, and the "@" that opens the list of people. */
 export const createMentionExtension = ({ onSuggestion, onKey }: MentionHost) =>
-  Mention.configure({
+  Mention.extend({
+    addProseMirrorPlugins() {
+      return [overGivenBlank, ...(this.parent?.() ?? [])];
+    },
+  }).configure({
     HTMLAttributes: { class: 'rivive-mention' },
     suggestion: {
       pluginKey: SUGGESTION,
