@@ -54,6 +54,12 @@ const NOTICES: [what: string, happens: () => Promise<unknown>, words: RegExp, an
     /^Hana Sakamoto in \S+$/,
     '/tasks/*/chat/send',
   ],
+  [
+    'a task that they were given',
+    () => as(OWEN, 'POST', '/tasks/create', { title: 'Oil the hinge', project_id: 43, member_ids: [101] }),
+    /assigned you a task/,
+    '/tasks/*/chat/send',
+  ],
 ];
 
 /** Has something happen until the page tells of it: what happens before it can hear is told nowhere. */

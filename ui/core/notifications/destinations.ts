@@ -27,8 +27,10 @@ export function openTaskChat(taskId: Id): void {
   setTimeout(() => fire('open-task', { taskId }), OPEN_DELAY);
 }
 
-export function openTask(taskId: Id): void {
-  clearWay();
+/** Whoever `mayAnswer` at once, as to a task that they were given, writes in its chat, where that stands beside it. */
+export function openTask(taskId: Id, mayAnswer = false): void {
+  if (mayAnswer) typeAhead();
+  else clearWay();
   fire('app:navigate-to-task', { taskId: Number(taskId) });
 }
 

@@ -167,6 +167,6 @@ export const subjects = {
       title,
       body: text,
       tag: `task_assigned_${taskId}`,
-      onClick: () => openTask(taskId),
+      onClick: () => openTask(taskId, true),
     }),
 };

@@ -74,7 +74,13 @@ function TaskChat({ task, groupId, members = NOBODY }: TaskChatProps) {
       giveTyped();
     };
     write();
-    return listen('open-task', ({ taskId: opened }) => String(opened) === String(taskId) && write());
+    // The task may lie open already.
+    const ends = (['open-task', 'app:navigate-to-task'] as const).map((event) =>
+      listen(event, ({ taskId: opened }) => String(opened) === String(taskId) && write()),
+    );
+    return () => {
+      for (const end of ends) end();
+    };
   }, [taskId]);
 
   useEffect(() => {
