@@ -29,6 +29,7 @@ test.each([
     '<table><tr><th>Gauge</th><th>Level</th></tr><tr><td><p>No.</p><p>7</p></td><td>1|<br>2</td></tr><tr><td>8</td></tr></table>',
     '| Gauge | Level |  \n| --- | --- |  \n| No. 7 | 1\\| 2 |  \n| 8 | |',
   ],
+  ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
   ['<table><tr><td><table><tr><td>a</td></tr></table></td><td><b>b</b></td></tr></table>', 'a\n\n**b**'],
   ['2 * 3 #4 (five)', '2 * 3 #4 (five)'],
   ['<form><input name="childNodes">a</form>', 'a'],

@@ -131,7 +131,8 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
   const texts = rows.map((cells) =>
     cells.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
   );
-  texts.splice(1, 0, Array(width).fill('---'));
+  // A single row stands in a sentence, whose next words would leave no table.
+  if (texts.length > 1) texts.splice(1, 0, Array(width).fill('---'));
   const lines = texts.map(
     (cells) => `| ${Array.from({ length: width }, (_, n) => cells[n] ?? '').join(' | ')} |`,
   );
