@@ -157,7 +157,7 @@ it('says that a picture cannot be pasted, and takes the text beside one', () => 
   expect(error).toHaveBeenCalledOnce();
 });
 
-it('goes on below a table that was pasted, and behind a single cell where somebody was writing', () => {
+it('goes on below a table that was pasted, and behind the cells that fill others or stand in a sentence', () => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value="" />);
   act(() => textbox().focus());
@@ -174,6 +174,9 @@ it('goes on below a table that was pasted, and behind a single cell where somebo
   type(' or ');
   pasteRow('1.5');
   expect(handle.current?.getMarkdown()).toBe('| Tarn or 1.5 | 1.4 |\n| --- | --- |\n\nBelow 1.2 m');
+  pasteRow('Ardle', '2.0');
+  type(' m');
+  expect(handle.current?.getMarkdown()).toBe('| Ardle | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
 });
 
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {

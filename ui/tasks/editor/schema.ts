@@ -2,7 +2,7 @@ import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
 import { TableKit } from '@tiptap/extension-table';
 import { Slice } from '@tiptap/pm/model';
-import { type EditorState, Plugin } from '@tiptap/pm/state';
+import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, isInTable } from '@tiptap/pm/tables';
 import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
@@ -38,6 +38,15 @@ function pastedTable(slice: Slice, state: EditorState): Slice {
   return below ? new Slice(slice.content.addToEnd(below), slice.openStart, 1) : slice;
 }
 
+/** The cells that somebody has filled by a paste would stay selected, and the next letter would empty all of them. */
+function behindFilled(done: readonly Transaction[], before: EditorState, after: EditorState) {
+  const { selection, tr } = after;
+  const isFilled = done.some(({ docChanged }) => docChanged) && !(before.selection instanceof CellSelection);
+  if (!isFilled || !(selection instanceof CellSelection)) return null;
+  const { pos, nodeAfter: cell } = selection.$headCell;
+  return cell && tr.setSelection(Selection.near(tr.doc.resolve(pos + cell.nodeSize - 1), -1));
+}
+
 const TableLines = Extension.create({
   name: 'tableLines',
   priority: 1000,
@@ -46,7 +55,10 @@ const TableLines = Extension.create({
     Delete: ({ editor }) => deleteLines(editor),
   }),
   addProseMirrorPlugins: () => [
-    new Plugin({ props: { transformPasted: (slice, { state }) => pastedTable(slice, state) } }),
+    new Plugin({
+      props: { transformPasted: (slice, { state }) => pastedTable(slice, state) },
+      appendTransaction: behindFilled,
+    }),
   ],
 });
 
