@@ -24,7 +24,7 @@ function MoreActions({ project }: { project: Project }) {
     <Menu
       align="end"
       trigger={
-        <IconButton label="More actions" className="-mr-2">
+        <IconButton label="More actions" className="absolute top-px -right-2">
           <Ellipsis />
         </IconButton>
       }
@@ -90,7 +90,7 @@ function ProjectHead({ project, onEnter }: ProjectHeadProps) {
           <ProjectIcon icon={icon} size={24} />
         </button>
       </ProjectIconPicker>
-      <div className="flex items-center gap-2">
+      <div className={cn('flex', can_manage && 'pr-8')}>
         <TextLine
           texts={projectNames}
           project={project_id}
@@ -102,7 +102,6 @@ function ProjectHead({ project, onEnter }: ProjectHeadProps) {
           onEnter={() => summaryLine.current?.focus()}
           className={cn(LINE, '-mx-2 text-2xl font-semibold')}
         />
-        {can_manage && <MoreActions project={project} />}
       </div>
       <TextLine
         ref={summaryLine}
@@ -119,6 +118,8 @@ function ProjectHead({ project, onEnter }: ProjectHeadProps) {
           '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md text-quiet placeholder:text-faint',
         )}
       />
+      {/* It stands beside the name, from which Tab leads to the summary. */}
+      {can_manage && <MoreActions project={project} />}
     </div>
   );
 }

@@ -70,6 +70,9 @@ test('Enter leads from the name over the summary to the description, so that no 
   await waitFor(() =>
     expect(changes()).toEqual([['PUT', '/projects/41', { summary: 'Reports by radio from twelve sites' }]]),
   );
+  await userEvent.click(line('Project name'));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(line('Summary'));
 });
 
 test('what is being typed is saved when the page goes', async () => {
