@@ -1,25 +1,30 @@
-import { Slice } from '@tiptap/pm/model';
+import { type Node, Slice } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
 const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
 
-/** A formatted text from elsewhere keeps its lines. */
+const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
+
+/** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
         transformPastedHTML: (html) => html.replace(EMPTY_LINE, '<p><br></p>'),
-        /** Behind words the first of several entries would become a part of them, and all others had the wrong number. */
-        transformPasted(slice, { state }) {
+        transformPasted({ content, openStart, openEnd }, { state }) {
           const { $from } = state.selection;
-          const [first] = slice.content.content;
-          const isList = first?.type.name.endsWith('List') && first.childCount > 1;
-          return isList && $from.depth === 1 && $from.parentOffset > 0
-            ? new Slice(slice.content, 0, slice.openEnd)
-            : slice;
+          const isList = content.firstChild?.type.name.endsWith('List') && content.firstChild.childCount > 1;
+          // Behind words the first of several entries would become a part of them, and all others had the wrong number.
+          if (isList && $from.depth === 1 && $from.parentOffset > 0) return new Slice(content, 0, openEnd);
+          // A text that was copied whole goes on in the line like any other.
+          return new Slice(
+            content,
+            openStart || opens(content.firstChild),
+            openEnd || opens(content.lastChild),
+          );
         },
       },
     }),

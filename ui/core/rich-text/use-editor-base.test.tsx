@@ -126,14 +126,16 @@ it('takes nothing away when one redoes once too many', () => {
   expect(said).toEqual(['', 'The gate is up.', 'The gate is up.']);
 });
 
-it('goes on behind a text that was copied whole, and not over it', () => {
+it('goes on behind a text that was copied whole, not over it, and in the same line with what is pasted', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '<p>One</p>' }));
   const editor = result.current;
   act(() => void editor.commands.selectAll());
+  const copied = editor.view.serializeForClipboard(editor.state.selection.content()).dom.innerHTML;
   const end = new KeyboardEvent('keydown', { key: 'ArrowRight', ctrlKey: true, bubbles: true });
   act(() => void editor.view.dom.dispatchEvent(end));
-  act(() => void editor.commands.insertContent(' two'));
-  expect(editor.getText()).toBe('One two');
+  act(() => void editor.commands.insertContent(' two '));
+  act(() => void editor.view.pasteHTML(copied));
+  expect(editor.getText()).toBe('One two One');
 });
 
 const loaded = Promise.resolve();
