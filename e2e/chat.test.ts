@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Company } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { openFor, startCompanyWithInterface } from './browser';
+import { hasFocus } from './screens';
 import { INES } from './sign-in';
 
 const OWEN = 'owen.treharne@tarnfield.com';
@@ -190,6 +191,20 @@ test('what follows an edit on a slow line stays in its chat, whichever is opened
   await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe('And you');
   const toAll = await requests('/chat/group/send');
   expect(toAll.at(-1)?.body).toMatchObject({ group_id: 501, message: 'Bring another' });
+});
+
+test('a tab that is loaded anew goes on in its own chat, whichever another tab has opened since', async () => {
+  const first = await open(INES);
+  await openChat(first, 'gauge-firmware');
+  await first.keyboard.type('The rope is');
+  const second = await first.context().newPage();
+  await second.goto(`${company.url}/chat`);
+  await openChat(second, 'Hana Sakamoto');
+  await first.reload();
+  await field(first, 'gauge-firmware').getByText('The rope is').waitFor();
+  await expect.poll(() => hasFocus(field(first, 'gauge-firmware'))).toBe(true);
+  await first.keyboard.type(' dry');
+  await expect.poll(() => field(first, 'gauge-firmware').innerText()).toBe('The rope is dry');
 });
 
 test('a message goes out once when its window is loaded anew at once, whichever window sends it then', async () => {

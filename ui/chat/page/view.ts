@@ -16,7 +16,7 @@ import type { AgentTarget } from '../messages/item/types';
 import { editKey, readEdit } from '../messages/item/unfinished-edits';
 import type { MentionTarget } from '../messages/text/people';
 import { isInThread } from '../messages/thread/in-thread';
-import { isSameChat, readSelection, type Selection } from './selection';
+import { isNothing, isSameChat, readSelection, type Selection } from './selection';
 
 /** A message that the reader is on the way to. */
 export interface Target {
@@ -97,7 +97,9 @@ export const profileOpened = (view: ChatView, side: SidePanel): ChatView => ({
 /** The page begins with the chat that was open last. */
 const begin = (): ChatView => ({ open: readSelection(), tab: 'Chat' });
 
-const store = createStore(begin);
+/** Another tab may have opened a chat since: one that is loaded anew goes on with its own. */
+const left = overReload('chat.open', () => viewNow().open);
+const store = createStore((): ChatView => (left && !isNothing(left) ? { ...begin(), open: left } : begin()));
 forgetOnWorkspaceChange(() => store.setState(begin(), true));
 
 export const viewNow = store.getState;
