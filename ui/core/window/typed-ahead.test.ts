@@ -68,7 +68,10 @@ test('whoever takes a slip back or goes to another word just as something covers
   expect(field.value).toBe('Hi');
 });
 
-test('a line that ends just as something covers the text ends there, and is not sent', async () => {
+test.each([
+  ['as something covers the text is sent', 0, false],
+  ['after something has covered the text ends there, and is not sent', 500, true],
+])('a line that ends just %s', async (_, pause, endsLine) => {
   const text = document.createElement('textarea');
   text.value = 'One';
   document.body.append(text);
@@ -80,12 +83,14 @@ test('a line that ends just as something covers the text ends there, and is not 
   text.addEventListener('keydown', ({ key, shiftKey }) => pressed(key, shiftKey));
   text.focus();
   (document.querySelector('button') as HTMLElement).focus();
-  expect(await actsIn({ key: 'Enter' })).toBe(false);
+  vi.setSystemTime(Date.now() + pause);
+  await actsIn({ key: 'Enter' });
+  vi.useRealTimers();
+  expect(pressed.mock.calls).toEqual([['Enter', endsLine]]);
   type('t', 'w', 'o');
   end();
   text.focus();
-  await vi.waitFor(() => expect(text.value).toBe('One\ntwo'));
-  expect(pressed.mock.calls).toEqual([['Enter', true]]);
+  await vi.waitFor(() => expect(text.value).toBe(endsLine ? 'One\ntwo' : 'Onetwo'));
 });
 
 test('nobody changes a covered text that they were not in', async () => {

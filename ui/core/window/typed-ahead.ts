@@ -23,6 +23,9 @@ const NEW_LINE = '\v';
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
 let isCovered = false;
+let coveredAt = 0;
+/** Whoever presses a key so soon has not seen yet what covers the text. */
+const REACTION_MS = 400;
 /** Whether something is being saved, which may take long on a slow line. */
 let isSaving = false;
 /** When the last key was held back. */
@@ -195,8 +198,8 @@ function editBelow(event: KeyboardEvent): boolean {
   event.stopImmediatePropagation();
   const field = document.activeElement;
   given = new KeyboardEvent('keydown', event);
-  // Nothing is sent unseen.
-  const endsLine = event.key === 'Enter';
+  // Nothing is sent unseen, but for a message that was seen whole until then.
+  const endsLine = event.key === 'Enter' && Date.now() - coveredAt > REACTION_MS;
   if (endsLine && isMidText() && !(field instanceof HTMLInputElement)) pressEnter(true);
   if (endsLine || !field?.dispatchEvent(given)) event.preventDefault();
   // Once the key has acted. An editor hears of the caret only while it has the focus.
@@ -239,7 +242,8 @@ function findField(): void {
  */
 export function holdTyping(): () => void {
   isCovered = true;
-  typedAt = Date.now();
+  coveredAt = Date.now();
+  typedAt = coveredAt;
   const letGo = hold();
   const mine = heard;
   return () => {
