@@ -1,5 +1,5 @@
 import { Check, Search } from 'lucide-react';
-import { ContextMenu as ContextKit, DropdownMenu as Kit } from 'radix-ui';
+import { DropdownMenu as Kit } from 'radix-ui';
 import {
   type ComponentProps,
   createContext,
@@ -15,7 +15,7 @@ import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';
 
 /** The kit has an item of its own for each kind of menu; an entry takes that of the menu in which it stands. */
-const ItemOfMenu = createContext(Kit.Item);
+export const ItemOfMenu = createContext(Kit.Item);
 
 interface MenuRowProps extends ComponentProps<'button'> {
   icon?: ReactNode;
@@ -124,7 +124,7 @@ export function MenuSeparator() {
   return <hr className="my-1 border-line" />;
 }
 
-function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
+export function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
   if (event.ctrlKey || event.metaKey || event.altKey) return;
   const rows = event.currentTarget.querySelectorAll<HTMLElement>('[data-keys]:not([data-disabled])');
   const row = [...rows].find((one) => one.dataset.keys?.toLowerCase() === event.key.toLowerCase());
@@ -133,7 +133,7 @@ function pressRowOfKey(event: KeyboardEvent<HTMLElement>) {
   row.click();
 }
 
-const PANEL = cn(FLOATING, 'min-w-49 p-1');
+export const PANEL = cn(FLOATING, 'min-w-49 p-1');
 
 interface MenuProps
   extends OpenProps,
@@ -163,30 +163,5 @@ export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuP
         />
       </Kit.Portal>
     </Kit.Root>
-  );
-}
-
-interface ContextMenuProps extends OpenProps {
-  menu: ReactNode;
-  /** The one element that answers to the secondary button and to the menu key. */
-  children: ReactElement;
-}
-
-export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuProps) {
-  return (
-    <ContextKit.Root {...useOpenLayer({ open, onOpenChange })}>
-      <ContextKit.Trigger asChild>{children}</ContextKit.Trigger>
-      <ContextKit.Portal>
-        <ContextKit.Content
-          loop
-          collisionPadding={8}
-          {...CONTAINED}
-          onKeyDown={pressRowOfKey}
-          className={PANEL}
-        >
-          <ItemOfMenu value={ContextKit.Item}>{menu}</ItemOfMenu>
-        </ContextKit.Content>
-      </ContextKit.Portal>
-    </ContextKit.Root>
   );
 }

@@ -6,6 +6,7 @@ export * from './Button';
 export * from './Checkbox';
 export * from './Choices';
 export * from './CodeBoxes';
+export { ContextMenu } from './ContextMenu';
 export { cn } from './cn';
 export {
   DateGrid,
@@ -38,7 +39,16 @@ export { KeyCap } from './KeyCap';
 export { keepHeight } from './keep-height';
 export { ListEnd } from './ListEnd';
 export { useListCursor } from './list-cursor';
-export * from './Menu';
+export {
+  Menu,
+  MenuCaption,
+  MenuCheckbox,
+  MenuItem,
+  MenuNote,
+  MenuRow,
+  MenuSearch,
+  MenuSeparator,
+} from './Menu';
 export { OfferCard } from './OfferCard';
 export { OvertakenNote } from './OvertakenNote';
 export { PickList, type PickListProps } from './PickList';
