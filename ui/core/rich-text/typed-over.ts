@@ -3,8 +3,9 @@ import { Plugin } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 
 /**
- * Undoes what was typed over a selected text, or taken away, by itself. The history joins all that is done without a pause into
- * one step: it would take what was written before away as well, and nothing would bring back the text that was lost by accident.
+ * Undoes by itself what was typed over a selected text, pasted or taken away. The history joins all that is done without a pause
+ * into one step: it would take what was written before away as well, and nothing would bring back the text that was lost by
+ * accident.
  */
 export const TypedOver = Extension.create({
   name: 'typedOver',
@@ -15,6 +16,7 @@ export const TypedOver = Extension.create({
         appendTransaction: (_, before, { selection, tr }) =>
           selection.empty || selection.eq(before.selection) ? null : closeHistory(tr),
         props: {
+          handleDOMEvents: { paste: ({ state, dispatch }) => dispatch(closeHistory(state.tr)) },
           handleKeyDown({ state, dispatch }, { key }) {
             const wasDeleting = isDeleting;
             isDeleting = key === 'Backspace' || key === 'Delete';

@@ -99,7 +99,16 @@ it.each<[what: string, slip: (editor: Editor) => void, left: string]>([
     },
     'The gate ',
   ],
-])('brings back the words that somebody has %s by accident', (_, slip, left) => {
+  [
+    'pasted',
+    (editor) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', ' Or not?');
+      editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+    },
+    'The gate is up. Or not?',
+  ],
+])('takes back alone what somebody has %s by accident', (_, slip, left) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   const editor = result.current;
   act(() => {
