@@ -334,6 +334,27 @@ test.each([
   },
 );
 
+test('Enter sends a message also after a reaction to another one', () => {
+  const press = vi.fn();
+  render(
+    <>
+      <WriteOn />
+      <button type="button">👍</button>
+      <textarea aria-label="Message" data-chat-input="true" defaultValue="At two" onKeyDown={press} />
+    </>,
+  );
+  const field = screen.getByLabelText('Message');
+  const reaction = screen.getByText('👍');
+  field.focus();
+  fireEvent.input(field);
+  fireEvent.pointerDown(reaction);
+  reaction.focus();
+  fireEvent.keyDown(reaction, { key: 'Enter', repeat: true });
+  expect(press).not.toHaveBeenCalled();
+  fireEvent.keyDown(reaction, { key: 'Enter' });
+  expect(press).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: 'Enter', shiftKey: false }));
+});
+
 test('whoever has looked into a menu in the middle of a text still sends it with Ctrl+Enter', () => {
   render(
     <>

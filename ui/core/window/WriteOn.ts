@@ -93,13 +93,15 @@ const isAfterMissed = ({ key, timeStamp }: KeyboardEvent): boolean =>
 const MENU = '[aria-haspopup]';
 
 /**
- * Whoever has looked into a menu in the middle of a text of several lines ends the line there, or sends it. The key would open
- * the menu again, where the next words choose. With Shift the key is meant for nothing else, whatever was pressed.
+ * Whoever has looked into a menu in the middle of a text of several lines ends the line there. The key would open the menu again,
+ * where the next words choose. A message is sent, whatever was pressed: a reaction would be taken back. With Shift the key is
+ * meant for nothing else. One that is held down has just saved the change of another message.
  */
-function isLineEnd({ key, shiftKey }: KeyboardEvent, pressed: Element): boolean {
-  if (key !== 'Enter' || isLedByKeys || !(shiftKey || pressed.matches(MENU))) return false;
+function isLineEnd({ key, shiftKey, repeat }: KeyboardEvent, pressed: Element): boolean {
+  if (key !== 'Enter' || repeat || isLedByKeys) return false;
   const left = lastField();
-  return left !== undefined && !(left instanceof HTMLInputElement) && isInSentence(left);
+  if (!left || left instanceof HTMLInputElement || !isInSentence(left)) return false;
+  return shiftKey || left.dataset.chatInput !== undefined || pressed.matches(MENU);
 }
 
 /**
