@@ -34,6 +34,8 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   await page.keyboard.type('- @ow');
   await page.keyboard.press('Enter');
   await page.keyboard.type('**up** :siren: ');
+  await page.keyboard.insertText('🙈');
+  await page.keyboard.press('Backspace');
   await page.getByRole('button', { name: 'Open emoji picker' }).click();
   await page.getByLabel('Search emoji').fill('rocket');
   await page.keyboard.press('Enter');

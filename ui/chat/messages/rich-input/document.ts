@@ -54,6 +54,8 @@ export const Emoji = Node.create({
         handler: ({ state, range, match }) => {
           state.tr.replaceWith(range.from, range.to, this.type.create({ glyph: match[0] }));
         },
+        // Backspace takes the emoji back, not only its picture.
+        undoable: false,
       }),
     ];
   },
