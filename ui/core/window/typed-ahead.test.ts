@@ -38,6 +38,15 @@ test('what is typed on the way waits for its field, and is sent there', async ()
   expect(type('o')).toEqual([true]);
 });
 
+test('a shortcut to another screen writes nothing in the text below a call', async () => {
+  type('H');
+  expect(fireEvent.keyDown(document.body, { key: '2', altKey: true })).toBe(true);
+  type('i');
+  end();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi'));
+});
+
 test('a field that opens later takes it as well, and sends nothing that stood there unseen', async () => {
   giveTyped();
   type('H', 'i', 'Enter');

@@ -1,6 +1,7 @@
 /** What somebody types on the way to a field that is not there yet, such as after choosing a chat on another screen. */
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
+import { isMac } from './command-key';
 import { clearWay, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
@@ -57,6 +58,9 @@ const isPress = (key: string, target: EventTarget | null): boolean =>
 const isCommand = (event: KeyboardEvent): boolean =>
   (event.ctrlKey || event.metaKey) && !event.getModifierState('AltGraph');
 
+/** Alt writes signs on a Mac. Elsewhere it leads to another screen. */
+const isWritten = ({ key, altKey }: KeyboardEvent): boolean => [...key].length === 1 && (isMac || !altKey);
+
 /** What somebody does with a text that stands already: they take a slip back, go to another word, copy one, end the line. */
 const isEdit = (event: KeyboardEvent): boolean =>
   isCommand(event)
@@ -79,7 +83,7 @@ function press(event: KeyboardEvent): void {
   if (key === 'Enter') typed += typed && !repeat ? (event.shiftKey ? NEW_LINE : '\n') : '';
   else if (takesWord) typed = typed.replace(/\S+\s*$/, '');
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
-  else if ([...key].length === 1) typed += key;
+  else if (isWritten(event)) typed += key;
   else return;
   event.preventDefault();
   event.stopImmediatePropagation();
