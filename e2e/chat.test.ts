@@ -114,6 +114,7 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   const { keyboard } = ines;
   await entry(ines, 'gauge-firmware').click();
   await keyboard.type('By click');
+  await keyboard.insertText('👍');
   await keyboard.press('Alt+ArrowDown');
   await keyboard.type('By key');
   const next = await ines.getByRole('heading', { level: 1 }).innerText();
@@ -130,6 +131,9 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await keyboard.press('Enter');
   await keyboard.type('By search');
   await expect.poll(() => field(ines, 'Hana Sakamoto').innerText()).toBe('By search');
+  // The caret is where it was.
+  await entry(ines, 'gauge-firmware').click();
+  await keyboard.press('Backspace');
   for (const [name, text] of [
     ['gauge-firmware', 'By click'],
     [next, 'By key'],

@@ -165,8 +165,9 @@ export function RichChatInput({
       attributes: dataAttributes,
       handleDOMEvents: {
         paste: (_, event) => onPaste?.(event),
-        // The editor would use up the key, which closes what is open beside it.
-        keydown: (_, { key }) => key === 'Escape' && !suggestion,
+        // The editor would use up the key that closes what is open beside it, and move the caret by those that lead to another chat.
+        keydown: (_, { key, altKey }) =>
+          (key === 'Escape' && !suggestion) || (altKey && /^Arrow(Up|Down)$/.test(key)),
       },
       transformPastedHTML: withoutTables,
       // Blank lines, lists and formatted words mean in pasted text what they mean in a message.
