@@ -12,7 +12,7 @@ import type { ComponentType, MouseEvent } from 'react';
 import { Link, useLocation } from 'react-router';
 import { useWaitingApprovals } from '../assistant';
 import { cn, Mark, UnreadCount } from '../core/controls';
-import { giveTyped, typeAhead } from '../core/window/typed-ahead';
+import { typeOnScreen } from '../core/window/typed-ahead';
 import { type CountedArea, useUnreadCount } from './notices/unread';
 
 interface Entry {
@@ -60,11 +60,8 @@ const ApprovalsBadge = () => (
   <UnreadCount count={useWaitingApprovals()} label="Waiting for your approval" className={BADGE} />
 );
 
-/** Whoever writes at once is ahead of a screen that is still being drawn: its field gets that with the focus. */
 function writeThere({ ctrlKey, metaKey, shiftKey }: MouseEvent): void {
-  if (ctrlKey || metaKey || shiftKey) return;
-  typeAhead();
-  giveTyped();
+  if (!(ctrlKey || metaKey || shiftKey)) typeOnScreen();
 }
 
 function EntryLink({ to, name, Icon, counts, isWrittenIn }: Entry) {

@@ -321,3 +321,9 @@ export function giveTyped(): void {
   isOpen = true;
   if (heard) void give();
 }
+
+/** For whoever turns to a screen to write in: its field takes with the focus what they type while it is still being drawn. */
+export function typeOnScreen(): void {
+  typeAhead();
+  giveTyped();
+}

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { listen } from '../../core/events';
 import { openLayer } from '../../core/window/layers';
 import { setRouter } from '../../core/window/navigation';
+import { forgetTyped } from '../../core/window/typed-ahead';
 import { KeyboardShortcutsModal } from './KeyboardShortcutsModal';
 import { COMMANDS } from './shortcuts';
 import { useKeyboardShortcuts } from './use-keyboard-shortcuts';
@@ -70,6 +71,13 @@ test('an open chat has the focus in its message field, which is no text while it
       page,
     );
   expect(done).toEqual(['/chat']);
+});
+
+test('a letter that comes before the chat is drawn waits for its field', () => {
+  fireEvent.keyDown(screen.getByRole('button'), { ...alt, code: 'Digit2', key: '2' });
+  // It was used.
+  expect(fireEvent.keyDown(document.body, { code: 'KeyH', key: 'H' })).toBe(false);
+  forgetTyped();
 });
 
 test('while somebody types, only the keys act that no text needs', () => {

@@ -40,6 +40,7 @@ interface Command extends Keys {
 interface Page extends Keys {
   path: string;
   name: string;
+  isWrittenIn?: boolean;
 }
 
 const command = (
@@ -65,7 +66,7 @@ export const COMMANDS: readonly Command[] = [
 
 export const PAGES: readonly Page[] = [
   { path: '/', name: 'Home' },
-  { path: '/chat', name: 'Chat' },
+  { path: '/chat', name: 'Chat', isWrittenIn: true },
   { path: '/tasks', name: 'Tasks' },
   { path: '/summary', name: 'Summaries' },
   { path: '/calendar', name: 'Calendar' },

@@ -2,7 +2,8 @@ import { useEffect } from 'react';
 import { fire } from '../../core/events';
 import { isMainWindow } from '../../core/window/kind';
 import { isAnythingOpen, isTypingIn } from '../../core/window/layers';
-import { navigate } from '../../core/window/navigation';
+import { currentRoute, navigate } from '../../core/window/navigation';
+import { typeOnScreen } from '../../core/window/typed-ahead';
 import { shortcutOf } from './shortcuts';
 
 /** An open chat gives its message field the focus: while that is empty, nobody types. */
@@ -21,6 +22,7 @@ function press(event: KeyboardEvent): void {
     fire(shortcut.event);
   } else if (isMainWindow) {
     event.preventDefault();
+    if (shortcut.isWrittenIn && currentRoute().pathname !== shortcut.path) typeOnScreen();
     navigate(shortcut.path);
   }
 }
