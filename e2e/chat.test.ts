@@ -215,16 +215,21 @@ test('a message goes out once when its window is loaded anew at once, whichever 
   const first = await open(INES);
   const second = await first.context().newPage();
   await second.goto(`${company.url}/chat`);
-  const { requests } = controlsOf(company.url);
+  const { fault, requests } = controlsOf(company.url);
+  // The first one is on its way when its window goes, and never arrives.
+  await fault({ path: '/chat/group/send', delayMs: 10_000, cut: 'request' });
   const words = Array.from({ length: 8 }, (_, number) => `Once only, ${number}`);
+  const isSending = async () => JSON.stringify(await requests('/chat/group/send')).includes('Once');
   for (const [number, text] of words.entries()) {
     const page = number % 2 ? second : first;
     await openChat(page, 'general');
     await write(page, 'general', text);
+    if (number === 0) await expect.poll(isSending).toBe(true);
     await page.reload();
   }
   const sent = async () =>
     (await requests('/chat/group/send'))
+      .filter(({ status }) => status === 200)
       .map(({ body }) => (body as { message: string }).message)
       .filter((text) => text.startsWith('Once'));
   await expect.poll(async () => new Set(await sent()).size, { timeout: 30_000 }).toBe(words.length);

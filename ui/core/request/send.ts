@@ -82,6 +82,13 @@ async function readAnswer(response: Response, { method, binary }: SendOptions): 
   }
 }
 
+/** A page that is left, or loaded anew, loses its requests some moments before it goes. */
+const GOING_MS = 2000;
+let isGoing = false;
+window.addEventListener('beforeunload', () => {
+  isGoing = true;
+});
+
 /** Sends one request and returns whatever answer comes. It fails only when there is none. */
 export async function send(
   path: string,
@@ -110,6 +117,8 @@ export async function send(
   } catch (error) {
     if (signal?.aborted) throw error;
     if (limit.signal.aborted) throw new RequestTimeout();
+    // Nothing has failed: what was on its way is taken up by the next page, or by another one.
+    if (isGoing) await new Promise((stays) => setTimeout(stays, GOING_MS));
     throw new NetworkError(UNREACHABLE_TEXT);
   } finally {
     clearTimeout(timer);
