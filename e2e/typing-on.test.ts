@@ -200,6 +200,12 @@ test('whoever has selected something writes on at the end of their message, and 
   await page.getByRole('article').last().click();
   await page.keyboard.type(' back');
   await expect.poll(() => field.innerText()).toBe('The ladder is back');
+  await fromHana();
+  const question = page.getByRole('article').getByText('Which gauge?').last();
+  await question.click({ clickCount: 3 });
+  await question.dragTo(field, { sourcePosition: { x: 20, y: 8 } });
+  await page.keyboard.type(' Seven');
+  await expect.poll(() => field.innerText()).toBe('The ladder is backWhich gauge? Seven');
   await field.clear();
 });
 

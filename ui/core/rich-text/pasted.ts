@@ -1,5 +1,5 @@
 import { type Node, Slice } from '@tiptap/pm/model';
-import { Plugin } from '@tiptap/pm/state';
+import { Plugin, Selection } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
@@ -12,6 +12,11 @@ export const Pasted = Extension.create({
   name: 'pasted',
   addProseMirrorPlugins: () => [
     new Plugin({
+      // What was dragged there would stay selected, and the next letter would replace it.
+      appendTransaction: (steps, _, { selection, tr }) =>
+        steps.some((step) => step.getMeta('uiEvent') === 'drop')
+          ? tr.setSelection(Selection.near(selection.$to, -1))
+          : null,
       props: {
         transformPastedHTML: (html) => html.replace(EMPTY_LINE, '<p><br></p>'),
         transformPasted({ content, openStart, openEnd }, { state }) {

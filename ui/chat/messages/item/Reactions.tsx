@@ -60,7 +60,7 @@ export function Reactions({ reactions, isMine, isBusy, isFixed, onToggle, onAdd 
   const chips = chipsOf(reactions);
   const listed = chips.find(({ emoji }) => emoji === shown?.emoji);
   return (
-    <div className="mt-1.5 flex flex-wrap items-center gap-1">
+    <div className="mt-1.5 flex flex-wrap items-center gap-1 select-none">
       {chips.map((reaction) => {
         const { emoji, custom_emoji, count } = reaction;
         const isOwn = isMine(reaction);

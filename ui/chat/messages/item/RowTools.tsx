@@ -192,7 +192,8 @@ function HoverBar({ ref, message, isThread, onReact, onPicker, onMenu }: HoverBa
     <div
       ref={ref}
       className={cn(
-        'absolute z-sticky flex items-center gap-px rounded-lg bg-surface p-0.5 shadow-md',
+        // Whoever selects the whole line below it copies nothing of it.
+        'absolute z-sticky flex items-center gap-px rounded-lg bg-surface p-0.5 shadow-md select-none',
         message.hoverFullBleed ? 'right-8' : 'right-0',
         isThread ? 'top-0.5' : '-top-4',
       )}

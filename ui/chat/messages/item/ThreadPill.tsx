@@ -18,7 +18,7 @@ interface ThreadPillProps {
 }
 
 const PILL =
-  'group/pill relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors hover:border-line hover:bg-surface';
+  'group/pill relative mt-1.5 -ml-1.5 flex h-8 max-w-full items-center gap-2 rounded-md border border-transparent px-1.5 text-sm transition-colors select-none hover:border-line hover:bg-surface';
 
 interface DraftPillProps {
   where: string;
