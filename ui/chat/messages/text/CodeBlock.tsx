@@ -9,7 +9,7 @@ export const framed = (fullWidth = false): string =>
 
 export const CODE = 'px-3 py-2.5 font-mono text-xs leading-5';
 export const CODE_HEAD =
-  'flex h-7.5 items-center gap-1 border-b border-line bg-sunken pr-1 pl-3 text-2xs text-faint';
+  'flex h-7.5 items-center gap-1 border-b border-line bg-sunken pr-1 pl-3 text-2xs text-faint select-none';
 
 /** A small button in the head of a block. */
 export function HeadButton({ onClick, ...rest }: ComponentProps<'button'>) {
