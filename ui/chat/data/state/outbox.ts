@@ -111,6 +111,16 @@ export const written =
     return { ...state, outbox: index < 0 ? [...state.outbox, entry] : state.outbox.with(index, entry) };
   };
 
+/** Takes a reply out of a thread that has ended, to where it can still be sent from: its chat. */
+export const movedToChat =
+  (id: string): Change =>
+  (state) => {
+    const entry = entryOf(state, id);
+    if (!entry) return state;
+    const chat = { ...entry.chat, threadOf: undefined };
+    return written({ ...entry, chat, after: newestKnown(state, chat) })(state);
+  };
+
 /** Puts others in the place of an entry. */
 export const split =
   (id: string, parts: readonly OutboxEntry[]): Change =>

@@ -3,7 +3,11 @@ import { expect, test, vi } from 'vitest';
 import { PusherContext, type PusherContextValue } from '../../../core/realtime/context';
 import { serve } from '../../../core/session/fixtures';
 import type { TimelineItem } from '../../data/records/message';
+import { pendingMessage } from '../../data/records/pending-message';
+import { chatKey } from '../../data/state/chats';
 import { INES, message, OWEN, WITH_OWEN } from '../../data/state/fixtures';
+import { written } from '../../data/state/outbox';
+import { applyChange, chatStore } from '../../data/store';
 import { draftKey, readDraft } from '../../messages/composer/drafts';
 import { editKey, keepEdit, readEdit } from '../../messages/item/unfinished-edits';
 import { keepThread, openThread } from '../view';
@@ -35,6 +39,17 @@ test('what was being changed in a reply goes on in the chat once the message abo
   rerender(view([message(7, { is_deleted: true })]));
   expect(readEdit(edit)).toBeUndefined();
   expect(readDraft(draftKey(OWEN)).text).toBe('At noon, by the weir');
+});
+
+test('a reply that was refused as the message above it was deleted waits in the chat', () => {
+  const given = { employeeId: INES, companyId: 1, state: 'failed', tries: 0, savedAt: Date.now() } as const;
+  const row = pendingMessage('temp-1', { id: INES }, 'At noon');
+  applyChange(written({ id: row.id, chat: { ...WITH_OWEN, threadOf: '7' }, row, ...given }));
+  const { rerender } = render(view([message(7)]));
+  const inChat = () => chatStore.getState().outbox.map(({ chat }) => chatKey(chat) === chatKey(WITH_OWEN));
+  expect(inChat()).toEqual([false]);
+  rerender(view([message(7, { is_deleted: true })]));
+  expect(inChat()).toEqual([true]);
 });
 
 test('whoever writes in a thread goes on while its chat is loaded anew, also without the message', async () => {

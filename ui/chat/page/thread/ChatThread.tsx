@@ -7,6 +7,8 @@ import { chatOf, type ThreadEvent } from '../../data/records/payloads';
 import { isSameId } from '../../data/records/sender';
 import type { ChatId } from '../../data/state/chats';
 import { partnerIn } from '../../data/state/contacts';
+import { failedIn, movedToChat } from '../../data/state/outbox';
+import { applyChange, useChats } from '../../data/store';
 import type { usePresence } from '../../data/use-presence';
 import { useThreads } from '../../data/use-threads';
 import { draftKey, moveDraft, useThreadDrafts } from '../../messages/composer/drafts';
@@ -52,6 +54,15 @@ function useRescuedReplies(messages: readonly TimelineItem[], { chat, userId }: 
     if (homeless || edits.length > 0)
       toast.info('Message deleted', 'Your reply to it is now in the message field of the chat.');
   }, [homeless, edited, partner, chat.groupId]);
+
+  // What was sent there in the same moment was refused: it would be seen nowhere. Texts can be compared.
+  const refused = useChats(({ outbox }) =>
+    failedIn(outbox, chat)
+      .filter(({ chat: { threadOf = '' } }) => gone.includes(threadOf))
+      .map(({ id }) => id)
+      .join(),
+  );
+  useEffect(() => applyChange(...refused.split(',').map(movedToChat)), [refused]);
 }
 
 const findIn = (messages: readonly TimelineItem[], isMeant: (message: ChatMessage) => boolean) =>
