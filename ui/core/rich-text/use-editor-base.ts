@@ -109,9 +109,14 @@ const LeaveSelection = Extension.create({
 const lettersOf = (leaf: Node): string => leaf.type.spec.toText?.({ node: leaf }) ?? '';
 const wordsIn = (doc: Node): string => doc.textBetween(0, doc.content.size, '', lettersOf);
 
-/** A mention takes one place in a text, and as many as its name has letters where it comes back as plain words. */
-const placesMissing = (node: Node): number =>
-  node.isLeaf && !node.isText ? Math.max(0, lettersOf(node).length - 1) : 0;
+/**
+ * A mention takes one place in a text, and as many as its name has letters where it comes back as plain words. So does a new line
+ * within a paragraph, and two where it comes back as the end of one paragraph and the start of the next.
+ */
+const placesMissing = (node: Node): number => {
+  if (node.type.name === 'hardBreak') return 1;
+  return node.isLeaf && !node.isText ? Math.max(0, lettersOf(node).length - 1) : 0;
+};
 
 /** The editor hears of a key that moves the caret a little later, when the page may be gone. */
 function caretOf(view: EditorView): number {

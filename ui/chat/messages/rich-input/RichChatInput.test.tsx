@@ -123,6 +123,25 @@ test.each<
   expect(again.text()).toBe(after);
 });
 
+test.each([
+  '<blockquote><p>one</p><p>two</p></blockquote>',
+  '<ul><li><p>one </p></li><li><p>two </p></li></ul>',
+  '<p>one<br>two</p>',
+])('whoever was correcting a word below %s goes on in front of it', async (above) => {
+  const { text, close } = open('');
+  const field = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  const { editor } = field;
+  const parseOptions = { preserveWhitespace: 'full' } as const;
+  await act(async () => void editor.commands.setContent(`${above}<p>at last</p>`, { parseOptions }));
+  act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 'last'.length - 1));
+  fireEvent.click(field);
+  close();
+  const again = open(text());
+  act(() => screen.getByRole('textbox').focus());
+  await again.type('the ');
+  expect(again.text()).toMatch(/at the last$/);
+});
+
 test('Enter is the host’s; with Shift it adds to a list, and leaves it from an empty entry', async () => {
   const { type, format, press, text, onKeyDown } = open('');
   await format('ul');

@@ -74,7 +74,7 @@ function remembered<Made>(make: (block: Node) => Made): (block: Node) => Made {
   };
 }
 
-/** The texts of an entry as one, without blanks around it. A further line is indented. */
+/** The texts of an entry as one, without blanks in front of it. A further line is indented. */
 function itemRuns(item: Node, read: (block: Node) => Run[][]): Run[] {
   const texts = item.children.map((block) =>
     read(block).flatMap((line, at) => (at ? [plain('\n  '), ...line] : line)),
@@ -84,7 +84,6 @@ function itemRuns(item: Node, read: (block: Node) => Run[][]): Run[] {
     .flatMap((text, at) => (at ? [plain(' '), ...text] : text));
   const isBlank = (run: Run | undefined) => run !== undefined && !run.text.trim();
   while (isBlank(runs[0])) runs.shift();
-  while (isBlank(runs.at(-1))) runs.pop();
   return runs;
 }
 
@@ -153,18 +152,14 @@ export function chatEditorToMarkdown({ state }: { state: { doc: Node } }, mentio
   return [...written, ...writeLines(lines)].join('\n');
 }
 
-/**
- * An entry without a word is no part of a message, and neither is the blank behind the last word of one. Whoever has just begun an
- * entry, or was about to write the next word, goes on there when they come back.
- */
+/** An entry without a word is no part of a message. Whoever has just begun one goes on there when they come back. */
 export function begunEntry({ state: { doc } }: { state: { doc: Node } }): string {
   const list = doc.lastChild;
   if (!list?.type.name.endsWith('List')) return '';
   const isWritten = ({ content }: Node): boolean => content.size > 2;
   const written = list.children.filter(isWritten).length;
   const isOnly = doc.childCount === 1 && written === 0;
-  if (isOnly || !list.lastChild) return '';
-  if (isWritten(list.lastChild)) return /\s*$/.exec(list.lastChild.textContent)?.[0] ?? '';
+  if (isOnly || !list.lastChild || isWritten(list.lastChild)) return '';
   return list.type.name === 'bulletList' ? '\n- ' : `\n${(list.attrs.start ?? 1) + written}. `;
 }
 
