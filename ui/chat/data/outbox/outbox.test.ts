@@ -9,6 +9,7 @@ import type { ServerChatMessage } from '../records/server';
 import { transformMessage } from '../records/transform-message';
 import { CHANNEL, INES, serverMessage, WITH_OWEN } from '../state/fixtures';
 import { messageArrived } from '../state/messages';
+import { withPending } from '../state/outbox';
 import { applyChange, chatStore } from '../store';
 import { deliver, openOutbox, resend, sendToChat } from '.';
 import { followSent } from './sent';
@@ -188,6 +189,10 @@ test('a message of another window leaves this one when that has sent it', async 
   localStorage.removeItem(key);
   tell(JSON.stringify({ ...entry, state: 'sending' }));
   expect(localStorage.getItem(key)).toBeNull();
+  // Its copy has come there, and not here yet.
+  tell(JSON.stringify({ ...entry, state: 'sending', deliveredAs: '9' }));
+  const { outbox } = chatStore.getState();
+  expect(withPending([], outbox)).toMatchObject([{ message: 'One' }]);
   tell(JSON.stringify({ entry, message }));
   tell(null);
   expect(rows()).toEqual([]);

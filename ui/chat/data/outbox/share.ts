@@ -69,9 +69,10 @@ function changeOf(id: string, value: OutboxEntry | Delivery | undefined): Change
   const { id: employeeId, company_id } = getSessionEmployee() ?? {};
   if (entry.employeeId !== employeeId || entry.companyId !== company_id) return (state) => state;
   if ('message' in value) return accepted(id, entry.chat, rowIn(entry.chat, value.message));
-  // A preview of its own stays with the window in which it was written.
+  // A preview of its own stays with the window in which it was written. The row is hidden only once its copy is here as well.
   const known = entryOf(chatStore.getState(), id);
-  return written(known ? { ...entry, row: { ...known.row, status: entry.row.status } } : entry);
+  const { row, deliveredAs } = known ?? entry;
+  return written({ ...entry, deliveredAs, row: { ...row, status: entry.row.status } });
 }
 
 let isOpen = false;
