@@ -31,8 +31,13 @@ const lastSent = async (path: string) => (await controlsOf(company.url).requests
 test('formatting, mentions, emoji and files wait as a draft and arrive as they were meant', async () => {
   const { page, open, field } = await openChat('spring-site-visits');
   await field.click();
-  await page.keyboard.type('- @ow');
+  await page.keyboard.type('- @ha');
   await page.keyboard.press('Enter');
+  await field.getByText('@Hana Sakamoto').dblclick();
+  await page.keyboard.type('@ow');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('@le');
+  for (const key of ['Enter', 'Backspace', 'Backspace']) await page.keyboard.press(key);
   await page.keyboard.type('**up** :siren: ');
   await page.keyboard.insertText('🙈');
   await page.keyboard.press('Backspace');

@@ -1,6 +1,6 @@
 import { Mention } from '@tiptap/extension-mention';
 import type { Node } from '@tiptap/pm/model';
-import { Plugin, PluginKey } from '@tiptap/pm/state';
+import { Plugin, PluginKey, TextSelection } from '@tiptap/pm/state';
 import type { Editor, Range } from '@tiptap/react';
 import { exitSuggestion, type SuggestionProps } from '@tiptap/suggestion';
 import { type MentionCandidate, offeredMentions } from '../text/MentionList';
@@ -88,6 +88,17 @@ const overGivenBlank = new Plugin({
   },
 });
 
+/** A double click selects a mention as it does a word. The browser would take the blank in front of it. */
+const wholeByDoubleClick = new Plugin({
+  props: {
+    handleDoubleClickOn({ state, dispatch }, _, node, at) {
+      if (node.type.name !== 'mention') return false;
+      dispatch(state.tr.setSelection(TextSelection.create(state.doc, at, at + node.nodeSize)));
+      return true;
+    },
+  },
+});
+
 const SUGGESTION = new PluginKey('mention');
 
 /** Offers nobody any more for the "@" that is being typed. */
@@ -103,10 +114,12 @@ interface MentionHost {
 export const createMentionExtension = ({ onSuggestion, onKey }: MentionHost) =>
   Mention.extend({
     addProseMirrorPlugins() {
-      return [overGivenBlank, ...(this.parent?.() ?? [])];
+      return [overGivenBlank, wholeByDoubleClick, ...(this.parent?.() ?? [])];
     },
   }).configure({
     HTMLAttributes: { class: 'rivive-mention' },
+    // An "@" that is left of a mention would offer everybody for the Enter that is meant to send.
+    deleteTriggerWithBackspace: true,
     suggestion: {
       pluginKey: SUGGESTION,
       // The host finds the people itself, without a wait.
