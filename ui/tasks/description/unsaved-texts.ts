@@ -106,8 +106,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.
     if (read(id)?.text !== text) return;
-    if (isOvertaken) show(id, { ...unsaved, state: 'overtaken', theirs });
-    else if (isSaved) forget(id);
+    if (isOvertaken) {
+      show(id, { ...unsaved, state: 'overtaken', theirs });
+      // Whoever has left the page, or sees the beginning of a long text, sees no note below it.
+      toast.error("Couldn't save", 'Somebody else has changed this meanwhile.');
+    } else if (isSaved) forget(id);
     else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 

@@ -147,22 +147,26 @@ test('what another window is writing is not left, until that window closes', asy
 test.each([
   ['keeps theirs', () => forget(1), ['2 Mine'], 'Theirs'],
   ['keeps their own', () => saveKept(1), ['2 Mine', '1 Mine, longer'], 'Mine, longer'],
-])('who leaves a description later than somebody else sees both, and %s', async (_, choose, texts, shown) => {
-  // No event has told of it yet.
-  answer.mockReturnValueOnce({ status: true, data: { id: 1, description: 'Theirs' } });
-  write(1, 'Mine', 'Old');
-  write(2, 'Mine', 'Old');
-  await settled();
-  expect(sent()).toEqual(['2 Mine']);
-  // Going on with it decides nothing yet.
-  keep(1, 'Mine, longer', 'Theirs');
-  write(1, 'Mine, longer', 'Theirs');
-  await settled();
-  expect([unsavedNow(1), sent().length]).toEqual(['Mine, longer', 1]);
-  choose();
-  await settled();
-  expect([sent(), unsavedNow(1), descriptionOf(1)]).toEqual([texts, undefined, shown]);
-});
+])(
+  'who leaves a description later than somebody else is told, sees both, and %s',
+  async (_, choose, texts, shown) => {
+    const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
+    // No event has told of it yet.
+    answer.mockReturnValueOnce({ status: true, data: { id: 1, description: 'Theirs' } });
+    write(1, 'Mine', 'Old');
+    write(2, 'Mine', 'Old');
+    await settled();
+    expect([sent(), told.mock.calls.length]).toEqual([['2 Mine'], 1]);
+    // Going on with it decides nothing yet.
+    keep(1, 'Mine, longer', 'Theirs');
+    write(1, 'Mine, longer', 'Theirs');
+    await settled();
+    expect([unsavedNow(1), sent().length]).toEqual(['Mine, longer', 1]);
+    choose();
+    await settled();
+    expect([sent(), unsavedNow(1), descriptionOf(1)]).toEqual([texts, undefined, shown]);
+  },
+);
 
 test.each([
   ['written', () => write(1, 'One', 'Old')],
