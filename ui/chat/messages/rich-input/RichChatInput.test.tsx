@@ -89,6 +89,15 @@ test('an "@" offers people, each once, and what was typed of the name goes into 
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
 });
 
+test('an undo takes back alone who was mentioned by mistake', async () => {
+  const { type, press, text } = open('');
+  await type('Thanks @ow');
+  await press('Enter');
+  const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  act(() => void editor.commands.undo());
+  expect(text()).toBe('Thanks @ow');
+});
+
 test.each([
   [', hello', '@Owen Treharne, hello'],
   [' hello', '@Owen Treharne hello'],

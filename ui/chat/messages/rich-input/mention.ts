@@ -1,4 +1,5 @@
 import { Mention } from '@tiptap/extension-mention';
+import { closeHistory } from '@tiptap/pm/history';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, PluginKey, TextSelection } from '@tiptap/pm/state';
 import type { Editor, Range } from '@tiptap/react';
@@ -69,6 +70,8 @@ function insertMention(editor: Editor, range: Range, entry: MentionCandidate): v
   editor
     .chain()
     .focus()
+    // An undo takes back who was chosen by mistake, and not the sentence.
+    .command(({ tr }) => Boolean(closeHistory(tr)))
     .insertContentAt({ from: range.from, to: hasBlank ? end + 1 : end }, [
       { type: 'mention', attrs: { id: String(entry.id), label, mentionSuggestionChar: '@' } },
       { type: 'text', text: ' ' },
