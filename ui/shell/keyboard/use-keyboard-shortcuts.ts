@@ -22,7 +22,9 @@ function press(event: KeyboardEvent): void {
     fire(shortcut.event);
   } else if (isMainWindow) {
     event.preventDefault();
-    if (shortcut.isWrittenIn && currentRoute().pathname !== shortcut.path) typeOnScreen();
+    // Whoever comes back before the other screen was drawn is still in the field.
+    const isThere = currentRoute().pathname === shortcut.path || isTypingIn(event.target);
+    if (shortcut.isWrittenIn && !isThere) typeOnScreen();
     navigate(shortcut.path);
   }
 }
