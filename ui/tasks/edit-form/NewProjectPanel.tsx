@@ -47,7 +47,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
   const [fault, setFault] = useState<string>();
   const [send] = useState(() => newProject(fields.sent, (sent) => change({ sent })));
   const { submitting, error, errorOf, submit } = useSubmit('Failed to create project', FIELDS);
-  const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean) || notice);
+  const problem = fault ?? (error || FIELDS.map(errorOf).find(Boolean));
 
   const fieldOf = (name: 'name' | 'description' | 'start' | 'end') => ({
     value: fields[name],
@@ -103,7 +103,7 @@ export function NewProjectPanel({ onClose, onCreated, onWrite, notice }: NewProj
         </IconButton>
       </header>
       <div className="mt-3 grid grid-cols-2 gap-x-4 gap-y-3">
-        <Field label="Project Name *" className="col-span-2">
+        <Field label="Project Name *" error={notice} className="col-span-2">
           <Input
             {...fieldOf('name')}
             dense

@@ -237,3 +237,16 @@ test('the overview of a project tells the progress of all its tasks, whatever is
   await userEvent.click(screen.getByRole('link', { name: 'Overview' }));
   expect(await screen.findByText('0% · 0 of 5 done · 2 more not counted')).toBeTruthy();
 });
+
+test('whoever saves a task over a half-written project is led to it', async () => {
+  server = server.map((task) => ({ ...task, can_edit: true }));
+  await openAt('/tasks?taskId=1');
+  for (const name of ['Edit in form', 'Create new project'])
+    await userEvent.click(await screen.findByRole('button', { name }));
+  const field = screen.getByLabelText(/^Project Name/);
+  await userEvent.type(field, 'Harbour');
+  screen.getByLabelText(/^Task Title/).focus();
+  await userEvent.click(screen.getByRole('button', { name: 'Update Task' }));
+  await screen.findByText('Create the new project first, or cancel it.');
+  expect(document.activeElement).toBe(field);
+});
