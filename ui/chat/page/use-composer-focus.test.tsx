@@ -114,6 +114,13 @@ test('whoever looks at the files of a chat goes on where they were writing', () 
     act(() => showTab('Chat'));
     expect(document.activeElement).toBe(written);
   }
+  const saved = screen.getByLabelText<HTMLTextAreaElement>('edit');
+  act(() => saved.focus());
+  saved.readOnly = true;
+  act(() => showTab('Media'));
+  act(() => saved.blur());
+  act(() => showTab('Chat'));
+  expect(document.activeElement).toBe(composer.current);
 });
 
 test.each<

@@ -32,8 +32,8 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
   // biome-ignore lint/correctness/useExhaustiveDependencies: anyone who has ended a search goes on writing
   useLayoutEffect(() => {
     if (!chat || !isAlone || isTypingIn(document.activeElement) || isAnythingOpen()) return;
-    // Whoever looked at the files of the chat while they edited a message goes on with that.
-    const left = leftField(':not([data-chat-input])');
+    // Whoever looked at the files of the chat while they edited a message goes on with that, unless it is being saved.
+    const left = leftField(':not([data-chat-input]), [readonly]');
     (left?.dataset.chatInput === 'edit' ? left : composer.current)?.focus();
   }, [chat, isAlone, isSearching, composer]);
   // A thread lies over the field where there is no room beside it: nobody would see the words.

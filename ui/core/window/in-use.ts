@@ -9,13 +9,16 @@ import {
   SEARCHES,
 } from './written';
 
+/** Nobody writes on in a search, nor in what is being saved. */
+const PASSED = `${SEARCHES}, [readonly]`;
+
 /** Where somebody is writing, or was before they pressed something. */
 export const fieldInUse = (): Element | undefined =>
-  isTypingIn(document.activeElement) ? (document.activeElement ?? undefined) : leftField(SEARCHES);
+  isTypingIn(document.activeElement) ? (document.activeElement ?? undefined) : leftField(PASSED);
 
 /** Whether the next words belong to a text that was begun here: whoever has looked into a menu meanwhile goes on with it. */
 export function isMidSentence(): boolean {
-  const left = leftField(SEARCHES);
+  const left = leftField(PASSED);
   return isMidText() || (left !== undefined && textIn(left).trim() !== '' && isInSentence(left));
 }
 
@@ -25,7 +28,7 @@ export const isHalfWritten = (text: string): boolean =>
 
 /** Where somebody was writing before they pressed something, or left this screen. */
 export function lastField(): HTMLElement | undefined {
-  const left = leftField(SEARCHES);
+  const left = leftField(PASSED);
   const isOver = left && !left.dataset.chatInput && isLongSaved(left);
   return left && !isOver ? left : halfWrittenField();
 }
