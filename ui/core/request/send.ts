@@ -87,6 +87,10 @@ const GOING_MS = 2000;
 let isGoing = false;
 window.addEventListener('beforeunload', () => {
   isGoing = true;
+  // It may stay: timers wait while the employee is asked.
+  setTimeout(() => {
+    isGoing = false;
+  }, GOING_MS);
 });
 
 /** Sends one request and returns whatever answer comes. It fails only when there is none. */
