@@ -367,6 +367,11 @@ test('whoever looks something up beside a thread goes on where they were writing
     await page.getByRole('tab', { name: 'Chat', exact: true }).click();
     await thread.waitFor();
   };
+  // Nothing stands there yet.
+  await lookAtFiles();
+  await keyboard.type('Zero');
+  await expect.poll(() => thread.innerText()).toBe('Zero');
+  await thread.clear();
   for (const field of [thread, message]) {
     await field.click();
     const isFocused = () => hasFocus(field);

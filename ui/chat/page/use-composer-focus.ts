@@ -36,9 +36,14 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
     const left = leftField(':not([data-chat-input]), [readonly]');
     (left?.dataset.chatInput === 'edit' ? left : composer.current)?.focus();
   }, [chat, isAlone, isSearching, composer]);
-  // A thread lies over the field where there is no room beside it: nobody would see the words.
+  // A thread lies over the field where there is no room beside it: nobody would see the words. Whoever was writing in it before
+  // they looked at the files goes on there.
   const isForThread = (pressed: Element) =>
-    hasThread && (!hasRoomBeside.matches || isInThread(pressed) || pressed === document.body);
+    hasThread &&
+    (!hasRoomBeside.matches ||
+      isInThread(pressed) ||
+      pressed === document.body ||
+      (!isAlone && pressed.matches('[role=tab]')));
   // Not even a message that was begun in a chat goes on there with what was meant for the one before.
   const isChosen = useView(({ isUnasked }) => !isUnasked);
   useWriteOn(

@@ -116,7 +116,8 @@ export function ThreadPanel(props: ThreadPanelProps) {
     if (takesFocus) composer.current?.focus();
   }, [id]);
 
-  useWriteOn(composer, isInThread);
+  // The tab that has led back to it keeps the focus.
+  useWriteOn(composer, (pressed) => isInThread(pressed) || (takesFocus && pressed.matches('[role=tab]')));
   useRescuedEdits(threadMessages, draftKey(props.receiverId, props.groupId, id), composer, true);
 
   const last = threadMessages.at(-1)?.id;
