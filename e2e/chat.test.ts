@@ -383,3 +383,25 @@ test('what happened before a window could hear of it is there once it can', asyn
   await as(OWEN, 'POST', `/chat/messages/update/${sent.data.id}`, { message: 'Gate 3 is open.' });
   await ines.getByText('Gate 3 is open.').waitFor();
 });
+
+test('a press leads to the chat that it was aimed at, also when a message moves another one there', async () => {
+  const ines = await open(INES);
+  const { as, isHeard } = controlsOf(company.url);
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  const { x = 0, y = 0 } = (await entry(ines, 'Mateus Barreto').boundingBox()) ?? {};
+  const notice = ines.getByRole('region', { name: 'Notifications (F8)' }).getByText('Which gate?');
+  await as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gate?' });
+  await expect
+    .poll(
+      async () => {
+        await ines.mouse.move(x + 40, y + 10);
+        await ines.mouse.move(x + 41, y + 10);
+        return notice.isVisible();
+      },
+      { interval: 50 },
+    )
+    .toBe(true);
+  await ines.mouse.down();
+  await ines.mouse.up();
+  await field(ines, 'Mateus Barreto').waitFor();
+});
