@@ -390,7 +390,8 @@ test('a press leads to the chat that it was aimed at, also when a message moves 
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
   const { x = 0, y = 0 } = (await entry(ines, 'Mateus Barreto').boundingBox()) ?? {};
   const notice = ines.getByRole('region', { name: 'Notifications (F8)' }).getByText('Which gate?');
-  await as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gate?' });
+  await ines.mouse.move(x + 40, y + 10);
+  const sent = as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gate?' });
   await expect
     .poll(
       async () => {
@@ -403,5 +404,6 @@ test('a press leads to the chat that it was aimed at, also when a message moves 
     .toBe(true);
   await ines.mouse.down();
   await ines.mouse.up();
+  await sent;
   await field(ines, 'Mateus Barreto').waitFor();
 });

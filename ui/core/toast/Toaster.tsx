@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useStill } from '../window/use-still';
 import { getViewportPosition } from './config';
 import { layOutStack } from './geometry';
 import { dismissToast, toastStore } from './store';
@@ -7,7 +8,7 @@ import { ToastRoot } from './ToastRoot';
 
 /** Draws the toasts of this page as a small deck that opens while somebody points at it. */
 export function Toaster({ className = '' }: { className?: string }) {
-  const toasts = useStore(toastStore);
+  const [toasts, aim] = useStill(useStore(toastStore));
   const [heights, setHeights] = useState<ReadonlyMap<string, number>>(new Map());
   const [expanded, setExpanded] = useState(false);
   const region = useRef<HTMLElement>(null);
@@ -52,6 +53,7 @@ export function Toaster({ className = '' }: { className?: string }) {
   const { height, places } = layOutStack(toasts, heights, expanded);
   return (
     <section
+      {...aim}
       ref={region}
       tabIndex={-1}
       aria-label="Notifications (F8)"

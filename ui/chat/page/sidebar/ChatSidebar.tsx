@@ -1,6 +1,7 @@
 import { Plus, Search } from 'lucide-react';
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import { useStill } from '../../../core/window/use-still';
 import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
 import { useChats } from '../../data/store';
@@ -9,7 +10,7 @@ import type { Entry } from '../chat-actions';
 import { chatOfEntry, isSameChat, type Selection } from '../selection';
 import { ConversationRow } from './ConversationRow';
 import { ListTabs } from './ListTabs';
-import { type ListTab, type Sections, sectionsOf, sharedNames } from './sections';
+import { type ListTab, sectionsOf, sharedNames } from './sections';
 
 interface ChatSidebarProps {
   currentUserId: number;
@@ -47,26 +48,6 @@ export function ChatSidebar(props: ChatSidebarProps) {
   );
 }
 
-/** From the last move of a pointer to its press. */
-const AIM_MS = 500;
-
-/**
- * While somebody aims at a chat all of them stay where they are. One that a message moves to the top would put another one under
- * the press, and the next words would go to somebody else.
- */
-function useStill(sections: Sections) {
-  const [still, setStill] = useState<Sections>();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
-  const release = () => setStill(undefined);
-  const hold = () => {
-    clearTimeout(timer.current);
-    timer.current = setTimeout(release, AIM_MS);
-    if (!still) setStill(sections);
-  };
-  return { ...(still ?? sections), aim: { onPointerMove: hold, onPointerLeave: release, onClick: release } };
-}
-
 interface ListProps extends ChatSidebarProps {
   search: string;
   tab: ListTab;
@@ -82,9 +63,8 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, ta
     isOpen(entry) ||
     (entry.type === 'group' && joined?.includes(entry.id) === true) ||
     failedIn(outbox, chatOfEntry(entry, currentUserId)).length > 0;
-  const { pinned, channels, directMessages, former, aim } = useStill(
-    sectionsOf(lists, tab, search, statusOf, isKept),
-  );
+  const [sections, aim] = useStill(sectionsOf(lists, tab, search, statusOf, isKept));
+  const { pinned, channels, directMessages, former } = sections;
   const shared = useMemo(() => sharedNames(lists.conversations), [lists.conversations]);
   // The open channel is to be found in the list.
   if (!showsFormer && former.some(isOpen)) setShowsFormer(true);
