@@ -11,6 +11,7 @@ import {
   MessageListSkeleton,
 } from '../../core/controls';
 import { useLiveList } from '../../core/data/live-list';
+import { useStill } from '../../core/window/use-still';
 import { ActivityRow } from './ActivityRow';
 import type { ActivityFeed } from './feed';
 import { routeActivityClick } from './route-activity';
@@ -63,6 +64,7 @@ interface ActivityPanelProps {
 
 export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
   const { items, rest } = useLiveList(feed.list);
+  const [shown, aim] = useStill(items);
   const navigate = useNavigate();
   const [marked, setMarked] = useState<readonly number[]>([]);
   const list = useRef<HTMLDivElement>(null);
@@ -139,8 +141,8 @@ export function ActivityPanel({ feed, unread, onClose }: ActivityPanelProps) {
           />
         )}
         {items.length > 0 && (
-          <ul className="divide-y divide-line border-b border-line">
-            {items.map((activity) => (
+          <ul {...aim} className="divide-y divide-line border-b border-line">
+            {shown.map((activity) => (
               <ActivityRow
                 key={activity.id}
                 activity={activity}
