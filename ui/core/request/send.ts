@@ -84,13 +84,15 @@ async function readAnswer(response: Response, { method, binary }: SendOptions): 
 
 /** A page that is left, or loaded anew, loses its requests some moments before it goes. */
 const GOING_MS = 2000;
+/** Until then it waits for the next one, which may take long on a slow line. */
+const NEXT_PAGE_MS = 60_000;
 let isGoing = false;
 window.addEventListener('beforeunload', () => {
   isGoing = true;
   // It may stay: timers wait while the employee is asked.
   setTimeout(() => {
     isGoing = false;
-  }, GOING_MS);
+  }, NEXT_PAGE_MS);
 });
 
 /** Sends one request and returns whatever answer comes. It fails only when there is none. */
