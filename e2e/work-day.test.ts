@@ -54,7 +54,7 @@ test('a summary that was submitted elsewhere is replaced only by the one who has
   await leave();
   // Nobody waits for the popup before they write.
   await main.keyboard.type('Came back.');
-  await expect.poll(() => text.textContent()).toMatch(/Came back\.$/);
+  await expect.poll(() => text.innerText()).toMatch(/early\.\nCame back\.$/);
   await text.fill('A draft.');
   await press(main, 'Cancel');
 

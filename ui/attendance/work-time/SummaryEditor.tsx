@@ -47,7 +47,8 @@ export function SummaryEditor({ html, submitted, older, onChange, onOffer, onPro
   });
   const count = useEditorState({ editor, selector: () => countCharacters(editor.state.doc) });
   const isFull = count >= SUMMARY_CHARACTER_LIMIT;
-  useEffect(() => giveTyped(), []);
+  const [isSubmitted] = useState(html !== '' && html === submitted);
+  useEffect(() => giveTyped(isSubmitted), [isSubmitted]);
 
   function offer(html: string | undefined): void {
     setOffered(html);

@@ -316,8 +316,12 @@ const isTypingHeld = (): boolean => heard !== undefined;
 /** Whether it is one that is not there yet, and no other. */
 export const isLedToField = (): boolean => isTypingHeld() && !isOpen;
 
-/** The place is open. Its field has the focus, or will take it. */
-export function giveTyped(): void {
+/**
+ * The place is open. Its field has the focus, or will take it. Behind a text that was finished, which nobody has seen yet, it is
+ * a line of its own.
+ */
+export function giveTyped(isBehindText = false): void {
+  if (isBehindText && typed) typed = `\n${typed}`;
   isOpen = true;
   if (heard) void give();
 }
