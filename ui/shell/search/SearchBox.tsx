@@ -10,8 +10,8 @@ const SHORTCUT = COMMANDS.find(({ event }) => event === 'keyboard-search');
 interface SearchBoxProps extends ComponentProps<'input'> {
   value: string;
   onClear(): void;
-  /** Escape leads back: brings what the search has taken away. */
-  onBack?(): void;
+  /** Escape leads back: brings what the search has taken away. Returns whether it has taken anything. */
+  onBack?(): boolean;
 }
 
 /** The field in the top bar, with the key that leads there. */
@@ -40,10 +40,12 @@ export function SearchBox({ onClear, onBack, onKeyDown, ...props }: SearchBoxPro
         onKeyDown={(event) => {
           onKeyDown?.(event);
           if (event.key !== 'Escape') return;
-          if (!props.value) return onBack?.();
-          // The key empties the field, and leaves it only then.
+          const isBack = onBack?.();
+          if (!props.value) return;
+          // The key empties the field, and leaves it only then, or where somebody was called away from a text.
           event.stopPropagation();
-          onClear();
+          if (isBack) event.currentTarget.blur();
+          else onClear();
         }}
         ref={field}
         className="min-w-0 flex-1 bg-transparent text-sm text-ink outline-none"

@@ -44,7 +44,10 @@ export function TaskSearch() {
       value={text}
       onChange={(event) => type(event.currentTarget.value)}
       onClear={() => type('')}
-      onBack={() => hasLeft.current && navigate(-1)}
+      onBack={() => {
+        if (hasLeft.current) navigate(-1);
+        return hasLeft.current;
+      }}
       onBlur={() => {
         hasLeft.current = false;
       }}

@@ -110,14 +110,13 @@ test('on the tasks the field stands for the search in the address', async () => 
 
 test('anyone who looks something up from the page of a task is back there by Escape, but not from the list', async () => {
   openAt('/tasks?taskId=901');
-  const field = screen.getByRole('textbox', { name: 'Search tasks' });
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Search tasks' });
   await userEvent.type(field, 'weir');
   expect(address).toBe('/tasks?search=weir');
   await userEvent.keyboard('{Escape}');
-  expect(address).toBe('/tasks');
-  await userEvent.keyboard('{Escape}');
-  expect(address).toBe('/tasks?taskId=901');
-  await userEvent.type(field, 'weir{Escape}');
+  expect([address, field.value]).toEqual(['/tasks?taskId=901', '']);
+  expect(document.activeElement).not.toBe(field);
+  await userEvent.type(field, 'weir');
   await userEvent.tab();
   await userEvent.type(field, '{Escape}');
   expect(address).toBe('/tasks');
