@@ -75,6 +75,11 @@ test('whoever takes a slip back or goes to another word just as something covers
   type('H', 'i');
   expect(await actsIn({ key: 'z', ctrlKey: true })).toBe(field);
   expect(field.value).toBe('Hi');
+  // As the end of a call follows its ringing.
+  document.body.insertAdjacentHTML('beforeend', '<button>Close</button>');
+  dialog.remove();
+  (document.querySelector('button') as HTMLElement).focus();
+  expect(await actsIn({ key: 'End' })).toBe(field);
 });
 
 test.each([

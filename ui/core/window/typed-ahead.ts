@@ -181,12 +181,12 @@ function reachLeftField(): (() => void) | undefined {
   return () => covering instanceof HTMLElement && covering.focus();
 }
 
-/** What had the focus before the element that has it now. */
+/** What had the focus before the element that has it now, or before another one that has closed, as the ringing of a call. */
 let focusedBefore: EventTarget | null = null;
 window.addEventListener(
   'focusin',
   ({ relatedTarget }) => {
-    focusedBefore = relatedTarget;
+    if (relatedTarget || !heard) focusedBefore = relatedTarget;
   },
   { capture: true },
 );
