@@ -4,7 +4,7 @@ import type { PresenceStatus } from '../data/state/presence';
 import { chatStore, me } from '../data/store';
 import { isNothing, listsIn, neighbourOf } from './selection';
 import { chatsInOrder } from './sidebar/sections';
-import { closeSide, closeThread, openChat, turnToFind, viewNow } from './view';
+import { closeSide, closeThread, openChat, showTab, turnToFind, viewNow } from './view';
 
 const STEPS = {
   'keyboard-navigate-up': -1,
@@ -28,8 +28,14 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
       listen('keyboard-search', () => {
         if (!isNothing(viewNow().open)) turnToFind(false);
       }),
-      // Under a profile a reply may be half-written: the next words would go to the whole chat.
-      listen('keyboard-close-modals', () => (viewNow().side ? closeSide() : closeThread())),
+      listen('keyboard-close-modals', () => {
+        const { side, tab } = viewNow();
+        // Under a profile a reply may be half-written: the next words would go to the whole chat.
+        if (side) closeSide();
+        // They opened by a button, which the next blank would press again.
+        else if (tab === 'Pins') showTab('Chat');
+        else closeThread();
+      }),
     );
     return () => {
       for (const end of ends) end();

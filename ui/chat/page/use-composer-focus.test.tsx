@@ -6,6 +6,7 @@ import { useWriteOn } from '../../core/window/use-write-on';
 import { WriteOn } from '../../core/window/WriteOn';
 import type { ChatInputHandle } from '../messages/composer/ChatInput';
 import { isInThread } from '../messages/thread/in-thread';
+import { useChatKeys } from './use-chat-keys';
 import { useComposerFocus, useSubmitKey } from './use-composer-focus';
 import { closeThread, hasRoomBeside, moveOn, openChat, openThread, showTab, useView } from './view';
 
@@ -96,7 +97,7 @@ test.each(['', 'The ladder is'])(
   },
 );
 
-test('whoever looks at the files of a chat goes on where they were writing', () => {
+test('whoever looks at the files of a chat, or its pins, goes on where they were writing', () => {
   const field = (kind: string) => <textarea data-chat-input={kind} aria-label={kind} />;
   render(
     <>
@@ -106,13 +107,19 @@ test('whoever looks at the files of a chat goes on where they were writing', () 
   );
   const composer = { current: screen.getByLabelText('true') as unknown as ChatInputHandle };
   renderHook(() => useComposerFocus(composer, 'dm_dm_1_2'));
+  renderHook(() => useChatKeys(() => 'online'));
   for (const kind of ['edit', 'true']) {
     const written = screen.getByLabelText(kind);
-    act(() => written.focus());
-    act(() => showTab('Media'));
-    act(() => written.blur());
-    act(() => showTab('Chat'));
-    expect(document.activeElement).toBe(written);
+    for (const [tab, leave] of [
+      ['Media', () => showTab('Chat')],
+      ['Pins', () => fire('keyboard-close-modals')],
+    ] as const) {
+      act(() => written.focus());
+      act(() => showTab(tab));
+      act(() => written.blur());
+      act(leave);
+      expect(document.activeElement).toBe(written);
+    }
   }
   const saved = screen.getByLabelText<HTMLTextAreaElement>('edit');
   act(() => saved.focus());
