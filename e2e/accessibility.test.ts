@@ -32,6 +32,9 @@ async function findings(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
   return page.evaluate(
     async ([rules, exclude]) => {
+      // What still fades in is paler than it will be.
+      const fading = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1);
+      await Promise.allSettled(fading.map(({ finished }) => finished));
       const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ exclude }, rules);
       return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
     },
