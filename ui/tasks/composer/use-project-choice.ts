@@ -14,7 +14,8 @@ export function useProjectChoice(
   wanted: Choice,
 ): [Choice, (project: number | null) => void] {
   const [choice, setChoice] = useState<{ project: Choice }>();
-  const project = choice?.project;
+  // Whoever writes quickly creates the task before the projects have come.
+  const project = choice ? choice.project : wanted;
   const isOpen = (id: Choice) => projects?.some((one) => one.project_id === id && takesTasks(one));
   if (projects && (!choice || (project !== wanted && isOpen(wanted))))
     setChoice({ project: firstProject(projects, wanted) });
