@@ -32,7 +32,7 @@ export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): v
         const { side, tab } = viewNow();
         // Under a profile a reply may be half-written: the next words would go to the whole chat.
         if (side) closeSide();
-        // They opened by a button, which the next blank would press again.
+        // The button that has opened them still has the focus: the next blank would press it.
         else if (tab === 'Pins') showTab('Chat');
         else closeThread();
       }),

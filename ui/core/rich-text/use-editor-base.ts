@@ -97,7 +97,10 @@ const leaveSelection =
     return !state.selection.empty && isThere && commands.setTextSelection(head);
   };
 
-/** Where the key leads no further, as at the end of a text that was just copied whole, browsers leave it selected: the next letter would replace it. */
+/**
+ * Where the key leads no further, as at the end of a text that was just copied whole, browsers leave it selected: the next letter
+ * would replace it.
+ */
 const LeaveSelection = Extension.create({
   name: 'leaveSelection',
   addKeyboardShortcuts: () => ({

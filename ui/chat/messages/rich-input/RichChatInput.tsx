@@ -165,7 +165,8 @@ export function RichChatInput({
       attributes: dataAttributes,
       handleDOMEvents: {
         paste: (_, event) => onPaste?.(event),
-        // The editor would use up the key that closes what is open beside it, and move the caret by those that lead to another chat.
+        // The editor would use up the key that closes what is open beside it, and move the caret by those that lead to another
+        // chat.
         keydown: (_, { key, altKey }) =>
           (key === 'Escape' && !suggestion) || (altKey && /^Arrow(Up|Down)$/.test(key)),
       },

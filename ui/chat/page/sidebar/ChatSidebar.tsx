@@ -23,19 +23,12 @@ interface ChatSidebarProps {
 
 /** Every conversation and channel of the employee: searched, sorted and marked. */
 export function ChatSidebar(props: ChatSidebarProps) {
-  const { loading, error, refetch, ...lists } = useConversations();
+  const { loading, error, refetch } = useConversations();
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ListTab>('All');
-
-  function openFirst(): void {
-    const { pinned, channels, directMessages } = sectionsOf(lists, tab, search, props.statusOf);
-    const [first] = [...pinned, ...channels, ...directMessages];
-    if (first) props.onOpen(first);
-  }
-
   return (
     <>
-      <SearchBar value={search} onChange={setSearch} onEnter={openFirst} />
+      <SearchBar value={search} onChange={setSearch} />
       <ListTabs value={tab} onChange={setTab} />
       {loading ? (
         <ChatSidebarSkeleton />
@@ -128,10 +121,13 @@ function List({ currentUserId, open, onOpen, onCreateGroup, statusOf, search, ta
 interface SearchBarProps {
   value: string;
   onChange(text: string): void;
-  onEnter(): void;
 }
 
-const SearchBar = ({ value, onChange, onEnter }: SearchBarProps) => (
+/** The chat at the top of the list, as it is drawn: a section may be closed. */
+const firstShown = () =>
+  document.querySelector<HTMLElement>('nav[aria-label=Conversations] [aria-current]:not([inert] *)');
+
+const SearchBar = ({ value, onChange }: SearchBarProps) => (
   <label className="flex h-head shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
     <Search />
     <input
@@ -143,7 +139,7 @@ const SearchBar = ({ value, onChange, onEnter }: SearchBarProps) => (
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => {
         // As in every search: what is written after it is meant for the one that was found.
-        if (event.key === 'Enter' && value) onEnter();
+        if (event.key === 'Enter' && value) firstShown()?.click();
         if (event.key !== 'Escape' || !value) return;
         // The key empties the field and closes nothing.
         event.stopPropagation();
