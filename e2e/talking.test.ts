@@ -4,6 +4,7 @@ import { afterAll, afterEach, expect, test } from 'vitest';
 import { startCompany } from '../standin/company';
 import { controlsOf } from '../standin/company/client';
 import { type Application, launch } from './launch';
+import { hasFocus } from './screens';
 import { INES, signIn } from './sign-in';
 
 const OWEN = 'owen.treharne@tarnfield.com';
@@ -79,8 +80,9 @@ test('a call rings in its own window, survives a cut without unmuting, and ends 
   await button(ines.page, 'Unmute microphone').click();
   await heardBy(...both).toEqual([1, 1]);
 
+  // Whoever has called a colleague beside a message is back in it.
   const field = ines.page.getByRole('textbox', { name: 'Message' });
-  await field.click();
+  await expect.poll(() => hasFocus(field)).toBe(true);
   await ines.page.keyboard.type('Numb');
 
   // Nobody can use the menu of Electron.

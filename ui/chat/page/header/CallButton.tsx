@@ -24,6 +24,8 @@ export function CallButton(request: CallButtonProps) {
       label={isBusy ? 'Already in a call' : label}
       title={isBusy ? 'Already in a call' : hint}
       disabled={isBusy}
+      // After the call Enter sends the message that stands written, and calls nobody again.
+      onMouseDown={(event) => event.preventDefault()}
       onClick={() => requestStartCall(request)}
       className="max-md:hidden"
     >
