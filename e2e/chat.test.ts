@@ -121,7 +121,11 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   const names = ines.getByRole('textbox', { name: 'Search chats' });
   await names.fill('lunc');
   await keyboard.press('Enter');
-  await keyboard.type('By name');
+  await keyboard.type('By');
+  // It lies open already.
+  await names.fill('lunc');
+  await keyboard.press('Enter');
+  await keyboard.type(' name');
   await names.fill('');
   await ines.getByRole('link', { name: 'Home' }).first().click();
   const search = ines.getByRole('combobox', { name: 'Search people, messages and tasks' });

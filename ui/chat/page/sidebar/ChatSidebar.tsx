@@ -139,7 +139,11 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => {
         // As in every search: what is written after it is meant for the one that was found.
-        if (event.key === 'Enter' && value) firstShown()?.click();
+        if (event.key === 'Enter' && value) {
+          // The field of a chat that lies open has the focus at once, and the key would break its line.
+          event.preventDefault();
+          firstShown()?.click();
+        }
         if (event.key !== 'Escape' || !value) return;
         // The key empties the field and closes nothing.
         event.stopPropagation();
