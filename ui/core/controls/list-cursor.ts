@@ -25,6 +25,8 @@ interface ListCursorOptions<T> {
 export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reveal }: ListCursorOptions<T>) {
   const id = useId();
   const [reached, setReached] = useState<{ key?: string | number; byPointer: boolean }>({ byPointer: false });
+  // Another search begins at its first entry, also one for the same words.
+  if (items.length === 0 && reached.key !== undefined) setReached({ byPointer: false });
   const placeOf = (key: string | number | null | undefined) => items.findIndex((item) => keyOf(item) === key);
   const reachedAt = placeOf(reached.key);
   const start = startAt === null ? -1 : Math.max(0, placeOf(startAt));

@@ -76,6 +76,16 @@ test.each([
   await userEvent.keyboard(`${'{ArrowDown}'.repeat(steps)}{Enter}`);
   expect(led.mock.calls).toEqual([[event, detail]]);
   expect(screen.queryByRole('listbox')).toBeNull();
+  forgetTyped();
+  // The next search begins anew, also with the same words.
+  act(() => fire('keyboard-search'));
+  await userEvent.keyboard('owe');
+  await screen.findByRole('option', { name: /on site/ });
+  await userEvent.keyboard('{Enter}');
+  expect(led).toHaveBeenLastCalledWith('app:navigate-to-chat', {
+    conversationId: 'dm_101_103',
+    isGroup: false,
+  });
 });
 
 test('one letter finds nothing yet, and Escape empties the field before it leads back', async () => {
