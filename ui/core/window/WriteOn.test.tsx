@@ -334,19 +334,29 @@ test.each([
   },
 );
 
-test('Enter sends a message also after a reaction to another one', () => {
+test.each([
+  ['begun there', false],
+  ['begun before another screen was open', true],
+])('Enter sends a message that was %s also after a reaction to another one', (_, isLeft) => {
   const press = vi.fn();
-  render(
+  const chat = (
     <>
       <WriteOn />
       <button type="button">👍</button>
       <textarea aria-label="Message" data-chat-input="true" defaultValue="At two" onKeyDown={press} />
-    </>,
+    </>
   );
-  const field = screen.getByLabelText('Message');
+  const { unmount } = render(chat);
+  const enter = () => screen.getByLabelText('Message').focus();
+  enter();
+  fireEvent.input(screen.getByLabelText('Message'));
+  fireEvent.click(screen.getByLabelText('Message'));
+  if (isLeft) {
+    unmount();
+    render(chat);
+    enter();
+  }
   const reaction = screen.getByText('👍');
-  field.focus();
-  fireEvent.input(field);
   fireEvent.pointerDown(reaction);
   reaction.focus();
   fireEvent.keyDown(reaction, { key: 'Enter', repeat: true });

@@ -119,6 +119,12 @@ export function turnTo(field: Element | null): void {
 
 window.addEventListener('click', (event) => turnTo(fieldAt(event)), { capture: true });
 
+// Whoever comes back to a text is still in the sentence that they left there.
+window.addEventListener('focusin', ({ target }) => {
+  const left = isVisited(target) && !writtenAt.has(target) && visits.get(keyOf(target));
+  if (left) writtenAt.set(target, left.at);
+});
+
 /** Where a key went down: what it has led to is not meant by its end, but by that of Tab. */
 let pressedIn: Element | null = null;
 window.addEventListener(
