@@ -181,7 +181,8 @@ test('Escape leads from any search back to the sentence, once it is empty', () =
   fireEvent.keyDown(again, { key: 'Escape' });
   expect(document.activeElement).toBe(again);
   again.value = '';
-  fireEvent.keyDown(again, { key: 'Escape' });
+  // A key that was used closes no thread in which the sentence stands.
+  expect(fireEvent.keyDown(again, { key: 'Escape' })).toBe(false);
   expect(document.activeElement).toBe(field);
 });
 

@@ -184,11 +184,16 @@ window.addEventListener('focusin', ({ target, relatedTarget }) => {
   if (isSearch(target) && !isSearch(relatedTarget)) before = relatedTarget;
 });
 
-/** Escape in an empty search field leads back. The one that empties it does not come here. */
-function leaveSearch({ key, target }: KeyboardEvent): void {
+/**
+ * Escape in an empty search field leads back, and closes nothing there but the panel of the search itself. The one that empties it
+ * does not come here.
+ */
+function leaveSearch(event: KeyboardEvent): void {
+  const { key, target } = event;
   if (key !== 'Escape' || !isSearch(target) || target.value) return;
   target.blur();
   if (before instanceof HTMLElement) before.focus();
+  if (!target.matches('[data-find-in-chat]')) event.preventDefault();
 }
 
 /** Has every key find its field in this window. */
