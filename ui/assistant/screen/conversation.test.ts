@@ -100,6 +100,20 @@ test('a page that is loaded anew goes on in the chat that was open', async () =>
   await vi.waitFor(() => expect(again.state.getState().messages).toHaveLength(1));
 });
 
+test('a half-written message is gone on with in its chat, also once its tab was closed', async () => {
+  saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
+  conversation.writing.write({ text: 'And since' });
+  await conversation.open('old');
+  fire('workspace:changed');
+  conversation.writing.goOn();
+  conversation.readChats();
+  conversation.goOn();
+  expect(now()).toMatchObject({ chatId: 'old', draft: { text: 'And since' } });
+  conversation.startNew();
+  conversation.goOn();
+  expect(now().chatId).toBeNull();
+});
+
 test('what is sent to a chat that is still being opened follows what was said in it', async () => {
   saveAssistantChat('old', [{ id: 'u-1', role: 'user', content: 'Which gauges drift?' }]);
   void conversation.open('old');

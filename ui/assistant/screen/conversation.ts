@@ -342,11 +342,15 @@ class Conversation {
     await this.reload();
   };
 
-  /** Whoever has the page loaded anew writes on in the same chat: the next words say nothing without those before. */
+  /**
+   * Whoever has the page loaded anew, or comes back to a half-written message, writes on in the same chat: the next words say
+   * nothing without those before.
+   */
   readonly goOn = (): void => {
-    const chatId = this.#left;
+    const chatId = this.#left ?? this.writing.chatId;
     this.#left = null;
-    if (chatId && this.#titleOf(chatId) !== undefined) void this.open(chatId);
+    this.writing.chatId = undefined;
+    if (chatId && !this.#now.chatId && this.#titleOf(chatId) !== undefined) void this.open(chatId);
   };
 
   /** Loads the open chat, which could not be loaded before. */

@@ -8,6 +8,8 @@ type Words = Pick<AssistantDraft, 'text' | 'pasted'>;
 interface Kept extends Words {
   /** What was sent, while no chat has it yet. */
   leaving?: Words;
+  /** Where it was being written, unless that was a new chat. */
+  chatId?: string;
 }
 
 const wordsOf = ({ text, pasted }: AssistantDraft): Words => ({ text, pasted });
@@ -19,9 +21,14 @@ const isEmpty = ({ text, pasted }: Words): boolean => !text && pasted.length ===
 export class Writing {
   readonly #state: ConversationStore;
   #kept: KeptWriting<Kept> | undefined;
+  /** The chat of what was left, until that is open again. */
+  chatId: string | undefined;
 
   constructor(state: ConversationStore) {
     this.#state = state;
+    state.subscribe(({ chatId, draft }, before) => {
+      if (chatId !== before.chatId && !isEmpty(draft)) this.#keep();
+    });
     forgetOnWorkspaceChange(() => {
       this.#kept?.letGo();
       this.#kept = undefined;
@@ -35,8 +42,8 @@ export class Writing {
   }
 
   #keep(): void {
-    const { draft, leaving } = this.#state.getState();
-    const words = wordsOf(draft);
+    const { draft, leaving, chatId } = this.#state.getState();
+    const words = { ...wordsOf(draft), ...(chatId && { chatId }) };
     const sent = wordsOf(leaving.reduce(joinDrafts, NO_DRAFT));
     if (!isEmpty(sent)) this.#keeper().write({ ...words, leaving: sent });
     else if (isEmpty(words)) this.#keeper().forget();
@@ -57,7 +64,8 @@ export class Writing {
   /** Shows what was being written, or was on its way, when the page or the session ended. */
   readonly goOn = (): void => {
     if (this.#state.getState().draft !== NO_DRAFT) return;
-    const { leaving, ...words } = this.#keeper().read() ?? { ...NO_DRAFT };
+    const { leaving, chatId, ...words } = this.#keeper().read() ?? { ...NO_DRAFT };
+    this.chatId = chatId;
     this.#state.setState({ draft: joinDrafts({ ...NO_DRAFT, ...leaving }, { ...NO_DRAFT, ...words }) });
   };
 
