@@ -85,6 +85,15 @@ it('is replaced by what is typed into it, and says at the end what it was taken 
   expect([field.value, value()]).toEqual(['1:30', '1:30']);
 });
 
+it('lets a 0 be typed over also by whoever presses the field that they have come to already', async () => {
+  render(<Hours />);
+  const field = screen.getByRole('textbox', { name: 'Hours' });
+  await userEvent.tab();
+  await userEvent.click(field);
+  await userEvent.keyboard('1.250,5');
+  expect(screen.getByRole('status').textContent).toBe('1250.5');
+});
+
 it.each([
   ['a call', 'dialog'],
   ['a question', 'alertdialog'],

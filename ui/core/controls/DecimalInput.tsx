@@ -58,7 +58,8 @@ export function DecimalInput({ value, onChange, ...rest }: DecimalInputProps) {
         if (leftField() !== field) field.select();
       }}
       onMouseDown={(event) => {
-        if (document.activeElement === event.currentTarget) return;
+        // A second press looks for a place between the digits. Beside a 0 alone there is none: "01.250,5" is no number.
+        if (document.activeElement === event.currentTarget && value !== '0') return;
         // The press would put the caret into the selection.
         event.preventDefault();
         event.currentTarget.focus();
