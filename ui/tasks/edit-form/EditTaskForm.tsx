@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
 import {
   Button,
   confirmDialog,
@@ -19,7 +19,7 @@ import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay } from '../../core/time';
 import type { ProjectSummary } from '../data/records';
 import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
-import { countCodePoints, RichDescriptionEditor } from '../editor';
+import { countCodePoints, type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { DayAndTimeField } from '../pickers/DayAndTimeField';
 import type { EditTaskFormProps } from '../screen/places';
 import { NewProjectPanel } from './NewProjectPanel';
@@ -153,6 +153,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   const [created, setCreated] = useState<readonly ProjectSummary[]>([]);
   const [isSent, setSent] = useState(false);
   const [isProjectWritten, setProjectWritten] = useState(false);
+  const description = useRef<DescriptionEditorHandle>(null);
   const change = (changes: Partial<TaskForm>) =>
     kept.setForm((now) => ({ ...now, form: { ...now.form, ...changes } }));
 
@@ -166,6 +167,13 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
   const choices = offered.filter(
     ({ project_id }, at) => offered.findIndex((other) => other.project_id === project_id) === at,
   );
+
+  /** Tab leads from the title over the tools to the description: the blank of whoever writes on there would press the first. */
+  function leadOn(event: KeyboardEvent): void {
+    if (event.key !== 'Tab' || event.shiftKey) return;
+    event.preventDefault();
+    description.current?.focus();
+  }
 
   async function close(): Promise<void> {
     const question = {
@@ -236,11 +244,13 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
               maxLength={255}
               value={form.title}
               onChange={({ currentTarget }) => change({ title: currentTarget.value })}
+              onKeyDown={leadOn}
             />
           </Field>
           <div>
             <span className="mb-1.5 block text-sm font-medium">Description</span>
             <RichDescriptionEditor
+              ref={description}
               hasToolbar
               value={written}
               onChange={(description) => change({ description })}
