@@ -47,6 +47,14 @@ it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behi
   expect(textbox().textContent).toBe('Plan ahead');
 });
 
+it.each(['- Plan', '> Plan'])('leaves no empty line below what is written after "%s"', (plan) => {
+  render(<RichDescriptionEditor value={plan} />);
+  act(() => void editorOf().commands.setTextSelection(editorOf().state.doc.content.size - 1));
+  for (const key of ['Enter', 'Enter']) fireEvent.keyDown(textbox(), { key });
+  act(() => void editorOf().commands.insertContent('Next'));
+  expect(editorOf().state.doc.lastChild?.textContent).toBe('Next');
+});
+
 it('goes on after the blank also where the text comes after the field, as after a reload', () => {
   const field = (value: string) => <RichDescriptionEditor value={value} />;
   const { unmount } = render(field('Plan'));

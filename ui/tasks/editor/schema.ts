@@ -11,8 +11,9 @@ import { CodeBlockView } from './CodeBlockView';
 /** What a description can hold: nothing that its Markdown has no form for. */
 export const DESCRIPTION_KIT: Partial<StarterKitOptions> = {
   heading: { levels: [1, 2, 3, 4] },
-  // One can always go on below a table or code. The empty line leaves no trace in the Markdown.
-  trailingNode: {},
+  // One can always go on below a table or code. The empty line leaves no trace in the Markdown. Out of all else Enter leads to a
+  // line of its own: the other would stay below it, and take the next words of whoever goes to the end.
+  trailingNode: { notAfter: ['bulletList', 'orderedList', 'heading', 'blockquote'] },
   code: false,
   codeBlock: false,
 };
