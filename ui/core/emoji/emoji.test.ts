@@ -33,6 +33,7 @@ test.each([
   ['well:) fine :).', 'well:) fine :).'],
   ['no >:(', 'no 😠'],
   ['A) soup B) fish\nnice B)\nB-) yes', 'A) soup B) fish\nnice 😎\n😎 yes'],
+  ['A) or B)', 'A) or B)'],
   ['<3\n:3', '❤️\n😺'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],

@@ -20,6 +20,9 @@ const emojiOf = new Map(
   Object.entries(EMOTICON_TABLE).flatMap(([emoji, texts]) => texts.split(' ').map((text) => [text, emoji])),
 );
 
-/** Turns the emoticons that stand alone into emoji. "B)" also begins an entry, as in "A) soup B) fish": then words follow. */
+/**
+ * Turns the emoticons that stand alone into emoji. "B)" is also an entry, as in "A) soup B) fish": then words follow, or "A)"
+ * stands before it.
+ */
 export const replaceEmoticons = (text: string): string =>
-  text.replace(/(?<!\S)(?!B\)[^\S\n]+\S)\S+/g, (word) => emojiOf.get(word) ?? word);
+  text.replace(/(?<!\S)(?!B\)[^\S\n]+\S|(?<=\bA\).*)B\))\S+/g, (word) => emojiOf.get(word) ?? word);
