@@ -7,6 +7,21 @@ const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
 
 const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
 
+/**
+ * A line that was selected by a triple click is copied with its end, and with the beginning of a list or quote below it: the next
+ * words would stand there.
+ */
+function withoutNextLine(slice: Slice): Slice {
+  const { content, openStart } = slice;
+  const last = content.lastChild;
+  const isBegun =
+    last &&
+    content.childCount > 1 &&
+    /^(hardBreak|blockquote)$|List$/.test(last.type.name) &&
+    last.textBetween(0, last.content.size, '', ' ') === '';
+  return isBegun ? new Slice(content.cut(0, content.size - last.nodeSize), openStart, 0) : slice;
+}
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
@@ -19,7 +34,8 @@ export const Pasted = Extension.create({
           : null,
       props: {
         transformPastedHTML: (html) => html.replace(EMPTY_LINE, '<p><br></p>'),
-        transformPasted({ content, openStart, openEnd }, { state }) {
+        transformPasted(slice, { state }) {
+          const { content, openStart, openEnd } = withoutNextLine(slice);
           const { $from } = state.selection;
           const isList = content.firstChild?.type.name.endsWith('List') && content.firstChild.childCount > 1;
           // Behind words the first of several entries would become a part of them, and all others had the wrong number.

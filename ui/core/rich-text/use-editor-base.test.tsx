@@ -147,6 +147,19 @@ it('goes on behind a text that was copied whole, not over it, and in the same li
   expect(editor.getText()).toBe('One two One');
 });
 
+it.each([
+  ['<p>One</p><ul></ul><br>', 'before a list'],
+  ['<p>One</p><blockquote></blockquote><br>', 'before a quote'],
+  ['<span style="white-space: pre-wrap">One\n</span><br>', 'of several'],
+])('writes on behind %j, as a triple click has a line %s copied', (copied) => {
+  const parseOptions = { preserveWhitespace: 'full' } as const;
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '', parseOptions }));
+  const editor = result.current;
+  act(() => void editor.view.pasteHTML(copied));
+  act(() => void editor.commands.insertContent(' two'));
+  expect(editor.getHTML()).toBe('<p>One two</p>');
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {
