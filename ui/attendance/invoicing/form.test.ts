@@ -118,6 +118,7 @@ it('takes an invoice into the fields', () => {
 
 it('keeps what belongs to a phone number', () => {
   expect(sanitizePhoneInput('+44 (300) 555-0188 ext. 4')).toBe('+44 (300) 555-0188  4');
+  expect(sanitizePhoneInput('0171/23456')).toBe('0171-23456');
 });
 
 it('gives every line a new hourly rate, and away no more than the whole', () => {

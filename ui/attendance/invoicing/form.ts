@@ -88,7 +88,11 @@ export const withDiscountValue = ({ discount_type }: InvoiceForm, typed: string)
   discount_value: discount_type === 'percentage' && Number(typed) > 100 ? '100' : typed,
 });
 
-export const sanitizePhoneInput = (text: string): string => plainDigits(text).replace(/[^\d\s()+-]/g, '');
+/** What parts a number, as in "0171/23456", goes on doing so. */
+export const sanitizePhoneInput = (text: string): string =>
+  plainDigits(text)
+    .replaceAll('/', '-')
+    .replace(/[^\d\s()+-]/g, '');
 
 const HUNDREDTH: Decimal = { digits: 1n, places: 2 };
 
