@@ -213,6 +213,13 @@ test('a tab that is loaded anew goes on in its own chat, whichever another tab h
   await expect.poll(() => hasFocus(field(first, 'gauge-firmware'))).toBe(true);
   await first.keyboard.type(' dry');
   await expect.poll(() => field(first, 'gauge-firmware').innerText()).toBe('The rope is dry');
+
+  await openChat(first, 'general');
+  await first.keyboard.type('The lamp');
+  // A page that dies leaves nothing for the next one.
+  await first.evaluate(() => void Object.defineProperty(window, 'sessionStorage', { value: null }));
+  await first.reload();
+  await field(first, 'general').getByText('The lamp').waitFor();
 });
 
 test('a message goes out once when its window is loaded anew at once, whichever window sends it then', async () => {

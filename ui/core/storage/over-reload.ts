@@ -11,7 +11,10 @@ export function overReload<Value>(key: string, read: () => Value): Value | undef
     }
   });
   try {
-    return JSON.parse(sessionStorage.getItem(key) ?? 'null') ?? undefined;
+    const left = sessionStorage.getItem(key);
+    // A page that dies leaves nothing: what was left before that one is long over.
+    sessionStorage.removeItem(key);
+    return JSON.parse(left ?? 'null') ?? undefined;
   } catch {
     return undefined;
   }
