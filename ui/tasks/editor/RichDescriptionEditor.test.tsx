@@ -47,9 +47,12 @@ it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behi
   expect(textbox().textContent).toBe('Plan ahead');
 });
 
-it.each(['- Plan', '> Plan'])('leaves no empty line below what is written after "%s"', (plan) => {
+it.each([
+  ['- Plan', 3],
+  ['> Plan', 2],
+])('leaves no empty line below what is written after "%s"', (plan, depth) => {
   render(<RichDescriptionEditor value={plan} />);
-  act(() => void editorOf().commands.setTextSelection(editorOf().state.doc.content.size - 1));
+  act(() => void editorOf().commands.setTextSelection(editorOf().state.doc.child(0).nodeSize - depth));
   for (const key of ['Enter', 'Enter']) fireEvent.keyDown(textbox(), { key });
   act(() => void editorOf().commands.insertContent('Next'));
   expect(editorOf().state.doc.lastChild?.textContent).toBe('Next');

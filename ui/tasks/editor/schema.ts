@@ -11,9 +11,8 @@ import { CodeBlockView } from './CodeBlockView';
 /** What a description can hold: nothing that its Markdown has no form for. */
 export const DESCRIPTION_KIT: Partial<StarterKitOptions> = {
   heading: { levels: [1, 2, 3, 4] },
-  // One can always go on below a table or code. The empty line leaves no trace in the Markdown. Out of all else Enter leads to a
-  // line of its own: the other would stay below it, and take the next words of whoever goes to the end.
-  trailingNode: { notAfter: ['bulletList', 'orderedList', 'heading', 'blockquote'] },
+  // One can always go on below a table or code. The empty line leaves no trace in the Markdown.
+  trailingNode: {},
   code: false,
   codeBlock: false,
 };
@@ -48,6 +47,27 @@ function behindFilled(done: readonly Transaction[], before: EditorState, after: 
   return cell && tr.setSelection(Selection.near(tr.doc.resolve(pos + cell.nodeSize - 1), -1));
 }
 
+/**
+ * Enter leads out of a list to a line of its own. The empty one at the end would stay below it, and take the next words of whoever
+ * goes there.
+ */
+function withoutSecondLine(
+  done: readonly Transaction[],
+  _: EditorState,
+  { doc, selection, tr }: EditorState,
+) {
+  const [before, line, last] = doc.children.slice(-3);
+  const isOut = done.some(({ docChanged }) => docChanged) && selection.$head.parent === line;
+  const areEmpty = [line, last].every((one) => one?.type.name === 'paragraph' && one.childCount === 0);
+  if (!isOut || !areEmpty || !last || before?.type.name === 'paragraph') return null;
+  return tr.delete(doc.content.size - last.nodeSize, doc.content.size);
+}
+
+const LastLine = Extension.create({
+  name: 'lastLine',
+  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: withoutSecondLine })],
+});
+
 const TableLines = Extension.create({
   name: 'tableLines',
   priority: 1000,
@@ -74,4 +94,5 @@ export const DESCRIPTION_NODES = [
   }),
   TableKit.configure({ table: { resizable: false, renderWrapper: true } }),
   TableLines,
+  LastLine,
 ];
