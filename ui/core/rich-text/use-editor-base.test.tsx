@@ -55,11 +55,12 @@ it.each([
 });
 
 it.each([
-  ['a paragraph', '<p>One</p>', false],
-  ['the first entry of a list', '<ul><li><p>One</p></li></ul>', true],
-])('in %s the Tab key leads on, or does not take the next words elsewhere', (_, content, stays) => {
+  ['a paragraph', '<p>One</p>', 3, false],
+  ['the first entry of a list', '<ul><li><p>One</p></li></ul>', 3, true],
+  ['the line below a list', '<ul><li><p>One</p></li></ul><p></p>', 10, false],
+])('in %s the Tab key leads on, or does not take the next words elsewhere', (_, content, caret, stays) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
-  act(() => void result.current.commands.setTextSelection(3));
+  act(() => void result.current.commands.setTextSelection(caret));
   const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
   result.current.view.dom.dispatchEvent(tab);
   expect(tab.defaultPrevented).toBe(stays);

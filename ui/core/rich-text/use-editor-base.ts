@@ -1,4 +1,5 @@
 import './editor.css';
+import { ListKeymap } from '@tiptap/extension-list';
 import { Placeholder } from '@tiptap/extensions';
 import type { Node, ParseOptions } from '@tiptap/pm/model';
 import { EditorState, Plugin, Selection } from '@tiptap/pm/state';
@@ -76,6 +77,13 @@ const TabInList = Extension.create({
   // After the list itself.
   priority: 50,
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
+});
+
+/** From the line below a list Tab leads on as from any other. It would take that line into the list, and the next words as well. */
+const ListKeys = ListKeymap.extend({
+  addKeyboardShortcuts() {
+    return { ...this.parent?.(), Tab: () => false };
+  },
 });
 
 function redo({ editor }: { editor: Editor }): true {
@@ -226,6 +234,7 @@ export function useEditorBase({
       StarterKit.configure({
         // It would add a line below lists, which then is part of the text.
         trailingNode: false,
+        listKeymap: false,
         underline: false,
         ...kit,
         orderedList: false,
@@ -247,7 +256,7 @@ export function useEditorBase({
       RedoAlone,
       LeaveSelection,
       // Without entries that can be indented the key leads on.
-      ...(kit?.listItem === false ? [] : [TabInList]),
+      ...(kit?.listItem === false ? [] : [TabInList, ListKeys]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
       ...(limit ? [characterLimit(limit)] : []),
       ...extensions,
