@@ -66,6 +66,19 @@ it.each([
   expect(tab.defaultPrevented).toBe(stays);
 });
 
+it('leads whoever only comes by on their way to another field past a list, and moves no entry of it', () => {
+  const content = '<ul><li><p>One</p></li><li><p>Two</p></li></ul>';
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  act(() => void result.current.commands.setTextSelection(12));
+  const strike = (type: string, key: string) =>
+    !result.current.view.dom.dispatchEvent(new KeyboardEvent(type, { key, bubbles: true, cancelable: true }));
+  strike('keyup', 'Tab');
+  expect(strike('keydown', 'Tab')).toBe(false);
+  expect(result.current.getHTML()).toBe(content);
+  expect(strike('keydown', 'Tab')).toBe(true);
+  expect(result.current.getHTML()).not.toBe(content);
+});
+
 it('goes on where the text was left, after a click that has put the caret elsewhere', () => {
   const { result } = renderHook(() =>
     // The fields have handlers of their own.

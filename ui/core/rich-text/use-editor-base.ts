@@ -77,6 +77,37 @@ const TabInList = Extension.create({
   // After the list itself.
   priority: 50,
   addKeyboardShortcuts: () => ({ Tab: ({ editor }) => editor.isActive('listItem') }),
+  addProseMirrorPlugins() {
+    let lastKey = '';
+    /** Whoever has come by Tab, and done nothing else here, is on the way to another field. */
+    let isPassing = false;
+    const stay = (): void => {
+      lastKey = '';
+      isPassing = false;
+    };
+    return [
+      new Plugin({
+        props: {
+          handleDOMEvents: {
+            blur: stay,
+            mousedown: stay,
+            keyup(_, { key }) {
+              if (key === 'Tab' && lastKey === '') isPassing = true;
+            },
+            keydown(_, { key }) {
+              const leadsOn = isPassing && key === 'Tab';
+              if (key !== 'Shift') {
+                lastKey = key;
+                isPassing = false;
+              }
+              // The list does not hear the key, and the browser does what it always does.
+              return leadsOn;
+            },
+          },
+        },
+      }),
+    ];
+  },
 });
 
 /** From the line below a list Tab leads on as from any other. It would take that line into the list, and the next words as well. */
