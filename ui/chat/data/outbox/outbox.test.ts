@@ -141,6 +141,21 @@ test('a refused message says why, outlives a restart and goes out by "Retry"', a
   expect(rows()).toEqual([]);
 });
 
+test.each([
+  ['goes out with the next one', 1, []],
+  ['is left to the employee where that ends with it as well', 2, [['One', 'error']]],
+])('a message that meets the end of the session %s', async (_, times, left) => {
+  refusals = Array(times).fill(new Refused(401));
+  write('One');
+  await pass(2000);
+  for (const _ of 'ab') {
+    enter(COMPANY);
+    await restart();
+    await pass(10_000);
+  }
+  expect([rows(), stored.length, refusals]).toEqual([left, 2 - times, []]);
+});
+
 test('a message that may have been heard is looked for before it is sent again', async () => {
   const known = transformMessage(serverMessage(5));
   applyChange(messageArrived({ chat: WITH_OWEN, message: known, me: INES }));
@@ -162,7 +177,7 @@ test('a message that is refused while its chat loads is not taken for an earlier
   expect(rows()).toEqual([['ok', 'error']]);
 });
 
-test('nothing goes out for another company, or after a day', async () => {
+test('nothing goes out for another company, and what was not sent is still there after a week', async () => {
   refusals = [new Refused(403)];
   write('One');
   await pass(100);
@@ -171,10 +186,9 @@ test('nothing goes out for another company, or after a day', async () => {
   expect(rows()).toEqual([]);
   enter(COMPANY);
   await restart();
-  expect(rows()).toEqual([['One', 'error']]);
-  vi.setSystemTime(Date.now() + 86_400_001);
+  vi.setSystemTime(Date.now() + 7 * 86_400_000);
   await restart();
-  expect(rows()).toEqual([]);
+  expect(rows()).toEqual([['One', 'error']]);
 });
 
 test('a message of another window leaves this one when that has sent it', async () => {

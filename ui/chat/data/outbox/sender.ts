@@ -58,8 +58,10 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
   // What the end of the network has met goes out with its return, like what is written without one.
   const isCutOff = !networkManager.isOnline && !refused && !entry.isByAssistant;
+  // A session that has ended says nothing of the message, which has a try left in the next one: a second could end every session.
+  const isForNext = status === 401 && !entry.isUncertain && !entry.isByAssistant;
   const given = {
-    tries: isCutOff ? MAX_RETRIES : tries - 1,
+    tries: isCutOff ? MAX_RETRIES : refused ? Number(isForNext) : tries - 1,
     isUncertain: wasSent && !refused,
     savedAt: Date.now(),
   };
@@ -157,11 +159,15 @@ async function sendChat(key: string): Promise<void> {
   busy.delete(key);
 }
 
-/** Queues what was being sent when its window ended. It may have been heard. */
+/** Queues what was being sent when its window or its session ended. It may have been heard. */
 export function takeOver(): void {
-  for (const { id, state, chat } of chatStore.getState().outbox)
-    if (state === 'sending' && !busy.has(chatKey(chat)))
+  const isOnItsWay = ({ state, tries }: OutboxEntry) =>
+    state === 'sending' || (state === 'failed' && tries > 0);
+  for (const entry of chatStore.getState().outbox) {
+    const { id, chat } = entry;
+    if (isOnItsWay(entry) && !busy.has(chatKey(chat)))
       applyChange(moved(id, 'queued', { isUncertain: true, tries: MAX_RETRIES }));
+  }
 }
 
 /** Sends everything that waits, if there is a network. */

@@ -8,9 +8,6 @@ import type { OutboxEntry } from '../state/outbox';
 /** One key for each entry, so that two windows never overwrite what the other has written. */
 const PREFIX = `${UNSENT_PREFIX}message_`;
 
-/** A failed message is kept for a day. */
-const KEPT_MS = 86_400_000;
-
 /** The last word on an entry: the server has it, as this message. */
 export interface Delivery {
   entry: OutboxEntry;
@@ -42,16 +39,13 @@ export function storeDelivery(delivery: Delivery): void {
   local.remove(key);
 }
 
-const isExpired = ({ state, savedAt }: OutboxEntry, now: number): boolean =>
-  state === 'failed' && now - savedAt > KEPT_MS;
-
-/** What an employee has left to send in a company, the oldest first. */
-export function storedEntries(employeeId: number, companyId: number, now = Date.now()): OutboxEntry[] {
+/** What an employee has left to send in a company, the oldest first. What has failed stays until they send or delete it. */
+export function storedEntries(employeeId: number, companyId: number): OutboxEntry[] {
   const entries: OutboxEntry[] = [];
   for (const key of Object.keys(localStorage)) {
     if (!key.startsWith(PREFIX)) continue;
     const entry = local.getJson<OutboxEntry>(key);
-    if (!entry?.row || isExpired(entry, now)) local.remove(key);
+    if (!entry?.row) local.remove(key);
     else if (entry.employeeId === employeeId && entry.companyId === companyId) entries.push(entry);
   }
   return entries.sort((one, other) => (one.id < other.id ? -1 : 1));
