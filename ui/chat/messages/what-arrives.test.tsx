@@ -107,6 +107,10 @@ it('a text from Windows is pasted with its own lines and no others', () => {
 it.each([
   ['3. May', 'Until 3. May'],
   ['<ol><li>one</li><li>two</li></ol>', 'Until \n1. one\n2. two'],
+  [
+    '<table><tr><td>Gauge</td><td>Level</td></tr><tr><td>Tarn</td><td>1.4</td></tr></table>',
+    'Until \n| Gauge | Level |\n| --- | --- |\n| Tarn | 1.4 |',
+  ],
   ['<div>Tuesday.</div><div><br></div><div>Ines</div>', 'Until Tuesday.\n\nInes'],
 ])('%j keeps its marks and lines where it is pasted behind words', (pasted, text) => {
   const paste = ({ view }: Editor) =>

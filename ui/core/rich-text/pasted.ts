@@ -22,6 +22,12 @@ function withoutNextLine(slice: Slice): Slice {
   return isBegun ? new Slice(content.cut(0, content.size - last.nodeSize), openStart, 0) : slice;
 }
 
+/** Several entries of a list, or the rows of a table that is written with "|" between its cells. */
+const hasRows = ({ type, childCount, content }: Node): boolean =>
+  type.name.endsWith('List')
+    ? childCount > 1
+    : content.textBetween(0, content.size, '', '\n').includes('|\n| ---');
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
@@ -37,9 +43,10 @@ export const Pasted = Extension.create({
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = withoutNextLine(slice);
           const { $from } = state.selection;
-          const isList = content.firstChild?.type.name.endsWith('List') && content.firstChild.childCount > 1;
-          // Behind words the first of several entries would become a part of them, and all others had the wrong number.
-          if (isList && $from.depth === 1 && $from.parentOffset > 0) return new Slice(content, 0, openEnd);
+          const isBehindWords = $from.depth === 1 && $from.parentOffset > 0;
+          // The first row would become a part of them: the other entries had the wrong number, and there was no table.
+          if (isBehindWords && content.firstChild && hasRows(content.firstChild))
+            return new Slice(content, 0, openEnd);
           // A text that was copied whole goes on in the line like any other.
           return new Slice(
             content,
