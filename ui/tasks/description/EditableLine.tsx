@@ -19,7 +19,7 @@ interface EditableLineProps
   onWrite?(text: string): void;
   /** Told that what was written is not wanted. */
   onDrop?(): void;
-  /** Enter leads on to where the next words belong. */
+  /** Enter leads on to where the next words belong, and so does Tab: the blank of whoever writes on would press a button between. */
   onEnter?(): void;
 }
 
@@ -49,10 +49,11 @@ export function EditableLine({
     onBlur: finish,
     onKeyDown(event: KeyboardEvent<HTMLElement>): void {
       const { key, currentTarget } = event;
-      if (key !== 'Enter' && key !== 'Escape') return;
+      const leadsOn = key === 'Enter' || (key === 'Tab' && !event.shiftKey && onEnter && !rest.readOnly);
+      if (!leadsOn && key !== 'Escape') return;
       // It would begin a line where it leads to.
       event.preventDefault();
-      if (key === 'Enter') {
+      if (leadsOn) {
         currentTarget.blur();
         onEnter?.();
         return;

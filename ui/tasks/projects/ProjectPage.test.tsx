@@ -63,7 +63,7 @@ test('a name or summary is saved on leaving it, when there is something to save'
   await waitFor(() => expect(changes()).toEqual([['PUT', '/projects/41', { summary: null }]]));
 });
 
-test('Enter leads from the name over the summary to the description, so that no letter after it is lost', async () => {
+test('Enter and Tab lead from the name over the summary to the description, so that no letter after it is lost', async () => {
   await open();
   await userEvent.type(line('Project name'), '{Enter} from twelve sites{Enter}');
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
@@ -73,6 +73,8 @@ test('Enter leads from the name over the summary to the description, so that no 
   await userEvent.click(line('Project name'));
   await userEvent.tab();
   expect(document.activeElement).toBe(line('Summary'));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Description' }));
 });
 
 test('what is being typed is saved when the page goes', async () => {
