@@ -1,11 +1,20 @@
 import { Table, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { cn, DecimalInput, FieldError, IconButton, Input } from '../../core/controls';
 import { formatMoney } from '../../core/text/money';
 import { CAPTION } from './controls';
 import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount } from './form';
 
 const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2';
+
+/** Tab leads from the end of a line to the next one, over the button between: what is written there went nowhere, and its blank pressed it. */
+function leadOn(event: KeyboardEvent): void {
+  const next = event.currentTarget.closest('li')?.nextElementSibling?.querySelector('input');
+  if (!next || event.key !== 'Tab' || event.shiftKey) return;
+  event.preventDefault();
+  next.focus();
+  next.select();
+}
 
 interface LineProps {
   line: InvoiceFormLine;
@@ -42,6 +51,7 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
         aria-invalid={wrong('rate')}
         value={line.rate}
         onChange={(rate) => onChange({ rate })}
+        onKeyDown={leadOn}
         className="text-right"
       />
       <span className="truncate text-right text-sm font-semibold tabular-nums" title={amount}>

@@ -121,6 +121,19 @@ it('keeps the keyboard among the lines when one is removed', () => {
   expect([focusAfterRemoving(1), focusAfterRemoving(1)]).toEqual(['Remove line 1', 'Add Item']);
 });
 
+it('leads by Tab through the lines, and back over the buttons that remove them', async () => {
+  open();
+  const line = { hours: '1', rate: '72' };
+  const items = ['Boats', 'Oars'].map((description) => ({ ...line, description }));
+  act(() => invoicing.openInvoiceEdit(anInvoice({ items })));
+  await userEvent.click(screen.getByLabelText('Rate of line 1'));
+  await userEvent.tab();
+  await userEvent.keyboard('Ropes');
+  expect(invoicing.form.items[1]?.description).toBe('Ropes');
+  await userEvent.tab({ shift: true });
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Remove line 1' }));
+});
+
 it('removes one line at a double click, and offers it back', async () => {
   const offer = vi.spyOn(toast, 'undo');
   open();
