@@ -340,11 +340,11 @@ test.each([
 );
 
 test('whoever looks something up beside a thread goes on where they were writing, also when another thread opens', async () => {
+  const { data } = await own();
   const page = await openFor(INES, company);
   const { keyboard } = page;
   await page.getByRole('link', { name: 'Chat' }).click();
   await page.getByRole('button', { name: 'gauge-firmware' }).first().click();
-  const { data } = await own();
   const question = page.getByRole('article').filter({ hasText: 'Who has the ladder?' }).last();
   const reply = async () => {
     await question.click({ button: 'right' });
@@ -367,11 +367,17 @@ test('whoever looks something up beside a thread goes on where they were writing
     await page.getByRole('tab', { name: 'Chat', exact: true }).click();
     await thread.waitFor();
   };
+  const loadAnew = async () => {
+    await page.reload();
+    await expect.poll(() => hasFocus(thread)).toBe(true);
+  };
   // Nothing stands there yet.
-  await lookAtFiles();
-  await keyboard.type('Zero');
-  await expect.poll(() => thread.innerText()).toBe('Zero');
-  await thread.clear();
+  for (const look of [lookAtFiles, loadAnew]) {
+    await look();
+    await keyboard.type('Zero');
+    await expect.poll(() => thread.innerText()).toBe('Zero');
+    await thread.clear();
+  }
   for (const field of [thread, message]) {
     await field.click();
     const isFocused = () => hasFocus(field);

@@ -97,9 +97,12 @@ export const profileOpened = (view: ChatView, side: SidePanel): ChatView => ({
 /** The page begins with the chat that was open last. */
 const begin = (): ChatView => ({ open: readSelection(), tab: 'Chat' });
 
-/** Another tab may have opened a chat since: one that is loaded anew goes on with its own. */
-const left = overReload('chat.open', () => viewNow().open);
-const store = createStore((): ChatView => (left && !isNothing(left) ? { ...begin(), open: left } : begin()));
+/** Another tab may have opened a chat since: one that is loaded anew goes on with its own, and with its thread. */
+const left = overReload('chat.left', () => {
+  const { open, tab, thread } = asLeft(viewNow());
+  return isNothing(open) ? undefined : { open, ...(thread && { tab, thread }) };
+});
+const store = createStore((): ChatView => ({ ...begin(), ...left }));
 forgetOnWorkspaceChange(() => store.setState(begin(), true));
 
 export const viewNow = store.getState;
