@@ -25,4 +25,4 @@ const emojiOf = new Map(
  * stands before it.
  */
 export const replaceEmoticons = (text: string): string =>
-  text.replace(/(?<!\S)(?!B\)[^\S\n]+\S|(?<=\bA\).*)B\))\S+/g, (word) => emojiOf.get(word) ?? word);
+  text.replace(/(?<!\S)(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g, (word) => emojiOf.get(word) ?? word);
