@@ -193,7 +193,10 @@ test('whoever has selected something writes on at the end of their message, and 
   await page.getByRole('button', { name: 'Hana Sakamoto' }).first().click();
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.click();
-  await page.keyboard.type('The ladder');
+  await page.keyboard.type('The');
+  // Just above the line, behind its words.
+  await field.click({ position: { x: 300, y: 4 } });
+  await page.keyboard.type(' ladder');
   await page.getByRole('article').last().dblclick();
   await page.keyboard.type(' is');
   await page.keyboard.press('ControlOrMeta+a');

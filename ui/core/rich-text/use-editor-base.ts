@@ -216,6 +216,26 @@ const FocusWhereLeft = Extension.create({
   },
 });
 
+/** Just above the first line some browsers put the caret in front of the whole text. Whoever presses there means the line. */
+const PressAbove = Extension.create({
+  name: 'pressAbove',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      props: {
+        handleClick(view, _, { clientX: left, clientY, shiftKey }) {
+          const { doc, tr } = view.state;
+          const line = view.coordsAtPos(Selection.atStart(doc).head);
+          const place =
+            clientY < line.top && !shiftKey && view.posAtCoords({ left, top: (line.top + line.bottom) / 2 });
+          if (!place) return false;
+          view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos), -1)));
+          return true;
+        },
+      },
+    }),
+  ],
+});
+
 /** An editor that is not on the page after so long never will be. */
 const ABANDONED_MS = 10_000;
 
@@ -281,6 +301,7 @@ export function useEditorBase({
       OwnAddress,
       Pasted,
       FocusWhereLeft,
+      PressAbove,
       NumberedList,
       TypedMarks,
       TypedOver,
