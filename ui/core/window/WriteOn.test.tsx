@@ -186,6 +186,24 @@ test('Escape leads from any search back to the sentence, once it is empty', () =
   expect(document.activeElement).toBe(field);
 });
 
+test('the second press of a double click on what closes selects no word of the text below it', () => {
+  const draw = (emoji?: string) => (
+    <>
+      <WriteOn />
+      {description}
+      {emoji && <button type="button">{emoji}</button>}
+    </>
+  );
+  const { rerender } = render(draw('Siren'));
+  const field = screen.getByLabelText('Description');
+  // `fireEvent` returns false for a press that is kept from the browser.
+  const press = (target: Element, detail: number) => fireEvent.mouseDown(target, { detail });
+  press(screen.getByText('Siren'), 1);
+  rerender(draw());
+  expect(press(field, 2)).toBe(false);
+  expect([1, 2].map((detail) => press(field, detail))).toEqual([true, true]);
+});
+
 test('a sentence that no field takes presses no button between its words or at its end', () => {
   render(
     <>
