@@ -71,6 +71,13 @@ test('Enter sends no half a message while the people for an "@" are still loadin
   expect(onKeyDown.mock.calls).toEqual([['Enter']]);
 });
 
+test('whoever presses the button for people twice has one "@"', async () => {
+  const { type, text } = open('Hello');
+  await type('@');
+  await type('@');
+  expect(text()).toBe('Hello @');
+});
+
 test('an "@" offers people, each once, and what was typed of the name goes into the mention', async () => {
   const { type, press, text, onPick, onKeyDown } = open('');
   await type('@ow');

@@ -232,9 +232,12 @@ export function RichChatInput({
       },
       applyFormat: (format) => applyFormat(editor, format),
       insertText(text) {
-        const { nodeBefore } = editor.state.selection.$from;
+        const { from } = editor.state.selection;
+        const wordBefore = () => /\S*$/.exec(editor.state.selection.$from.nodeBefore?.text ?? '')?.[0];
+        // Whoever presses the button for people twice means one. A press beside their list has closed it.
+        if (text === '@' && wordBefore() === '@') editor.commands.deleteRange({ from: from - 1, to: from });
         // Only at the beginning of a word an "@" offers people.
-        const blank = text === '@' && /\S$/.test(nodeBefore?.text ?? '') ? ' ' : '';
+        const blank = text === '@' && wordBefore() ? ' ' : '';
         const html = blank + emojiGlyphsToEditorHtml(escapeHtml(text));
         editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
       },
