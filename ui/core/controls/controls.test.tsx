@@ -7,6 +7,7 @@ import { cn } from './cn';
 import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
 import { Input } from './Fields';
 import { getInitials } from './initials';
+import { Popover, PopoverContent, PopoverTrigger } from './Popover';
 
 afterEach(cleanup);
 
@@ -67,6 +68,23 @@ it('leaves what stands in a dialog to the next letter, which goes on after it', 
   );
   await userEvent.keyboard(' board');
   expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('River board');
+});
+
+it('opens a popover at a double click, and has what is typed next there', async () => {
+  const user = userEvent.setup();
+  render(
+    <Popover>
+      <PopoverTrigger>
+        <button type="button">Add Participants</button>
+      </PopoverTrigger>
+      <PopoverContent>
+        <input aria-label="Search people" />
+      </PopoverContent>
+    </Popover>,
+  );
+  await user.dblClick(screen.getByText('Add Participants'));
+  await user.keyboard('Hana');
+  expect(screen.getByLabelText<HTMLInputElement>('Search people').value).toBe('Hana');
 });
 
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {
