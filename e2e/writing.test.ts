@@ -31,7 +31,9 @@ const lastSent = async (path: string) => (await controlsOf(company.url).requests
 test('formatting, mentions, emoji and files wait as a draft and arrive as they were meant', async () => {
   const { page, open, field } = await openChat('spring-site-visits');
   await field.click();
-  await page.keyboard.type('- @ha');
+  await page.keyboard.type('- ');
+  await page.getByRole('button', { name: 'Mention someone' }).dblclick();
+  await page.keyboard.type('ha');
   await page.keyboard.press('Enter');
   await field.getByText('@Hana Sakamoto').dblclick();
   await page.keyboard.type('@ow');
