@@ -105,3 +105,15 @@ test('a page hears the company also where the code for it was lost once on its w
   // The page goes on loading ahead.
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
+
+test('a screen whose code was lost on its way opens by "Try again"', async () => {
+  const page = await open('/login');
+  await page.route('**/assets/ChatPage*.js', (route) => route.abort());
+  await sendSignIn(page);
+  await link(page, 'Chat').click();
+  const again = page.getByRole('button', { name: 'Try again' });
+  await again.waitFor();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await again.click();
+  await page.getByRole('textbox', { name: 'Message' }).waitFor();
+});

@@ -12,6 +12,9 @@ const isServed = (): Promise<boolean> =>
     () => false,
   );
 
+/** Neither React nor every browser asks again for a part that did not come: only a page that is loaded anew does. */
+export class MissingPart extends Error {}
+
 /**
  * Loads a part of the interface. To a browser it comes over the network: while that is gone the part is waited for, as a
  * failure would take the whole page with it.
@@ -24,7 +27,7 @@ export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
     try {
       return await load();
     } catch (error) {
-      if (isLastTry) throw error;
+      if (isLastTry) throw new MissingPart(String(error));
     }
     isLastTry = await isServed();
     if (!isLastTry) await sleep(PAUSE);
