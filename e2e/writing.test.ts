@@ -32,7 +32,7 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   const { page, open, field } = await openChat('spring-site-visits');
   await field.click();
   await page.keyboard.type('- ');
-  await page.getByRole('button', { name: 'Mention someone' }).dblclick();
+  await page.getByRole('button', { name: 'Mention someone' }).dblclick({ delay: 50 });
   await page.keyboard.type('ha');
   await page.keyboard.press('Enter');
   await field.getByText('@Hana Sakamoto').dblclick();

@@ -93,12 +93,7 @@ export function ComposerTools({
           <ALargeSmall className="size-4.5" />
         </IconButton>
       )}
-      <IconButton
-        label="Mention someone"
-        onMouseDown={keepFocus}
-        // A double click writes one sign.
-        onClick={(event) => event.detail < 2 && onMention()}
-      >
+      <IconButton label="Mention someone" data-offers-people onMouseDown={keepFocus} onClick={onMention}>
         <AtSign className="size-4" />
       </IconButton>
       <EmojiButton onPick={onEmoji} />

@@ -5,6 +5,10 @@ import type { Suggestion } from './mention';
 
 const stay = (event: Event) => event.preventDefault();
 
+/** The second press of a double click on the button that has opened the list. */
+const stayForButton = (event: Event) =>
+  (event.target as Element).closest('[data-offers-people]') && event.preventDefault();
+
 interface MentionSuggestionsProps {
   suggestion: Suggestion;
   entries: readonly MentionCandidate[];
@@ -35,6 +39,7 @@ export function MentionSuggestions({
         onOpenAutoFocus={stay}
         onCloseAutoFocus={stay}
         onFocusOutside={stay}
+        onPointerDownOutside={stayForButton}
         className="group overflow-visible p-0"
       >
         <MentionList

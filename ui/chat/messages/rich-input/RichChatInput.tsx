@@ -234,7 +234,7 @@ export function RichChatInput({
       insertText(text) {
         const { from } = editor.state.selection;
         const wordBefore = () => /\S*$/.exec(editor.state.selection.$from.nodeBefore?.text ?? '')?.[0];
-        // Whoever presses the button for people twice means one. A press beside their list has closed it.
+        // Whoever presses the button for people twice means one.
         if (text === '@' && wordBefore() === '@') editor.commands.deleteRange({ from: from - 1, to: from });
         // Only at the beginning of a word an "@" offers people.
         const blank = text === '@' && wordBefore() ? ' ' : '';
