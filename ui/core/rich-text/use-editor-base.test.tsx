@@ -79,6 +79,17 @@ it('leads whoever only comes by on their way to another field past a list, and m
   expect(result.current.getHTML()).not.toBe(content);
 });
 
+it('has one list again once the empty line of a removed entry is gone', () => {
+  const content = '<ol><li><p>One</p></li><li><p></p></li><li><p>Three</p></li></ol>';
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));
+  const editor = result.current;
+  act(() => void editor.commands.setTextSelection(10));
+  const press = () => editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { key: 'Backspace' }));
+  for (let presses = 0; presses < 2; presses++) act(() => void press());
+  act(() => void editor.commands.insertContent('!'));
+  expect(editor.getHTML()).toMatch(/^<ol><li><p>One!<\/p><\/li><li><p>Three<\/p><\/li><\/ol>/);
+});
+
 it('goes on where the text was left, after a click that has put the caret elsewhere', () => {
   const { result } = renderHook(() =>
     // The fields have handlers of their own.

@@ -110,10 +110,28 @@ const TabInList = Extension.create({
   },
 });
 
+/** Whoever takes away the empty line of a removed entry has one list again: the entries below it were numbered from 1. */
+function closeGap({ state: { selection, tr }, view }: Editor): boolean {
+  const { $from, empty } = selection;
+  if (!empty || $from.depth === 0 || $from.parent.content.size > 0) return false;
+  const [place, around] = [$from.index(-1), $from.node(-1)];
+  const type = around.maybeChild(place - 1)?.type;
+  if (!type?.name.endsWith('List') || around.maybeChild(place + 1)?.type !== type) return false;
+  const end = $from.before();
+  tr.delete(end, $from.after()).join(end);
+  view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(end - 1), -1)).scrollIntoView());
+  return true;
+}
+
 /** From the line below a list Tab leads on as from any other. It would take that line into the list, and the next words as well. */
 const ListKeys = ListKeymap.extend({
   addKeyboardShortcuts() {
-    return { ...this.parent?.(), Tab: () => false };
+    const keys = this.parent?.();
+    return {
+      ...keys,
+      Tab: () => false,
+      Backspace: (press) => closeGap(press.editor) || (keys?.Backspace?.(press) ?? false),
+    };
   },
 });
 
