@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** From the last move of a pointer to its press. */
-const AIM_MS = 500;
+/** From the last move of a pointer to its press, also of somebody who takes their time. */
+const AIM_MS = 1000;
 
 /**
  * A list as it was when somebody began to aim at something in it, with what has to hear of the pointer. What joins or changes
