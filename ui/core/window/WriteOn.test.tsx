@@ -1,4 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, SearchField } from '../controls';
 import { WriteOn } from './WriteOn';
@@ -202,6 +203,25 @@ test('the second press of a double click on what closes selects no word of the t
   rerender(draw());
   expect(press(field, 2)).toBe(false);
   expect([1, 2].map((detail) => press(field, detail))).toEqual([true, true]);
+});
+
+test('the second press of a double click leaves the caret in the field that the first has opened', () => {
+  const draw = (thread?: ReactNode) => (
+    <>
+      <WriteOn />
+      {description}
+      <p>Who has the ladder?</p>
+      {thread}
+    </>
+  );
+  const { rerender } = render(draw());
+  const press = (detail: number) => fireEvent.mouseDown(screen.getByText('Who has the ladder?'), { detail });
+  screen.getByLabelText('Description').focus();
+  expect([1, 2].map(press)).toEqual([true, true]);
+  press(1);
+  rerender(draw(<input aria-label="Reply" />));
+  screen.getByLabelText('Reply').focus();
+  expect(press(2)).toBe(false);
 });
 
 test('a sentence that no field takes presses no button between its words or at its end', () => {

@@ -45,6 +45,13 @@ window.addEventListener(
       // a word, which the next letter replaces.
       event.preventDefault();
       event.stopPropagation();
+    } else if (
+      !text &&
+      isTypingIn(document.activeElement) &&
+      !textsBeside.includes(document.activeElement as Element)
+    ) {
+      // It leaves the caret in the field that the first has opened, as that of a thread, wherever the page has moved meanwhile.
+      event.preventDefault();
     }
   },
   { capture: true },
