@@ -65,6 +65,10 @@ test('one message at a time offers its tools, soon after the pointer is there', 
   expect(bars()).toEqual([2]);
   fireEvent.click(screen.getByLabelText('React with 👍'));
   expect(onReact).toHaveBeenCalledWith('👍', undefined);
+  const pressMenu = (detail: number) => fireEvent.click(screen.getByLabelText('More actions'), { detail });
+  for (const detail of [1, 2]) pressMenu(detail);
+  screen.getByRole('menu');
+  pressMenu(1);
   fireEvent.contextMenu(row(1));
   fireEvent.pointerEnter(row(2));
   act(() => vi.advanceTimersByTime(100));

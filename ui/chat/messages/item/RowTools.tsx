@@ -179,7 +179,8 @@ function HoverBar({ ref, message, isThread, onReact, onPicker, onMenu }: HoverBa
     <button
       type="button"
       aria-label={label}
-      onClick={({ currentTarget }) => press(currentTarget)}
+      // The second press of a double click would close the menu again.
+      onClick={({ detail, currentTarget }) => detail < 2 && press(currentTarget)}
       className={cn(
         'grid shrink-0 place-items-center rounded-md text-quiet transition-colors hover:bg-hover hover:text-ink',
         size,
