@@ -381,6 +381,12 @@ test('whoever looks something up beside a thread goes on where they were writing
     await expect.poll(() => thread.innerText()).toBe('Zero');
     await thread.clear();
   }
+  // The second press of a double click meets a button that can't be pressed any more.
+  await keyboard.type('Zero');
+  await page.getByRole('button', { name: 'Send message' }).last().dblclick();
+  await keyboard.type('One');
+  await expect.poll(() => thread.innerText()).toBe('One');
+  await thread.clear();
   for (const field of [thread, message]) {
     await field.click();
     const isFocused = () => hasFocus(field);

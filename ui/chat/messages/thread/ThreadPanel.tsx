@@ -126,7 +126,14 @@ export function ThreadPanel(props: ThreadPanelProps) {
   }, [last]);
 
   return (
-    <PanelFrame aria-label="Thread" fullScreen={fullScreen} {...handlers}>
+    // A press beside its controls, as on the button that has just sent a reply, is one in the thread.
+    <PanelFrame
+      aria-label="Thread"
+      tabIndex={-1}
+      className="outline-none"
+      fullScreen={fullScreen}
+      {...handlers}
+    >
       <ThreadParent
         message={originalMessage}
         groupMembers={groupMembers}
