@@ -7,7 +7,7 @@ import { type InvoiceFault, type InvoiceForm, type InvoiceFormLine, lineAmount }
 
 const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_90px_90px_95px_32px] items-center gap-2';
 
-/** Tab leads from the end of a line to the next one, over the button between: what is written there went nowhere, and its blank pressed it. */
+/** Tab leads from the end of a line to the next one. The button between takes no words, and a blank would press it. */
 function leadOn(event: KeyboardEvent): void {
   const next = event.currentTarget.closest('li')?.nextElementSibling?.querySelector('input');
   if (!next || event.key !== 'Tab' || event.shiftKey) return;

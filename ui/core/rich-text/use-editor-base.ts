@@ -123,7 +123,7 @@ function closeGap({ state: { selection, tr }, view }: Editor): boolean {
   return true;
 }
 
-/** From the line below a list Tab leads on as from any other. It would take that line into the list, and the next words as well. */
+/** From the line below a list Tab leads on as from any other. It would take that line into the list, with the next words. */
 const ListKeys = ListKeymap.extend({
   addKeyboardShortcuts() {
     const keys = this.parent?.();

@@ -212,8 +212,8 @@ window.addEventListener('focusin', ({ target, relatedTarget }) => {
 });
 
 /**
- * Escape in an empty search field leads back, and closes nothing there but the panel of the search itself. The one that empties it
- * does not come here.
+ * Escape in an empty search field leads back, and closes nothing there but the panel of the search itself. The one that empties
+ * it does not come here.
  */
 function leaveSearch(event: KeyboardEvent): void {
   const { key, target } = event;

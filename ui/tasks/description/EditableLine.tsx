@@ -19,7 +19,7 @@ interface EditableLineProps
   onWrite?(text: string): void;
   /** Told that what was written is not wanted. */
   onDrop?(): void;
-  /** Enter leads on to where the next words belong, and so does Tab: the blank of whoever writes on would press a button between. */
+  /** Enter leads on to where the next words belong, and so does Tab: a blank would press a button between. */
   onEnter?(): void;
 }
 

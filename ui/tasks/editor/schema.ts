@@ -48,8 +48,8 @@ function behindFilled(done: readonly Transaction[], before: EditorState, after: 
 }
 
 /**
- * Enter leads out of a list to a line of its own. The empty one at the end would stay below it, and take the next words of whoever
- * goes there.
+ * Enter leads out of a list to a line of its own. The empty one at the end would stay below it, and take the next words of
+ * whoever goes there.
  */
 function withoutSecondLine(
   done: readonly Transaction[],

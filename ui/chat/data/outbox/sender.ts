@@ -58,7 +58,7 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   const wasSent = entry.isUncertain || entryOf(chatStore.getState(), id)?.state === 'sending';
   // What the end of the network has met goes out with its return, like what is written without one.
   const isCutOff = !networkManager.isOnline && !refused && !entry.isByAssistant;
-  // A session that has ended says nothing of the message, which has a try left in the next one: a second could end every session.
+  // The end of the session says nothing of the message: it has one try left in the next. A second one could end every session.
   const isForNext = status === 401 && !entry.isUncertain && !entry.isByAssistant;
   const given = {
     tries: isCutOff ? MAX_RETRIES : refused ? Number(isForNext) : tries - 1,
