@@ -1,5 +1,5 @@
 import { type Node, Slice } from '@tiptap/pm/model';
-import { Plugin, Selection } from '@tiptap/pm/state';
+import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
@@ -28,16 +28,44 @@ const hasRows = ({ type, childCount, content }: Node): boolean =>
     ? childCount > 1
     : content.textBetween(0, content.size, '', '\n').includes('|\n| ---');
 
+/** Whether a place lies where no blank parts the letters around it. */
+const joinsLetters = (doc: Node, at: number): boolean =>
+  /[\p{L}\p{N}.,:;!?][\p{L}\p{N}]/u.test(
+    doc.textBetween(Math.max(0, at - 1), Math.min(at + 1, doc.content.size), ' ', ' '),
+  );
+
+/** Whole words that were dragged to another place stay words of their own. */
+function settleDropped(
+  before: EditorState,
+  { selection: { $from, $to }, doc, tr }: EditorState,
+): Transaction {
+  const { from, to, empty } = before.selection;
+  const areWords = !empty && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
+  if (areWords && joinsLetters(doc, $to.pos)) tr.insertText(' ', $to.pos);
+  // They would stay selected, and the next letter would replace them.
+  tr.setSelection(Selection.near(tr.doc.resolve($to.pos), -1));
+  return areWords && joinsLetters(doc, $from.pos) ? tr.insertText(' ', $from.pos) : tr;
+}
+
+const marksAt = ({ storedMarks, selection: { $from } }: EditorState) => storedMarks ?? $from.marks();
+
+/** The next words look as those before what was pasted: behind a quoted word in bold all of them were bold. */
+function writeAsBefore(before: EditorState, state: EditorState): Transaction | null {
+  const marks = marksAt(state);
+  const own = marks.filter((mark) => mark.isInSet(marksAt(before)));
+  return own.length < marks.length ? state.tr.setStoredMarks(own) : null;
+}
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
   addProseMirrorPlugins: () => [
     new Plugin({
-      // What was dragged there would stay selected, and the next letter would replace it.
-      appendTransaction: (steps, _, { selection, tr }) =>
-        steps.some((step) => step.getMeta('uiEvent') === 'drop')
-          ? tr.setSelection(Selection.near(selection.$to, -1))
-          : null,
+      appendTransaction(steps, before, state) {
+        const came = steps.find((step) => step.getMeta('uiEvent'))?.getMeta('uiEvent');
+        if (came === 'drop') return settleDropped(before, state);
+        return came === 'paste' ? writeAsBefore(before, state) : null;
+      },
       props: {
         transformPastedHTML: (html) => html.replace(EMPTY_LINE, '<p><br></p>'),
         transformPasted(slice, { state }) {

@@ -185,6 +185,32 @@ it.each([
   expect(editor.getHTML()).toBe('<p>One two</p>');
 });
 
+it('writes on behind a pasted word in bold as before it', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: 'He said “' }));
+  const { commands, view } = result.current;
+  act(() => void commands.setTextSelection(10));
+  act(() => void view.pasteHTML('<b>two</b>'));
+  // As the browser has a typed letter written.
+  act(() => view.dispatch(view.state.tr.insertText('” ropes')));
+  expect(result.current.getHTML()).toBe('<p>He said “<strong>two</strong>” ropes</p>');
+});
+
+it.each([
+  ['again', 'in front of all', 0, 'again The gate is up '],
+  ['The', 'behind all', 20, ' gate is up again The'],
+  ['ga', 'with the rest of its word', 8, 'The tega is up again'],
+])('keeps words apart that are dragged elsewhere: "%s" %s', (dragged, _, place, left) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: 'The gate is up again' }));
+  const { commands, view } = result.current;
+  const from = result.current.getText().indexOf(dragged) + 1;
+  act(() => void commands.setTextSelection({ from, to: from + dragged.length }));
+  view.dragging = { slice: view.state.selection.content(), move: true };
+  vi.spyOn(view, 'posAtCoords').mockReturnValue({ pos: place + 1, inside: 0, affinity: 1 });
+  const drop = Object.assign(new Event('drop', { bubbles: true }), { dataTransfer: new DataTransfer() });
+  act(() => void view.dom.dispatchEvent(drop));
+  expect(result.current.getText()).toBe(left);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {
