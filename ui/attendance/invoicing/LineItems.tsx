@@ -59,8 +59,7 @@ function Line({ line, number, fault, onChange, onRemove }: LineProps) {
       </span>
       <IconButton
         label={`Remove line ${number}`}
-        // The second press of a double click would meet the next line, which has come up.
-        onClick={(event) => event.detail < 2 && onRemove(event.currentTarget)}
+        onClick={(event) => onRemove(event.currentTarget)}
         className="text-faint hover:text-danger-ink"
       >
         <Trash2 />

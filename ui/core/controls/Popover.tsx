@@ -1,5 +1,5 @@
 import { Popover as Kit } from 'radix-ui';
-import type { ComponentProps, MouseEvent } from 'react';
+import type { ComponentProps } from 'react';
 import { cn } from './cn';
 import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, useOpenLayer } from './floating';
@@ -9,14 +9,9 @@ export function Popover({ open, onOpenChange, ...rest }: ComponentProps<typeof K
   return <Kit.Root {...rest} {...useOpenLayer({ open, onOpenChange })} />;
 }
 
-/** The second press of a double click neither closes what the first has opened nor takes the caret out of it. */
-const pressOnce = (event: MouseEvent) => {
-  if (event.detail > 1) event.preventDefault();
-};
-
 /** Takes the button that opens the popover as its child. */
 export function PopoverTrigger(props: ComponentProps<typeof Kit.Trigger>) {
-  return <Kit.Trigger asChild onMouseDown={pressOnce} onClick={pressOnce} {...props} />;
+  return <Kit.Trigger asChild {...props} />;
 }
 
 export function PopoverAnchor(props: ComponentProps<typeof Kit.Anchor>) {

@@ -1,6 +1,7 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { keepDoubleClicksTogether } from '../window/second-press';
 import { forgetTyped, typeAhead } from '../window/typed-ahead';
 import { Button } from './Button';
 import { cn } from './cn';
@@ -72,6 +73,7 @@ it('leaves what stands in a dialog to the next letter, which goes on after it', 
 
 it('opens a popover at a double click, and has what is typed next there', async () => {
   const user = userEvent.setup();
+  onTestFinished(keepDoubleClicksTogether());
   render(
     <Popover>
       <PopoverTrigger>

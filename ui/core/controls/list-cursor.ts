@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: 8, PageUp: -8 };
 
@@ -86,8 +86,7 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       // Of two grey rows nobody could tell which one Enter takes.
       className: item === current ? 'scroll-my-9' : 'scroll-my-9 bg-transparent hover:bg-transparent',
       onPointerMove: () => setReached({ key: keyOf(item), byPointer: true }),
-      // The second press of a double click could meet the entry that has taken the place of the chosen one.
-      onClick: ({ detail }: MouseEvent) => detail < 2 && onChoose(item),
+      onClick: () => onChoose(item),
     }),
   };
 }

@@ -1,5 +1,4 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, SearchField } from '../controls';
 import { WriteOn } from './WriteOn';
@@ -185,43 +184,6 @@ test('Escape leads from any search back to the sentence, once it is empty', () =
   // A key that was used closes no thread in which the sentence stands.
   expect(fireEvent.keyDown(again, { key: 'Escape' })).toBe(false);
   expect(document.activeElement).toBe(field);
-});
-
-test('the second press of a double click on what closes selects no word of the text below it', () => {
-  const draw = (emoji?: string) => (
-    <>
-      <WriteOn />
-      {description}
-      {emoji && <button type="button">{emoji}</button>}
-    </>
-  );
-  const { rerender } = render(draw('Siren'));
-  const field = screen.getByLabelText('Description');
-  // `fireEvent` returns false for a press that is kept from the browser.
-  const press = (target: Element, detail: number) => fireEvent.mouseDown(target, { detail });
-  press(screen.getByText('Siren'), 1);
-  rerender(draw());
-  expect(press(field, 2)).toBe(false);
-  expect([1, 2].map((detail) => press(field, detail))).toEqual([true, true]);
-});
-
-test('the second press of a double click leaves the caret in the field that the first has opened', () => {
-  const draw = (thread?: ReactNode) => (
-    <>
-      <WriteOn />
-      {description}
-      <p>Who has the ladder?</p>
-      {thread}
-    </>
-  );
-  const { rerender } = render(draw());
-  const press = (detail: number) => fireEvent.mouseDown(screen.getByText('Who has the ladder?'), { detail });
-  screen.getByLabelText('Description').focus();
-  expect([1, 2].map(press)).toEqual([true, true]);
-  press(1);
-  rerender(draw(<input aria-label="Reply" />));
-  screen.getByLabelText('Reply').focus();
-  expect(press(2)).toBe(false);
 });
 
 test('a sentence that no field takes presses no button between its words or at its end', () => {

@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { lastField } from './in-use';
-import { FIELDS, isTypingIn, textIn } from './layers';
+import { isTypingIn, textIn } from './layers';
+import { keepDoubleClicksTogether } from './second-press';
 import { pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
 import { isInSentence, isPage } from './written';
@@ -26,33 +27,6 @@ window.addEventListener(
     isLedByKeys = false;
     missedAt = Number.NEGATIVE_INFINITY;
     parting = undefined;
-  },
-  { capture: true },
-);
-/** What was pressed last, and the texts beside it. */
-let pressedFirst: Element | null = null;
-let textsBeside: readonly Element[] = [];
-window.addEventListener(
-  'mousedown',
-  (event) => {
-    const target = event.target as Element;
-    const text = target.closest?.(FIELDS);
-    if (event.detail < 2) {
-      pressedFirst = target;
-      textsBeside = text ? [] : [...document.querySelectorAll(FIELDS)];
-    } else if (text && textsBeside.includes(text) && !pressedFirst?.isConnected) {
-      // The second press of a double click was meant for what has closed, as the list of emoji. In the text below it would select
-      // a word, which the next letter replaces.
-      event.preventDefault();
-      event.stopPropagation();
-    } else if (
-      !text &&
-      isTypingIn(document.activeElement) &&
-      !textsBeside.includes(document.activeElement as Element)
-    ) {
-      // It leaves the caret in the field that the first has opened, as that of a thread, wherever the page has moved meanwhile.
-      event.preventDefault();
-    }
   },
   { capture: true },
 );
@@ -225,6 +199,7 @@ function leaveSearch(event: KeyboardEvent): void {
 
 /** Has every key find its field in this window. */
 export function WriteOn(): null {
+  useEffect(keepDoubleClicksTogether, []);
   useEffect(() => {
     document.addEventListener('keydown', writeOn, { capture: true });
     document.addEventListener('keydown', leaveSearch);

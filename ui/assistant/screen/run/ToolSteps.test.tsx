@@ -1,8 +1,10 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { keepDoubleClicksTogether } from '../../../core/window/second-press';
 import { ToolSteps } from './ToolSteps';
 
 test('a double click decides on one change, not also on the one that takes its place', () => {
+  onTestFinished(keepDoubleClicksTogether());
   const onDecision = vi.fn();
   const step = (id: string, status: 'approval' | 'done') => ({
     id,
@@ -16,12 +18,17 @@ test('a double click decides on one change, not also on the one that takes its p
   );
   const { rerender } = render(show('approval'));
   const approve = () => screen.getAllByRole('button', { name: 'Approve' })[0] as HTMLElement;
-  fireEvent.click(approve(), { detail: 1 });
+  const press = (detail: number) => {
+    const button = approve();
+    fireEvent.mouseDown(button, { detail });
+    fireEvent.click(button, { detail });
+  };
+  press(1);
   rerender(show('done'));
-  fireEvent.click(approve(), { detail: 2 });
+  press(2);
   expect(onDecision.mock.calls).toEqual([['one', true]]);
   // The button is gone. The next press of Tab goes on from where it was.
   expect(document.activeElement).toBe(screen.getAllByRole('listitem')[0]);
-  fireEvent.click(approve(), { detail: 1 });
+  press(1);
   expect(onDecision).toHaveBeenLastCalledWith('two', true);
 });

@@ -124,13 +124,11 @@ function AssistantDocumentCard({
 }
 
 /**
- * What is decided makes way for the next: the second click of a double click would decide on that too. The button goes
- * with it, and the keyboard stays at its place.
+ * What is decided makes way for the next. The button goes with it, and the keyboard stays at its place.
  */
-const once =
+const inPlace =
   (act: () => void) =>
-  ({ detail, currentTarget }: MouseEvent): void => {
-    if (detail > 1) return;
+  ({ currentTarget }: MouseEvent): void => {
     currentTarget.closest<HTMLElement>('[tabindex]')?.focus();
     act();
   };
@@ -175,7 +173,7 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
             size="sm"
             variant="quiet"
             working={isUndoing}
-            onClick={once(() => {
+            onClick={inPlace(() => {
               setUndoing(true);
               onUndo(id);
             })}
@@ -200,11 +198,11 @@ const ActionApprovalCard = memo(function ActionApprovalCard({
               <Button
                 size="sm"
                 variant={isOnly ? 'primary' : 'outline'}
-                onClick={once(() => onDecision(id, true))}
+                onClick={inPlace(() => onDecision(id, true))}
               >
                 Approve
               </Button>
-              <Button size="sm" variant="outline" onClick={once(() => onDecision(id, false))}>
+              <Button size="sm" variant="outline" onClick={inPlace(() => onDecision(id, false))}>
                 Deny
               </Button>
             </div>
@@ -231,10 +229,10 @@ export function ToolSteps({ steps, onDecision, onUndo }: StepActions & { steps: 
             {waiting.length} changes waiting for your approval
           </p>
           <div className="flex gap-1.5">
-            <Button size="sm" onClick={once(() => decideAll(true))}>
+            <Button size="sm" onClick={inPlace(() => decideAll(true))}>
               Approve all
             </Button>
-            <Button size="sm" variant="outline" onClick={once(() => decideAll(false))}>
+            <Button size="sm" variant="outline" onClick={inPlace(() => decideAll(false))}>
               Deny all
             </Button>
           </div>
