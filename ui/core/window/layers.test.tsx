@@ -160,6 +160,8 @@ it('leaves all keys to whoever composes a word', () => {
   render(<input onKeyDown={act} />);
   const field = screen.getByRole('textbox');
   for (const key of ['Enter', 'Escape', 'ArrowDown']) fireEvent.keyDown(field, { key, isComposing: true });
+  // As Safari says that Enter has ended the word.
+  fireEvent.keyDown(field, { key: 'Enter', keyCode: 229 });
   expect(act).not.toHaveBeenCalled();
   fireEvent.keyDown(field, { key: 'Enter' });
   expect(act).toHaveBeenCalledOnce();

@@ -164,11 +164,13 @@ export const untilClear = async (): Promise<void> => {
 };
 
 // Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well. While a word is
-// composed, as in Japanese, all keys choose among its forms: nothing else may act on them.
+// composed, as in Japanese, all keys choose among its forms: nothing else may act on them. Safari tells of the one that ended the
+// word only after its end, with the code of a key that an input method has taken.
 window.addEventListener(
   'keydown',
   (event) => {
-    if (event.isComposing) return event.stopImmediatePropagation();
+    const hasEndedWord = event.keyCode === 229 && /^(Enter|Escape)$/.test(event.key);
+    if (event.isComposing || hasEndedWord) return event.stopImmediatePropagation();
     const top = layers.at(-1);
     if (event.key !== 'Escape' || !top) return;
     // An open list of choices is the browser's own and closes by itself.
