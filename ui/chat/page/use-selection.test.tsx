@@ -2,10 +2,12 @@ import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { fire } from '../../core/events';
 import type { GroupConversation } from '../data/records/conversation';
 import { INES } from '../data/state/fixtures';
 import { chatStore } from '../data/store';
 import { draftKey, writeDraft } from '../messages/composer/drafts';
+import { useChatKeys } from './use-chat-keys';
 import { useSelection } from './use-selection';
 import { hasRoomBeside, openChat, openThread, viewNow } from './view';
 
@@ -30,4 +32,19 @@ test('a thread that lies over its chat stays while the lists of chats load', () 
   renderHook(() => useSelection(INES), { wrapper });
   act(() => chatStore.setState({ contacts: 'none', groups: channels(1) }));
   expect(viewNow()).toMatchObject({ open: { groupId: 1 }, thread: { id: '7' } });
+});
+
+test('the opposite key leads back to where somebody came from, also once they have answered in the next chat', () => {
+  chatStore.setState({ groups: channels(1, 2, 3), conversations: [] });
+  renderHook(() => useChatKeys(() => 'online'));
+  openChat({ groupId: 3 });
+  fire('keyboard-navigate-up');
+  expect(viewNow().open.groupId).toBe(2);
+  fire('keyboard-navigate-up');
+  expect(viewNow().open.groupId).toBe(1);
+  chatStore.setState({ groups: channels(1, 3, 2) });
+  for (const id of [2, 3]) {
+    fire('keyboard-navigate-down');
+    expect(viewNow().open.groupId).toBe(id);
+  }
 });
