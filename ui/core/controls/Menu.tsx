@@ -142,12 +142,17 @@ interface MenuProps
   trigger: ReactElement;
 }
 
+/** Alt+↓ leads to the next chat. The kit leaves an event that counts as used; the browser's own stays unused, for the screen. */
+function leaveToScreen(event: KeyboardEvent): void {
+  if (event.altKey) event.defaultPrevented = true;
+}
+
 export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuProps) {
   // A press opens the menu without giving the focus to its button.
   const opener = useRef<HTMLButtonElement>(null);
   return (
     <Kit.Root {...useOpenLayer({ open, onOpenChange }, opener)}>
-      <Kit.Trigger asChild ref={opener}>
+      <Kit.Trigger asChild ref={opener} onKeyDown={leaveToScreen}>
         {trigger}
       </Kit.Trigger>
       <Kit.Portal>

@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Menu } from '../../core/controls';
 import { listen } from '../../core/events';
 import { openLayer } from '../../core/window/layers';
 import { setRouter } from '../../core/window/navigation';
@@ -61,6 +62,13 @@ test.each([
 ])('%o leads to %s', (keys, outcome) => {
   fireEvent.keyDown(screen.getByRole('button'), keys);
   expect(done).toEqual(outcome ? [outcome] : []);
+});
+
+test('"Next chat" opens no menu whose button has the focus', () => {
+  render(<Menu trigger={<button type="button">Mute</button>}>{null}</Menu>);
+  fireEvent.keyDown(screen.getByText('Mute'), { ...alt, code: 'ArrowDown', key: 'ArrowDown' });
+  expect(done).toEqual(['keyboard-navigate-down']);
+  expect(screen.queryByRole('menu')).toBeNull();
 });
 
 test('an open chat has the focus in its message field, which is no text while it is empty', () => {
