@@ -199,6 +199,9 @@ test('whoever has selected something writes on at the end of their message, and 
   await page.keyboard.type(' ladder');
   await page.getByRole('article').last().dblclick();
   await page.keyboard.type(' is');
+  await page.getByRole('button', { name: /Open profile menu/ }).dblclick();
+  await page.getByRole('menu').waitFor();
+  await page.keyboard.press('Escape');
   await page.keyboard.press('ControlOrMeta+a');
   await page.getByRole('article').last().click();
   await page.keyboard.type(' back');

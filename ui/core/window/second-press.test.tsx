@@ -22,6 +22,7 @@ test.each([
   // `fireEvent` returns false for a press that is kept from the browser.
   const press = (name: string, detail: number) => {
     const target = screen.getByLabelText(name);
+    fireEvent.pointerDown(target);
     const isLeft = fireEvent.mouseDown(target, { detail });
     return fireEvent.click(target, { detail }) && isLeft;
   };
@@ -44,7 +45,11 @@ test('the second press of a double click leaves the caret in the field that the 
     </>
   );
   const { rerender } = render(draw(false));
-  const press = (detail: number) => fireEvent.mouseDown(screen.getByText('Who has the ladder?'), { detail });
+  const press = (detail: number) => {
+    const question = screen.getByText('Who has the ladder?');
+    fireEvent.pointerDown(question);
+    return fireEvent.mouseDown(question, { detail });
+  };
   screen.getByLabelText('Message').focus();
   expect([1, 2].map(press)).toEqual([true, true]);
   press(1);

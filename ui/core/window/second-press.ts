@@ -8,52 +8,60 @@ const CONTROLS =
   'a, button, summary, label, input, [role=button], [role=option], [role^=menuitem], [role=tab]';
 /** The longest that a browser takes for a double click. */
 const DOUBLE_MS = 500;
+const DOUBLE_PX = 5;
 
 interface Press {
   on: Element;
-  isOpen: string | null;
+  /** Whether it had opened something, before the press. */
+  isOpen: boolean;
   fields: readonly Element[];
-  at: number;
+  event: PointerEvent;
 }
-let last: Press | undefined;
+/** The press before, and the one that has just come. */
+let first: Press | undefined;
+let press: Press | undefined;
 let isAstray = false;
+
+const isOpen = (on: Element): boolean => on.getAttribute('aria-expanded') === 'true';
 
 const isIn = (fields: readonly Element[], target: Element | null): boolean =>
   target !== null && fields.includes(target);
 
 /** A field that the first press has opened is meant, as the title that was pressed to change it. */
-function goesAstray(first: Press, { on, isOpen }: Press): boolean {
-  if (on !== first.on) return !on.matches(FIELDS) || isIn(first.fields, on);
-  return isOpen !== first.isOpen && !on.matches(FIELDS);
+function goesAstray(before: Press, now: Press): boolean {
+  if (now.on !== before.on) return !now.on.matches(FIELDS) || isIn(before.fields, now.on);
+  return now.isOpen !== before.isOpen && !now.on.matches(FIELDS);
 }
+
+const isDouble = (before: PointerEvent, now: PointerEvent): boolean =>
+  now.timeStamp - before.timeStamp < DOUBLE_MS &&
+  Math.hypot(now.clientX - before.clientX, now.clientY - before.clientY) < DOUBLE_PX;
 
 function stop(event: Event): void {
   event.preventDefault();
   event.stopPropagation();
 }
 
-/** A dialog closes at a press beside it before the browser has counted the presses. */
+/** Menus and dialogs close at a press beside them, before the browser has counted the presses. */
 function beforePress(event: PointerEvent): void {
-  if (last && !last.on.isConnected && event.timeStamp - last.at < DOUBLE_MS) event.stopPropagation();
+  const target = event.target as Element;
+  const on = target.closest(FIELDS) ?? target.closest(CONTROLS) ?? document.body;
+  first = press;
+  press = { on, isOpen: isOpen(on), fields: [...document.querySelectorAll(FIELDS)], event };
+  if (!first || !isDouble(first.event, event)) return;
+  const hasOpened = !first.isOpen && isOpen(first.on) && target.contains(first.on);
+  if (hasOpened || !first.on.isConnected) event.stopPropagation();
 }
 
 function onPress(event: MouseEvent): void {
-  const target = event.target as Element;
-  const on = target.closest(FIELDS) ?? target.closest(CONTROLS) ?? document.body;
-  const press = {
-    on,
-    isOpen: on.getAttribute('aria-expanded'),
-    fields: [...document.querySelectorAll(FIELDS)],
-    at: event.timeStamp,
-  };
-  const first = event.detail > 1 ? last : undefined;
-  last = press;
-  isAstray = first !== undefined && goesAstray(first, press);
-  if (isAstray) stop(event);
+  isAstray = false;
+  if (event.detail < 2 || !first || !press) return;
+  isAstray = goesAstray(first, press);
   // The caret stays in the field that the first has opened, as that of a thread.
-  else if (first && !isTypingIn(target) && isTypingIn(document.activeElement)) {
-    if (!isIn(first.fields, document.activeElement)) event.preventDefault();
-  }
+  const { activeElement } = document;
+  const isInNew = isTypingIn(activeElement) && !isIn(first.fields, activeElement);
+  if (isAstray) stop(event);
+  else if (isInNew && !isTypingIn(event.target)) event.preventDefault();
 }
 
 function afterPress(event: MouseEvent): void {

@@ -20,6 +20,7 @@ test('a double click decides on one change, not also on the one that takes its p
   const approve = () => screen.getAllByRole('button', { name: 'Approve' })[0] as HTMLElement;
   const press = (detail: number) => {
     const button = approve();
+    fireEvent.pointerDown(button);
     fireEvent.mouseDown(button, { detail });
     fireEvent.click(button, { detail });
   };
