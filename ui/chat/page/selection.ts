@@ -65,8 +65,8 @@ export const chatOfEntry = (entry: GroupConversation | DmConversation, me: numbe
 });
 
 /**
- * What is open once the lists are there: what was open before, unless it is gone. At the first visit, as after a session that
- * ended by itself, it is the chat in which a message `isBegun`, else the first channel, else the first colleague.
+ * What is open once the lists are there: what was open before, unless it is gone. At the first visit it is the chat in which a
+ * message `isBegun`, else the first channel, else the first colleague.
  */
 export function restored(
   before: Selection,

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { wipeStorage } from '../../core/session/stored-session';
 import type { GroupConversation } from '../data/records/conversation';
 import { INES } from '../data/state/fixtures';
 import { chatStore } from '../data/store';
@@ -23,6 +24,19 @@ test('after a session that ended by itself the chat is open in which somebody wa
   renderHook(() => useSelection(INES), { wrapper });
   act(() => chatStore.setState({ contacts: 'none', groups: channels(1, 2, 3) }));
   expect(viewNow().open.groupId).toBe(2);
+});
+
+test('after a session that ended by itself the chat is open that was', () => {
+  const listed = () => act(() => chatStore.setState({ contacts: 'none', groups: channels(1, 2, 3) }));
+  renderHook(() => useSelection(INES), { wrapper });
+  listed();
+  act(() => openChat({ groupId: 3 }));
+  act(() => {
+    wipeStorage(true);
+    fire('workspace:changed');
+  });
+  listed();
+  expect(viewNow().open.groupId).toBe(3);
 });
 
 test('a thread that lies over its chat stays while the lists of chats load', () => {

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { useSearchParams } from 'react-router';
+import { LAST_CHAT } from '../../core/storage/keys';
+import { local } from '../../core/storage/local';
 import { pushRecentItem } from '../../core/storage/recents';
 import { isWrittenAfter } from '../../core/window/written';
 import { tellRemoval } from '../data/group-events';
@@ -8,7 +10,16 @@ import { chatStore, useChats } from '../data/store';
 import { chatIdOf } from '../data/use-messages';
 import { draftKey, hasDraft, placeOf } from '../messages/composer/drafts';
 import { type Entry, who } from './chat-actions';
-import { afterLeaving, entryOf, isSameChat, keepSelection, listsIn, restored } from './selection';
+import {
+  afterLeaving,
+  entryOf,
+  isNothing,
+  isSameChat,
+  keepSelection,
+  listsIn,
+  restored,
+  type Selection,
+} from './selection';
 import { headFor, moveOn, openChat, openThread, useView, viewNow } from './view';
 
 const isListed = ({ contacts, groups = [], conversations = [] }: ChatState): boolean =>
@@ -34,13 +45,17 @@ export function useSelection(me: number) {
     const drafts = [...lists.groups, ...lists.conversations].map(keyOf).filter(hasDraft);
     const isLast = (key: string) => !drafts.some((other) => isWrittenAfter(placeOf(other), placeOf(key)));
     const begun = drafts.find(isLast);
-    const there = restored(open, lists, me, (entry) => keyOf(entry) === begun);
+    // A session that ended by itself has taken it from the page.
+    const last = isNothing(open) && local.getJson<Selection>(LAST_CHAT);
+    const before = last && entryOf(last, lists, me) ? last : open;
+    const there = restored(before, lists, me, (entry) => keyOf(entry) === begun);
     // Nobody has chosen it again: a reply that lies over it stays.
     if (!isSameChat(there, open)) openChat(there);
   }, [canRestore, me]);
 
   useEffect(() => {
     keepSelection({ groupId, conversationId, name });
+    if (groupId || conversationId) local.setJson(LAST_CHAT, { groupId, conversationId, name });
     if (groupId) pushRecentItem({ kind: 'channel', id: groupId, title: name, sub: 'Channel' });
     else if (conversationId)
       pushRecentItem({ kind: 'dm', id: conversationId, title: name, sub: 'Direct message' });

@@ -38,8 +38,14 @@ const OF_DEVICE_BEFORE = ['vuroze_rivavovi', 'dozude_ruvo_zireda', 'dovare_vuda_
 /** These names outlive a sign-out. */
 export const LOGOUT_KEEP_KEYS: readonly string[] = [...Object.values(OF_DEVICE), ...OF_DEVICE_BEFORE];
 
-/** How the employee wants to be notified on this device. It stays for them when the server ends their session. */
+/** How the employee wants to be notified on this device. */
 export const NOTIFICATION_CHOICES = 'notification_choices';
+
+/** The chat in which the employee was last. */
+export const LAST_CHAT = 'last_chat';
+
+/** These stay for the employee when the server ends their session. */
+export const OF_EMPLOYEE: readonly string[] = [NOTIFICATION_CHOICES, LAST_CHAT];
 
 /** What the areas keep of one workspace begins like this. In another one it would be wrong. */
 export const OF_WORKSPACE = /^(chat_selected|tasks_cache|planner_events|invoicing_)/;
