@@ -1,9 +1,20 @@
 import { type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
+import { parseHtml } from './sanitize';
 
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
 const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
+
+/** Words that a page holds apart by its layout alone, as a name and the hour beside it, would run together. */
+function keepApart(html: string): string {
+  const isRow = /\bdisplay:\s*(?:inline-)?(?:flex|grid)\b/i;
+  if (!isRow.test(html)) return html;
+  const body = parseHtml(html);
+  for (const part of body.querySelectorAll('[style] > * + *'))
+    if (isRow.test(part.parentElement?.getAttribute('style') ?? '')) part.before(' ');
+  return body.innerHTML;
+}
 
 const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
 
@@ -67,7 +78,7 @@ export const Pasted = Extension.create({
         return came === 'paste' ? writeAsBefore(before, state) : null;
       },
       props: {
-        transformPastedHTML: (html) => html.replace(EMPTY_LINE, '<p><br></p>'),
+        transformPastedHTML: (html) => keepApart(html.replace(EMPTY_LINE, '<p><br></p>')),
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = withoutNextLine(slice);
           const { $from } = state.selection;

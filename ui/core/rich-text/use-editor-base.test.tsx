@@ -185,6 +185,13 @@ it.each([
   expect(editor.getHTML()).toBe('<p>One two</p>');
 });
 
+it('keeps words apart that stand side by side on the page from which they were copied', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const row = '<div style="display: flex; gap: 8px"><span>Owen</span><time>1:30 PM</time></div>';
+  act(() => void result.current.view.pasteHTML(row));
+  expect(result.current.getText()).toBe('Owen 1:30 PM');
+});
+
 it('writes on behind a pasted word in bold as before it', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: 'He said “' }));
   const { commands, view } = result.current;
