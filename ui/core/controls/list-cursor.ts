@@ -24,13 +24,16 @@ interface ListCursorOptions<T> {
  */
 export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reveal }: ListCursorOptions<T>) {
   const id = useId();
-  const [reached, setReached] = useState<{ key?: string | number; byPointer: boolean }>({ byPointer: false });
+  /** The key is null where letters have led to no entry. */
+  const [reached, setReached] = useState<{ key?: string | number | null; byPointer: boolean }>({
+    byPointer: false,
+  });
   // Another search begins at its first entry, also one for the same words.
   if (items.length === 0 && reached.key !== undefined) setReached({ byPointer: false });
   const placeOf = (key: string | number | null | undefined) => items.findIndex((item) => keyOf(item) === key);
   const reachedAt = placeOf(reached.key);
   const start = startAt === null ? -1 : Math.max(0, placeOf(startAt));
-  const at = reachedAt < 0 ? start : reachedAt;
+  const at = reachedAt < 0 && reached.key !== null ? start : reachedAt;
   const current = items[at];
   const idOf = (item: T) => `${id}-${keyOf(item)}`;
   const currentId = current && idOf(current);
@@ -50,11 +53,14 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
     if (target instanceof HTMLInputElement) return false;
     const { letters: before, at: last } = typed.current;
     const letters = (timeStamp - last < WORD_MS ? before : '') + key.toLowerCase();
-    const named = items.find((item) => ` ${nameOf(item).toLowerCase()}`.includes(` ${letters}`));
+    const named =
+      items.find((item) => nameOf(item).toLowerCase().startsWith(letters)) ??
+      items.find((item) => nameOf(item).toLowerCase().includes(` ${letters}`));
     // A blank chooses, unless it is part of a name.
     if (key === ' ' && (letters === key || !named)) return false;
     typed.current = { letters, at: timeStamp };
-    if (named) setReached({ key: keyOf(named), byPointer: false });
+    // Enter must not take somebody else in place of a name that is not there.
+    setReached({ key: named ? keyOf(named) : null, byPointer: false });
     return true;
   }
 

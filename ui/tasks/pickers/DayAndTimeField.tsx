@@ -26,7 +26,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
   const { field, list, optionOf } = useListCursor({
     items: quarterHourTimes,
     keyOf: (label) => label,
-    nameOf: (label) => label,
+    nameOf: (label) => `${timeLabelTo24h(label)} ${label}`,
     startAt: chosen,
     onChoose: (label) => onSelect(timeLabelTo24h(label)),
   });

@@ -168,6 +168,8 @@ it('a task cannot be due before it starts', async () => {
   await press(/^Due date/);
   await press(/^Thursday, March 12, 2026/);
   await press(/^Due time/);
+  await userEvent.keyboard('14:30{Enter}');
+  await press(/^Due time: 2:30pm/);
   await userEvent.keyboard('8:3{ArrowDown}{Enter}');
   expect(screen.getByRole('button', { name: 'Due time: 8:45am' })).toBeTruthy();
   expect(screen.getByText('Due must be after start.')).toBeTruthy();
@@ -201,7 +203,8 @@ it('the first letters of a project lead to it where there is no search', async (
       {opener}
     </ProjectPicker>,
   );
-  for (const keys of ['river{Enter}', 'Spring s{Enter}', 'mo ']) {
+  // The last names none of them, and nothing is taken in its place.
+  for (const keys of ['river{Enter}', 'Spring s{Enter}', 'mo ', 'road{Enter}']) {
     await open();
     await userEvent.keyboard(keys);
   }

@@ -33,7 +33,7 @@ export function QuarterHourTimePicker({
   const cursor = useListCursor({
     items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
-    nameOf: ({ label }) => label,
+    nameOf: ({ label, clock }) => `${clock} ${label}`,
     onChoose: ({ clock }) => onSelect(clock),
     startAt: isPast(value) ? undefined : value,
   });
