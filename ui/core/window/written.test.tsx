@@ -171,6 +171,15 @@ test('whoever was writing the second of two lines that say the same comes back t
   expect(halfWrittenField()).toBe(screen.getByLabelText('Line 2'));
 });
 
+test('whoever was writing hours with a comma comes back to them, which have a point by then', () => {
+  const hours = (text: string) => <input aria-label="Hours" defaultValue={text} />;
+  const { unmount } = render(hours('4,5'));
+  fireEvent.click(screen.getByLabelText('Hours'));
+  unmount();
+  render(hours('4.5'));
+  expect(halfWrittenField()).toBe(screen.getByLabelText('Hours'));
+});
+
 function Screen({ children }: { children: ReactNode }) {
   useGoOn('/invoicing');
   return <main tabIndex={-1}>{children}</main>;

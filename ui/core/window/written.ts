@@ -197,14 +197,14 @@ export function halfWrittenHere(element?: Element): Visit[] {
   return [...visits.values()].filter((visit) => isHere(visit) && isFresh(visit)).reverse();
 }
 
-/** Some texts come back without those at the end of a line. */
-const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
+/** Some texts come back without the blanks at the end of a line, and "4,5" hours as "4.5". */
+const plain = (text: string): string => text.replace(/[\s.,]/g, '');
 
 /** Whether this is the text in a field. One in which nothing stands is told by its name alone. */
 export const isIn =
   (field: Element) =>
   ({ words, name }: Visit): boolean =>
-    withoutBlanks(textIn(field)) === withoutBlanks(words) && (words.trim() !== '' || nameOf(field) === name);
+    plain(textIn(field)) === plain(words) && (words.trim() !== '' || nameOf(field) === name);
 
 /** What has taken the place of something that ended, as another chat does: nobody came back to it. */
 const UNASKED = '[data-unasked] *';
