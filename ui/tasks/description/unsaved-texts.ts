@@ -42,6 +42,10 @@ interface Owner {
 
 const MOST_CHARACTERS = 15_000;
 
+/** Nothing of theirs is lost with a text that goes on behind it: its employee had saved so much before the page was loaded anew. */
+const goesOn = (theirs: string, { text, before }: Unsaved): boolean =>
+  theirs.startsWith(before) && text.startsWith(theirs);
+
 /** One text of one kind of record, such as the description of tasks, by the record's id. */
 export function unsavedTexts({ name, found, load, save }: Owner) {
   function prefix(): string {
@@ -95,7 +99,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     // What was written since then goes out in its place.
     if (sending.get(id) !== text) return;
     const theirs = found(id);
-    const isOvertaken = theirs !== undefined && ![before, text].includes(theirs) && !own.get(id)?.has(theirs);
+    const isOvertaken =
+      theirs !== undefined &&
+      ![before, text].includes(theirs) &&
+      !goesOn(theirs, unsaved) &&
+      !own.get(id)?.has(theirs);
     let isSaved = !isOvertaken && (await save(id, text));
     if (!isSaved && !isOvertaken) {
       own.get(id)?.add(before);

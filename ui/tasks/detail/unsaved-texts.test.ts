@@ -107,15 +107,21 @@ test('a text whose field goes with the session is kept, and sent once its employ
   expect(sent()).toEqual(['1 One']);
 });
 
-test('what was left in a window that closed is saved at the next start', async () => {
-  const left = { text: 'Mine', before: 'Old', state: 'writing' };
-  // An earlier start of the application, which knew the same employee.
-  localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(left));
-  answer.mockReturnValueOnce({ status: true, data: { id: 3, description: 'Old' } });
-  taskDescriptions.sendKept();
-  await settled();
-  expect(sent()).toEqual(['3 Mine']);
-});
+test.each([
+  ['nothing', 'Old'],
+  ['the beginning', 'Old, mi'],
+])(
+  'what was left in a window that closed is saved at the next start, where %s of it was before',
+  async (_, description) => {
+    const left = { text: 'Old, mine', before: 'Old', state: 'writing' };
+    // An earlier start of the application, which knew the same employee.
+    localStorage.setItem('rivive_unsent_description_undefined_undefined_3', JSON.stringify(left));
+    answer.mockReturnValueOnce({ status: true, data: { id: 3, description } });
+    taskDescriptions.sendKept();
+    await settled();
+    expect(sent()).toEqual(['3 Old, mine']);
+  },
+);
 
 test('what another window is writing is not left, until that window closes', async () => {
   let close = () => {};
