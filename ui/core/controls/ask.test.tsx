@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import { orWriteOn } from '../window/leaving';
 import { chooseDialog, confirmDialog, promptDialog } from './ask';
 
 const user = userEvent.setup();
@@ -39,4 +40,21 @@ it.each([
   await user.keyboard(typed);
   expect(await asked).toBe(answer);
   nothingLeft();
+});
+
+it.each([
+  { keys: ' ladder', leaves: false, text: 'Bring the ladder' },
+  { keys: '{Tab} ', leaves: true, text: 'Bring the' },
+])('a question in the middle of a sentence leaves $text after "$keys"', async ({ keys, leaves, text }) => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  document.execCommand = (_, __, added = '') => {
+    field.value += added;
+    return true;
+  };
+  await user.type(field, 'Bring the');
+  const asked = orWriteOn(confirmDialog({ title: 'Discard it?', action: 'Discard' }));
+  await screen.findByRole('alertdialog');
+  await user.keyboard(keys);
+  expect([await asked, field.value]).toEqual([leaves, text]);
+  field.remove();
 });

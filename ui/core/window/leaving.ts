@@ -1,5 +1,6 @@
 import { fire } from '../events';
 import { isTypingIn, leftField } from './layers';
+import { isInSentence } from './written';
 
 declare module '../events' {
   interface WindowEvents {
@@ -11,13 +12,32 @@ declare module '../events' {
 /** Whether the employee may leave, as far as the window knows at once, or once they have answered. */
 type Question = () => true | Promise<boolean>;
 
-/** Anyone who would rather stay goes on in the field that they have left for the question. */
+/**
+ * Anyone who would rather stay goes on in the field that they have left for the question. Whoever pressed beside it by accident,
+ * in the middle of a sentence, writes on without an answer.
+ */
 export async function orWriteOn(mayLeave: Promise<boolean>): Promise<boolean> {
   const focused = document.activeElement;
   const field = isTypingIn(focused) ? (focused as HTMLElement) : leftField();
-  if (await mayLeave) return true;
+  const asking = new AbortController();
+  let typed = '';
+  function writeOn(event: KeyboardEvent): void {
+    // The keyboard leads to the answers.
+    if (event.key === 'Tab') asking.abort();
+    if ([...event.key].length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    typed += event.key;
+    event.target?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  }
+  if (field && isInSentence(field))
+    window.addEventListener('keydown', writeOn, { capture: true, signal: asking.signal });
+  const leaves = await mayLeave;
+  asking.abort();
+  if (leaves) return true;
   fire('leaving:declined');
   field?.focus();
+  if (typed) document.execCommand('insertText', false, typed);
   return false;
 }
 

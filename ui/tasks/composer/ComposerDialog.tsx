@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { Button, confirmDialog, Dialog, DialogClose, DialogTitle } from '../../core/controls';
 import { COMMAND_CAP } from '../../core/window/command-key';
+import { orWriteOn } from '../../core/window/leaving';
 import { giveTyped } from '../../core/window/typed-ahead';
 
 interface ComposerDialogProps {
@@ -37,7 +38,7 @@ const QUESTION = {
 export function ComposerDialog({ onClose, children, ...rest }: ComposerDialogProps) {
   const [written, setWritten] = useState<{ run: Discard }>();
   async function close(): Promise<void> {
-    if (written && !(await confirmDialog(QUESTION))) return;
+    if (written && !(await orWriteOn(confirmDialog(QUESTION)))) return;
     written?.run();
     onClose();
   }

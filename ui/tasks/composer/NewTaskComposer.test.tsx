@@ -166,7 +166,8 @@ test('closing asks before it loses words', async () => {
   await press('Cancel');
   expect(onClose).not.toHaveBeenCalled();
   // It was pressed beside by accident, in the middle of a word.
-  await user.click(screen.getByRole('dialog').parentElement as HTMLElement);
+  const beside = screen.getByRole('dialog').parentElement as HTMLElement;
+  await user.pointer({ keys: '[MouseLeft]', target: beside, coords: { clientX: 9 } });
   await press('Cancel');
   await user.keyboard('il');
   expect(screen.getByLabelText<HTMLInputElement>('Task title').value).toBe('Oil');

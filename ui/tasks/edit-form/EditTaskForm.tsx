@@ -17,6 +17,7 @@ import { PeoplePicker } from '../../core/people';
 import { useAuthContext } from '../../core/session';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { CalendarDay } from '../../core/time';
+import { orWriteOn } from '../../core/window/leaving';
 import type { ProjectSummary } from '../data/records';
 import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { countCodePoints, type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
@@ -182,7 +183,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
       action: 'Discard',
       danger: true,
     };
-    if (isChanged(kept.form) && !(await confirmDialog(question))) return;
+    if (isChanged(kept.form) && !(await orWriteOn(confirmDialog(question)))) return;
     kept.forget();
     onClose();
   }
