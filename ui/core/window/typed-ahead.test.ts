@@ -38,6 +38,15 @@ test('what is typed on the way waits for its field, and is sent there', async ()
   expect(type('o')).toEqual([true]);
 });
 
+test('a call is declined by Enter as soon as Tab has led to its button', () => {
+  const enter = () => fireEvent.keyDown(document.querySelector('button') as Element, { key: 'Enter' });
+  type('H', 'i');
+  // It ends the sentence of somebody who has not seen the button yet.
+  expect(enter()).toBe(false);
+  type('Tab');
+  expect(enter()).toBe(true);
+});
+
 test('a shortcut to another screen writes nothing in the text below a call', async () => {
   type('H');
   expect(fireEvent.keyDown(document.body, { key: '2', altKey: true })).toBe(true);

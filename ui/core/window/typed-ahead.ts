@@ -70,6 +70,8 @@ const isEdit = (event: KeyboardEvent): boolean =>
 function press(event: KeyboardEvent): void {
   if (event === given) return;
   const { key, repeat, target } = event;
+  // Whoever goes on to a button means to press it, as to decline a call.
+  if (key === 'Tab') typedAt = 0;
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
   const isOfTyped = typed !== '' && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
   // A key that is held down would go too far unseen.
