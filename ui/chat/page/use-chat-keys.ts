@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { listen } from '../../core/events';
+import { CALLED_AWAY_MS } from '../../core/window/written';
 import type { PresenceStatus } from '../data/state/presence';
 import { chatStore, me } from '../data/store';
 import { isNothing, isSameChat, listsIn, neighbourOf, type Selection } from './selection';
@@ -13,25 +14,27 @@ const STEPS = {
   'keyboard-go-forward': 1,
 } as const;
 
-/** So long somebody who looks into another chat, or answers there, means to go back. */
-const BACK_MS = 2 * 60_000;
-
 /** What the keys of the application do on this page. */
 export function useChatKeys(statusOf: (employeeId: number) => PresenceStatus): void {
-  const way = useRef<{ from: Selection; to: Selection; step: 1 | -1; at: number }[]>([]);
+  /** The chats to which the keys have led, from the top of the list to its end as it was then, and the last of them. */
+  const way = useRef<{ chats: readonly Selection[]; last?: Selection; at: number }>({ chats: [], at: 0 });
   const go = useEffectEvent((step: 1 | -1) => {
-    const { open: from } = viewNow();
-    const last = way.current.at(-1);
-    if (last?.step === -step && isSameChat(last.to, from) && Date.now() - last.at < BACK_MS) {
-      // What was read or answered has another place in the list by now: its neighbour would get the next words.
-      way.current.pop();
-      return openChat(last.from);
+    const { open } = viewNow();
+    const { last, at } = way.current;
+    const isOnWay = last && isSameChat(last, open) && Date.now() - at < CALLED_AWAY_MS;
+    let chats = isOnWay ? way.current.chats : [open];
+    // Whoever has read or answered something on the way goes back to where they were. It has changed its place in the list, and
+    // a neighbour would get their next words.
+    let next = chats[chats.findIndex((chat) => isSameChat(chat, open)) + step];
+    if (!next) {
+      const found = neighbourOf(open, chatsInOrder(listsIn(chatStore.getState()), statusOf), me(), step);
+      if (!found) return;
+      if (chats.some((chat) => isSameChat(chat, found))) chats = [open];
+      chats = step > 0 ? [...chats, found] : [found, ...chats];
+      next = found;
     }
-    const chats = chatsInOrder(listsIn(chatStore.getState()), statusOf);
-    const to = neighbourOf(from, chats, me(), step);
-    if (!to) return;
-    way.current.push({ from, to, step, at: Date.now() });
-    openChat(to);
+    way.current = { chats, last: next, at: Date.now() };
+    openChat(next);
   });
   useEffect(() => {
     const ends = Object.entries(STEPS).map(([event, step]) =>

@@ -48,17 +48,18 @@ test('a thread that lies over its chat stays while the lists of chats load', () 
   expect(viewNow()).toMatchObject({ open: { groupId: 1 }, thread: { id: '7' } });
 });
 
-test('the opposite key leads back to where somebody came from, also once they have answered in the next chat', () => {
-  chatStore.setState({ groups: channels(1, 2, 3), conversations: [] });
+test('the keys lead back and forth between the same chats, also once somebody has answered in one of them', () => {
+  chatStore.setState({ groups: channels(1, 2, 3, 4), conversations: [] });
   renderHook(() => useChatKeys(() => 'online'));
   openChat({ groupId: 3 });
-  fire('keyboard-navigate-up');
-  expect(viewNow().open.groupId).toBe(2);
-  fire('keyboard-navigate-up');
-  expect(viewNow().open.groupId).toBe(1);
-  chatStore.setState({ groups: channels(1, 3, 2) });
-  for (const id of [2, 3]) {
-    fire('keyboard-navigate-down');
-    expect(viewNow().open.groupId).toBe(id);
-  }
+  const press = (key: 'up' | 'down') => {
+    fire(`keyboard-navigate-${key}`);
+    return viewNow().open.groupId;
+  };
+  expect([press('up'), press('up')]).toEqual([2, 1]);
+  chatStore.setState({ groups: channels(2, 1, 4, 3) });
+  expect([press('down'), press('down'), press('up')]).toEqual([2, 3, 2]);
+  // Whoever has chosen a chat in the list sees what stands beside it.
+  openChat({ groupId: 1 });
+  expect(press('down')).toBe(4);
 });
