@@ -168,6 +168,14 @@ it('says that a picture cannot be pasted, and takes the text beside one', () => 
   expect(error).toHaveBeenCalledOnce();
 });
 
+it('keeps the emoji of a pasted message, which are pictures there', () => {
+  render(<RichDescriptionEditor value="" />);
+  act(() => textbox().focus());
+  const html = '<p>Gate <img src="/1.svg" alt="1️⃣"> <img src="/ok.svg" alt="✅"><img src="/" alt="Map"></p>';
+  paste({ 'text/plain': 'Gate 1️⃣ ✅', 'text/html': html });
+  expect(textbox().textContent).toBe('Gate 1️⃣ ✅');
+});
+
 it('goes on below a table that was pasted, and behind the cells that fill others or stand in a sentence', () => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value="" />);

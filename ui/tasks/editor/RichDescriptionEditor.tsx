@@ -15,7 +15,7 @@ import { finishText } from '../../core/window/in-use';
 import { openClickedLink } from '../../core/window/links';
 import { asWritten, noteWritten } from './as-written';
 import { LOOKS } from './looks';
-import { pastedMarkdown } from './paste';
+import { pastedMarkdown, withEmoji } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';
 import { DESCRIPTION_KIT, DESCRIPTION_NODES } from './schema';
 import { countCodePoints, editorToMarkdown } from './write-markdown';
@@ -148,6 +148,7 @@ function DescriptionEditor({
       return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
     },
     editorProps: {
+      transformPastedHTML: withEmoji,
       handleTextInput() {
         if (lengthWithoutSelection() < maxChars) return false;
         toast.error('Description is full', `The limit is ${limit} characters.`);

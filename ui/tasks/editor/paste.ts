@@ -1,3 +1,5 @@
+import { GLYPHS } from '../../core/emoji/emoji-images';
+
 // Two marks in front of a line are none, as in the "* * * * *" of a timer.
 const LINE = /^\s{0,3}(?:#{1,6}\s|[-*+]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
 const ANYWHERE = /\*\*[^*\n]+\*\*|`[^`\n]+`|\[[^\]]+\]\([^)]+\)/;
@@ -32,3 +34,9 @@ export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false)
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
   return !isFormatted && isMarkdown ? withLines(text) : undefined;
 }
+
+/** Messages and other pages draw their emoji as pictures, of which a description has none. */
+export const withEmoji = (html: string): string =>
+  html.replace(/<img\b[^>]*\salt="([^"]+)"[^>]*>/gi, (picture, name: string) =>
+    name.replace(GLYPHS, '') === '' ? name : picture,
+  );

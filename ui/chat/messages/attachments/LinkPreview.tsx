@@ -86,7 +86,7 @@ function Card({ url, className }: LinkPreviewProps) {
 
   const host = hostOf(address);
   const classes = cn(
-    'group/tile mt-2 block w-full max-w-115 overflow-hidden rounded-lg border border-line text-left transition-colors hover:border-edge',
+    'group/tile mt-2 block w-full max-w-115 overflow-hidden rounded-lg border border-line text-left transition-colors select-none hover:border-edge',
     className,
   );
   const content = (
@@ -140,7 +140,8 @@ function Card({ url, className }: LinkPreviewProps) {
   );
 }
 
-const COMPACT = 'mt-2 flex w-full max-w-100 items-center gap-2.5 rounded-lg border border-line p-2 pr-3';
+const COMPACT =
+  'mt-2 flex w-full max-w-100 items-center gap-2.5 rounded-lg border border-line p-2 pr-3 select-none';
 
 function Placeholder({ className }: { className?: string }) {
   return (

@@ -37,7 +37,7 @@ export function SenderPicture({ message, sender: { agent, name, avatar } }: Send
       aria-label={`Open ${name}’s profile`}
       disabled={!press}
       onClick={open}
-      className="mt-0.5 flex h-8.75 shrink-0 rounded-sm"
+      className="mt-0.5 flex h-8.75 shrink-0 rounded-sm select-none"
     >
       {agent && !avatar ? (
         <span className="grid size-8.75 place-items-center rounded-sm bg-brand text-white">

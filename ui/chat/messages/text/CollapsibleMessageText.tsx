@@ -22,7 +22,7 @@ export function CollapsibleMessageText({ text, render }: CollapsibleMessageTextP
       {hidden > 0 && <span className="text-faint">… </span>}
       <button
         type="button"
-        className="mt-0.5 rounded-sm text-sm font-medium text-brand hover:underline"
+        className="mt-0.5 rounded-sm text-sm font-medium text-brand select-none hover:underline"
         title={hidden > 0 ? `Show next ${next} characters` : 'Collapse message'}
         onClick={(event) => {
           event.stopPropagation();
