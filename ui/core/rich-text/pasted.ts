@@ -8,11 +8,14 @@ const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
 
 /** Words that a page holds apart by its layout alone, as a name and the hour beside it, would run together. */
 function keepApart(html: string): string {
-  const isRow = /\bdisplay:\s*(?:inline-)?(?:flex|grid)\b/i;
-  if (!isRow.test(html)) return html;
+  if (!/display:\s*[\w-]*(?:flex|grid|block)/i.test(html)) return html;
   const body = parseHtml(html);
-  for (const part of body.querySelectorAll('[style] > * + *'))
-    if (isRow.test(part.parentElement?.getAttribute('style') ?? '')) part.before(' ');
+  for (const element of body.querySelectorAll<HTMLElement>('[style]')) {
+    const { display } = element.style;
+    if (/flex|grid/.test(display)) for (const part of element.children) part.after(' ');
+    if (/^(flex|grid|block)$/.test(display))
+      for (const side of ['before', 'after'] as const) element[side](' ');
+  }
   return body.innerHTML;
 }
 

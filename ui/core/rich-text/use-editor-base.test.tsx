@@ -185,10 +185,12 @@ it.each([
   expect(editor.getHTML()).toBe('<p>One two</p>');
 });
 
-it('keeps words apart that stand side by side on the page from which they were copied', () => {
+it.each([
+  '<div style="display: flex; gap: 8px"><span>Owen</span><time>1:30 PM</time></div>',
+  '<b><span style="display: block">Owen</span>1:30 PM</b>',
+])('keeps words apart that the page does from which they were copied: %s', (copied) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
-  const row = '<div style="display: flex; gap: 8px"><span>Owen</span><time>1:30 PM</time></div>';
-  act(() => void result.current.view.pasteHTML(row));
+  act(() => void result.current.view.pasteHTML(copied));
   expect(result.current.getText()).toBe('Owen 1:30 PM');
 });
 
