@@ -17,3 +17,10 @@ export function timeLabelTo24h(label: string): string {
 export const quarterHourTimes = Array.from({ length: 96 }, (_, quarter) =>
   toTimeLabel(`${Math.floor(quarter / 4)}:${String((quarter % 4) * 15).padStart(2, '0')}`),
 );
+
+/** The forms in which people write a time: "14:00", "2:00pm", "2pm", and both with a blank. */
+export function timeForms(label: string): string {
+  const forms = [label, label.replace(':00', '')];
+  const apart = forms.map((form) => form.replace(/(?=.m$)/, ' '));
+  return [timeLabelTo24h(label), ...forms, ...apart].join(', ');
+}

@@ -8,7 +8,7 @@ export {
   toDayKey,
   yearUnlessThisYear,
 } from './calendar-day';
-export { quarterHourTimes, timeLabelTo24h, toTimeLabel } from './clock-labels';
+export { quarterHourTimes, timeForms, timeLabelTo24h, toTimeLabel } from './clock-labels';
 export { isKnownZone } from './formatters';
 export {
   formatDayDivider,

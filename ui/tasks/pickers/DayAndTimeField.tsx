@@ -12,7 +12,7 @@ import {
   useListCursor,
   useProblem,
 } from '../../core/controls';
-import { CalendarDay, quarterHourTimes, timeLabelTo24h, toTimeLabel } from '../../core/time';
+import { CalendarDay, quarterHourTimes, timeForms, timeLabelTo24h, toTimeLabel } from '../../core/time';
 import type { DayAndTime } from './day-and-time';
 
 const ROW = 22;
@@ -26,7 +26,7 @@ function QuarterHourList({ value, onSelect }: { value: string; onSelect(clock: s
   const { field, list, optionOf } = useListCursor({
     items: quarterHourTimes,
     keyOf: (label) => label,
-    nameOf: (label) => `${timeLabelTo24h(label)} ${label}`,
+    nameOf: timeForms,
     startAt: chosen,
     onChoose: (label) => onSelect(timeLabelTo24h(label)),
   });

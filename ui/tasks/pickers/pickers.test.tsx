@@ -167,11 +167,19 @@ it('a task cannot be due before it starts', async () => {
   const press = (name: RegExp) => userEvent.click(screen.getByRole('button', { name }));
   await press(/^Due date/);
   await press(/^Thursday, March 12, 2026/);
-  await press(/^Due time/);
-  await userEvent.keyboard('14:30{Enter}');
-  await press(/^Due time: 2:30pm/);
-  await userEvent.keyboard('8:3{ArrowDown}{Enter}');
-  expect(screen.getByRole('button', { name: 'Due time: 8:45am' })).toBeTruthy();
+  for (const [typed, chosen] of [
+    ['14:30', '2:30pm'],
+    ['12:15', '12:15pm'],
+    ['2 pm', '2:00pm'],
+    ['9am', '9:00am'],
+    ['8:3{ArrowDown}', '8:45am'],
+  ]) {
+    await press(/^Due time/);
+    await userEvent.keyboard(`${typed}{Enter}`);
+    expect(screen.getByRole('button', { name: /^Due time/ }).getAttribute('aria-label')).toBe(
+      `Due time: ${chosen}`,
+    );
+  }
   expect(screen.getByText('Due must be after start.')).toBeTruthy();
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Done' }).disabled).toBe(true);
   await userEvent.click(screen.getByRole('button', { name: 'Clear' }));

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { cn, useListCursor } from '../../../core/controls';
-import { quarterHourTimes, timeLabelTo24h } from '../../../core/time';
+import { quarterHourTimes, timeForms, timeLabelTo24h } from '../../../core/time';
 
 const SLOTS = quarterHourTimes.map((label) => ({ label, clock: timeLabelTo24h(label) }));
 const ROW = 32;
@@ -33,7 +33,7 @@ export function QuarterHourTimePicker({
   const cursor = useListCursor({
     items: slots.filter(({ clock }) => !isPast(clock)),
     keyOf: ({ clock }) => clock,
-    nameOf: ({ label, clock }) => `${clock} ${label}`,
+    nameOf: ({ label }) => timeForms(label),
     onChoose: ({ clock }) => onSelect(clock),
     startAt: isPast(value) ? undefined : value,
   });
