@@ -142,6 +142,21 @@ test('what is being written is there again when the page was loaded anew', async
   }
 });
 
+test('the minutes of a meeting stay as they were typed while its form is scrolled', async () => {
+  const { page } = await openChat('general');
+  await page.goto(`${company.url}/calendar`);
+  await page.getByRole('button', { name: 'New Meeting' }).click();
+  const minutes = page.getByLabel('Duration in minutes');
+  await minutes.fill('75');
+  await minutes.hover();
+  await page.mouse.wheel(0, 60);
+  // The browser acts on it later.
+  await page.evaluate(
+    () => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))),
+  );
+  expect(await minutes.inputValue()).toBe('75');
+});
+
 test('anyone who writes while a colleague calls finds every letter once the call is over', async () => {
   const { page, field } = await openChat('Hana Sakamoto');
   const { as, isHeard } = controlsOf(company.url);

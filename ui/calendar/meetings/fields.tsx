@@ -179,6 +179,8 @@ export function DurationField({ label, value, onChange }: DurationFieldProps) {
             placeholder="Or enter custom duration..."
             value={value}
             onChange={(event) => onChange(event.currentTarget.value)}
+            // Whoever scrolls the page with the pointer there would change the number.
+            onWheel={(event) => event.currentTarget.blur()}
             className="w-auto min-w-0 flex-1"
           />
         </div>
