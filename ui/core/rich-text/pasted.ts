@@ -1,4 +1,4 @@
-import { type Node, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { Extension } from '@tiptap/react';
 import { parseHtml } from './sanitize';
@@ -81,6 +81,15 @@ export const Pasted = Extension.create({
         return came === 'paste' ? writeAsBefore(before, state) : null;
       },
       props: {
+        // A part of a line is words alone. They would make a heading or an entry of a list of the line that they come to.
+        transformCopied(slice, { state: { selection, schema } }) {
+          const { $from, $to } = selection;
+          const { inlineContent, type, content } = $from.parent;
+          const isWhole = $from.parentOffset === 0 && $to.parentOffset === content.size;
+          if (isWhole || !inlineContent || type.spec.code || !$from.sameParent($to)) return slice;
+          const words = content.cut($from.parentOffset, $to.parentOffset);
+          return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
+        },
         transformPastedHTML: (html) => keepApart(html.replace(EMPTY_LINE, '<p><br></p>')),
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = withoutNextLine(slice);

@@ -173,6 +173,20 @@ it('goes on behind a text that was copied whole, not over it, and in the same li
 });
 
 it.each([
+  ['<h2>High water</h2>', '<p>High</p>'],
+  ['<ul><li>High</li></ul>', '<ul><li><p>High</p></li></ul>'],
+])('pastes of %s the word "High" as it was selected', (content, left) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content }));
+  const { commands, state, view } = result.current;
+  const from = state.doc.firstChild?.isTextblock ? 1 : 3;
+  act(() => void commands.setTextSelection({ from, to: from + 4 }));
+  const copied = view.serializeForClipboard(view.state.selection.content());
+  act(() => void commands.clearContent());
+  act(() => void view.pasteHTML(copied.dom.innerHTML));
+  expect([copied.text, result.current.getHTML()]).toEqual(['High', left]);
+});
+
+it.each([
   ['<p>One</p><ul></ul><br>', 'before a list'],
   ['<p>One</p><blockquote></blockquote><br>', 'before a quote'],
   ['<span style="white-space: pre-wrap">One\n</span><br>', 'of several'],
