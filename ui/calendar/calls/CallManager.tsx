@@ -72,7 +72,8 @@ export function CallManager() {
   const isIdle = phase === 'idle';
   const [isShown, setShown] = useState(false);
   if (isIdle && isShown) setShown(false);
-  useLayoutEffect(() => (isIdle ? undefined : afterComposing(() => setShown(true))), [isIdle]);
+  // One that has ended before it could show would only cover the next words.
+  useLayoutEffect(() => (isInCall ? afterComposing(() => setShown(true)) : undefined), [isInCall]);
 
   const isCovering = choice === 'modern' && isShown && !(phase === 'active' && isMinimized);
   // Nobody expects a call over the text that they are writing. Each screen of it holds the keys anew: a press on the one before
