@@ -55,6 +55,9 @@ export function afterTyping(act: () => void): () => void {
   return () => waiting.delete(act);
 }
 
+/** Whether somebody writes with an input method. It composes words in a field that has the focus, and nowhere else. */
+export const composesWords = (): boolean => composedIn !== null;
+
 /**
  * For what takes the focus unasked, and keeps the keys that come meanwhile: only letters come there, none of the words that
  * somebody composes of them. Acts at once for everybody else.

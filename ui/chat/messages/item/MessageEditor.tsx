@@ -3,8 +3,10 @@ import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
 import { glide } from '../../../core/theme/motion';
+import { composesWords } from '../../../core/window/after-typing';
 import { isWrittenLast } from '../../../core/window/go-on';
 import { isTypingIn, useLayer } from '../../../core/window/layers';
+import { placeBeside } from '../../../core/window/use-write-on';
 import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
@@ -108,6 +110,12 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
     const timer = setTimeout(() => frame.current?.scrollIntoView({ behavior: glide(), block: 'center' }), 50);
     return () => clearTimeout(timer);
   }, []);
+
+  // A letter finds the field of the next message by itself, but no word that is composed.
+  useEffect(() => {
+    const { activeElement } = document;
+    if (isSaving && activeElement && composesWords()) placeBeside(activeElement, false)?.field.focus();
+  }, [isSaving]);
 
   async function save(): Promise<void> {
     if (isSaving || !draft.trim() || refusesLength(draft)) return;

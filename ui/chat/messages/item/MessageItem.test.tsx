@@ -1,7 +1,8 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { forgetTyped } from '../../../core/window/typed-ahead';
+import { useWriteOn } from '../../../core/window/use-write-on';
 import { MessageRegion } from '../MessageRegion';
 import { MessageItem } from './MessageItem';
 import type { MessageItemProps } from './types';
@@ -235,6 +236,19 @@ test('an edit writes names, stores ids, and stays open when it fails', async () 
   expect(screen.getByLabelText('Edit message')).toBe(field);
   await user.keyboard('{Enter}');
   expect(screen.queryByLabelText('Edit message')).toBeNull();
+});
+
+test('whoever composes words, as in Japanese, is led to the next message while an edit is saved', () => {
+  const next = { value: '', focus: vi.fn() };
+  renderHook(() => useWriteOn({ current: next }));
+  show({ onEdit: () => pending().promise });
+  openMenu();
+  choose('Edit');
+  const field = screen.getByLabelText('Edit message');
+  fireEvent.compositionStart(field);
+  fireEvent.compositionEnd(field);
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(next.focus).toHaveBeenCalledOnce();
 });
 
 test('a message says that it is being deleted until it is, or until that has failed', async () => {
