@@ -55,7 +55,10 @@ it('leads from day to day with the keys, across months and never past the earlie
     expect(focused(), key).toBe(reached);
   }
   expect(screen.getByText('March 2026')).toBeTruthy();
-  await user.keyboard('{Enter}');
+  // No day can be typed, and none is taken in place of one that is.
+  await user.keyboard('31 March{Enter}');
+  expect(onSelect).not.toHaveBeenCalled();
+  await user.keyboard('{ArrowLeft}{Enter}');
   expect(onSelect).toHaveBeenCalledExactlyOnceWith('2026-03-10');
 });
 

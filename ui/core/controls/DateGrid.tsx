@@ -83,6 +83,7 @@ export function DateGrid({
 }: DateGridProps) {
   const grid = useRef<HTMLTableElement>(null);
   const [reached, setReached] = useState<CalendarDay>();
+  const isTyping = useRef(false);
   const shown = (day: CalendarDay | null | undefined) => day && monthOf(day) === monthOf(month);
   const within = (day: CalendarDay) => (min && day < min ? min : max && day > max ? max : day);
   const entry = within([reached, value, today].find(shown) ?? (`${monthOf(month)}-01` as CalendarDay));
@@ -93,8 +94,11 @@ export function DateGrid({
 
   function move(event: KeyboardEvent, from: CalendarDay) {
     const asked = dayAfterKey(from, event.key);
+    if (/^\d$/.test(event.key)) isTyping.current = true;
+    // Whoever types "31.01." and Enter does not mean the day that has the focus.
+    if (asked || (isTyping.current && /^( |Enter)$/.test(event.key))) event.preventDefault();
     if (!asked) return;
-    event.preventDefault();
+    isTyping.current = false;
     const day = within(asked);
     setReached(day);
     if (!shown(day)) onMonthChange(day);
