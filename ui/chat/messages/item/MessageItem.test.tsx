@@ -47,16 +47,35 @@ afterEach(() => {
   forgetTyped();
 });
 
-test('one message at a time offers its tools, soon after the pointer is there', () => {
-  vi.useFakeTimers();
-  const onReact = vi.fn();
+const showTwo = (onReact: MessageItemProps['onReact']) =>
   render(
     <>
       <MessageItem {...props} onReact={onReact} />
       <MessageItem {...props} id={2} onReact={onReact} />
     </>,
   );
-  const bars = () => [1, 2].filter((id) => row(id).querySelector('[aria-label="More actions"]'));
+/** Which of the two offer their tools. */
+const bars = () => [1, 2].filter((id) => row(id).querySelector('[aria-label="More actions"]'));
+
+test('a message that comes under a resting pointer takes the tools from nobody who is at them by keys', () => {
+  vi.useFakeTimers();
+  showTwo(vi.fn());
+  act(() => row(1).focus());
+  fireEvent.pointerMove(document.body, { clientX: 5 });
+  for (const [clientX, shown] of [
+    [5, 1],
+    [6, 2],
+  ]) {
+    fireEvent.pointerEnter(row(2), { clientX });
+    act(() => vi.advanceTimersByTime(100));
+    expect(bars()).toEqual([shown]);
+  }
+});
+
+test('one message at a time offers its tools, soon after the pointer is there', () => {
+  vi.useFakeTimers();
+  const onReact = vi.fn();
+  showTwo(onReact);
   fireEvent.pointerEnter(row(1));
   expect(bars()).toEqual([]);
   act(() => vi.advanceTimersByTime(100));

@@ -174,7 +174,7 @@ function Item(given: MessageItemProps) {
       aria-label={`${sender.name} ${message.time ?? ''}`}
       aria-labelledby={isGrouped ? `${named}-row ${named}` : named}
       tabIndex={-1}
-      onPointerEnter={(event) => inRow(event) && tools.current?.enter()}
+      onPointerEnter={(event) => inRow(event) && tools.current?.enter(event)}
       onPointerLeave={(event: PointerEvent) => tools.current?.leave(event)}
       onFocus={(event) => inRow(event) && tools.current?.focus(event)}
       onBlur={(event) => tools.current?.blur(event)}

@@ -38,9 +38,26 @@ const SHOW_AFTER = 100;
 const HIDE_AFTER = 50;
 const HIDE_AFTER_BAR = 100;
 
+/** Where somebody moved the pointer last. */
+let movedTo: Pick<MouseEvent, 'clientX' | 'clientY'> | undefined;
+window.addEventListener(
+  'pointermove',
+  (event) => {
+    movedTo = event;
+  },
+  { capture: true },
+);
+
+/** Every new message moves the rows under a pointer that rests. The tools stay with whoever has come to them by keys. */
+function isAtRest({ clientX, clientY }: PointerEvent): boolean {
+  const focused = document.activeElement;
+  const isLedByKeys = focused?.closest('article') != null && focused.matches(':focus-visible');
+  return isLedByKeys && clientX === movedTo?.clientX && clientY === movedTo.clientY;
+}
+
 /** What the row tells its tools. */
 export interface RowToolsHandle {
-  enter(): void;
+  enter(event: PointerEvent): void;
   leave(event: PointerEvent): void;
   focus(event: FocusEvent): void;
   blur(event: FocusEvent): void;
@@ -90,9 +107,10 @@ export function RowTools({ ref, message, canAct, entriesOf, react }: RowToolsPro
   const openPicker = (anchor: Element) => openAt({ what: 'picker', at: anchor.getBoundingClientRect() });
 
   useImperativeHandle(ref, () => ({
-    enter: () => canAct && later(SHOW_AFTER, true),
+    enter: (event) => canAct && !isAtRest(event) && later(SHOW_AFTER, true),
     leave(event) {
-      if (!open) later(bar.current?.contains(event.target as Node) ? HIDE_AFTER_BAR : HIDE_AFTER, false);
+      if (!open && !isAtRest(event))
+        later(bar.current?.contains(event.target as Node) ? HIDE_AFTER_BAR : HIDE_AFTER, false);
     },
     focus: ({ target }) => canAct && target.matches(':focus-visible') && showBar(true),
     blur({ currentTarget, relatedTarget }) {
