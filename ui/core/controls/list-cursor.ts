@@ -74,6 +74,8 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];
       if (next) setReached({ key: keyOf(next), byPointer: false });
     } else if (event.key === 'Enter' || (event.key === ' ' && !(event.target instanceof HTMLInputElement))) {
+      // What is typed next is the next name.
+      typed.current.letters = '';
       // A key that is held down chooses once.
       if (current && !event.repeat) onChoose(current);
     } else return;

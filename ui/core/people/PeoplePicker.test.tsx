@@ -57,6 +57,15 @@ it('takes the keys of the popover that has waited for it', async () => {
   expect(document.activeElement).toBe(people);
 });
 
+it('takes one name after the other where there is no search', async () => {
+  vi.stubGlobal('fetch', async () => Response.json(ANSWER));
+  const onToggle = vi.fn();
+  render(<PeoplePicker selected={[]} onToggle={onToggle} />);
+  (await screen.findByRole('listbox')).focus();
+  await userEvent.keyboard('owen{Enter}greta{Enter}ines{Enter}');
+  expect(onToggle.mock.calls.map(([{ id }]) => id)).toEqual([3, 7]);
+});
+
 it('says that the colleagues could not be loaded, and asks for them again', async () => {
   const fetch = vi.fn(async () => Response.json({}, { status: 500 }));
   vi.stubGlobal('fetch', fetch);
