@@ -4,7 +4,7 @@ import { isCalledAway, leftField } from '../window/layers';
 import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
-const NUMBER = /^[^\p{N}.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)[^\p{N}]*$/u;
+const NUMBER = /^[^\p{N}.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*min)[^\p{N}]*$/u;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
 const GROUPED = /^[1-9]\d{0,2}([.,\s'’])(\d{2,3}\1)*\d{3}$/;
 
@@ -13,7 +13,7 @@ const plain = (text: string): string => text.replace(/\D/g, '').replace(/^0+(?=\
 /**
  * The plain digits of a number as people write it: "1,250" is one thousand two hundred and fifty, and so is "1.250,00".
  * A comma with fewer or more than three digits behind it is a point: many keyboards have no other on their number block.
- * What is no number gives nothing: an hour and a half, written "1:30", must not become 130 hours.
+ * What is no number gives nothing: an hour and a half, written "1:30" or "90 min", must not become 130 hours, or 90.
  */
 export function readDecimal(typed: string): string {
   const [, text = ''] = NUMBER.exec(plainDigits(typed)) ?? [];
