@@ -7,6 +7,8 @@ afterEach(cleanup);
 
 const text = <textarea aria-label="Message" />;
 const remove = (name: string) => <button key={name} type="button" aria-label={name} />;
+const title = <h1 aria-label="Title">Siren</h1>;
+const titleField = <input aria-label="Message" defaultValue="Siren" />;
 const opener = (isOpen: boolean) => <button type="button" aria-label="Options" aria-expanded={isOpen} />;
 
 /** What is there at the first press and what at the second, what each meets, and whether the second does anything. */
@@ -14,7 +16,8 @@ test.each([
   ['the same button', [remove('Next')], [remove('Next')], 'Next', 'Next', true],
   ['the entry that has moved up', [remove('One'), remove('Two')], [remove('Two')], 'One', 'Two', false],
   ['a text below what has closed', [text, remove('Siren')], [text], 'Siren', 'Message', false],
-  ['a field that has just opened', [remove('Title')], [text], 'Title', 'Message', true],
+  ['the field that it has become', [title], [titleField], 'Title', 'Message', true],
+  ['a field that has opened below it', [remove('Edit')], [text], 'Edit', 'Message', false],
   ['a word', [text], [text], 'Message', 'Message', true],
   ['what it has opened', [opener(false)], [opener(true)], 'Options', 'Options', false],
 ])('the second press of a double click meets %s', (_, before, after, first, second, acts) => {

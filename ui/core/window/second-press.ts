@@ -2,7 +2,7 @@
  * A double click is meant for what its first press has met. Where that has closed, opened or moved something, the second press
  * would meet what lies there now, as the next entry of a list or a text below it, or close again what has just opened.
  */
-import { FIELDS, isTypingIn } from './layers';
+import { FIELDS, isTypingIn, textIn } from './layers';
 
 const CONTROLS =
   'a, button, summary, label, input, [role=button], [role=option], [role^=menuitem], [role=tab]';
@@ -27,9 +27,15 @@ const isOpen = (on: Element): boolean => on.getAttribute('aria-expanded') === 't
 const isIn = (fields: readonly Element[], target: Element | null): boolean =>
   target !== null && fields.includes(target);
 
-/** A field that the first press has opened is meant, as the title that was pressed to change it. */
+/** Whether the first press has made a field of what it met, as of a title. Others only come to lie there, as that of a task below its entry in a list. */
+function isFieldOf(before: Press, now: Press): boolean {
+  if (!now.on.matches(FIELDS) || isIn(before.fields, now.on)) return false;
+  const pressed = (before.event.target as Element).textContent.trim();
+  return pressed !== '' && textIn(now.on).includes(pressed);
+}
+
 function goesAstray(before: Press, now: Press): boolean {
-  if (now.on !== before.on) return !now.on.matches(FIELDS) || isIn(before.fields, now.on);
+  if (now.on !== before.on) return !isFieldOf(before, now);
   return now.isOpen !== before.isOpen && !now.on.matches(FIELDS);
 }
 
