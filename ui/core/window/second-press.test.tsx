@@ -9,6 +9,9 @@ const text = <textarea aria-label="Message" />;
 const remove = (name: string) => <button key={name} type="button" aria-label={name} />;
 const title = <h1 aria-label="Title">Siren</h1>;
 const titleField = <input aria-label="Message" defaultValue="Siren" />;
+const person = (isChosen: boolean) => (
+  <button type="button" role="option" aria-label="Owen" aria-selected={isChosen} />
+);
 const opener = (isOpen: boolean) => <button type="button" aria-label="Options" aria-expanded={isOpen} />;
 
 /** What is there at the first press and what at the second, what each meets, and whether the second does anything. */
@@ -20,6 +23,7 @@ test.each([
   ['a field that has opened below it', [remove('Edit')], [text], 'Edit', 'Message', false],
   ['a word', [text], [text], 'Message', 'Message', true],
   ['what it has opened', [opener(false)], [opener(true)], 'Options', 'Options', false],
+  ['whom it has chosen', [person(false)], [person(true)], 'Owen', 'Owen', false],
 ])('the second press of a double click meets %s', (_, before, after, first, second, acts) => {
   const onPress = vi.fn();
   // `fireEvent` returns false for a press that is kept from the browser.

@@ -1,6 +1,6 @@
 /**
  * A double click is meant for what its first press has met. Where that has closed, opened or moved something, the second press
- * would meet what lies there now, as the next entry of a list or a text below it, or close again what has just opened.
+ * would meet what lies there now, as the next entry of a list or a text below it, or undo the first, as close again what has opened.
  */
 import { FIELDS, isTypingIn, textIn } from './layers';
 
@@ -12,8 +12,8 @@ const DOUBLE_PX = 5;
 
 interface Press {
   on: Element;
-  /** Whether it had opened something, before the press. */
-  isOpen: boolean;
+  /** Whether it had opened something or was chosen, before the press. */
+  isOn: boolean;
   fields: readonly Element[];
   event: PointerEvent;
 }
@@ -22,7 +22,8 @@ let first: Press | undefined;
 let press: Press | undefined;
 let isAstray = false;
 
-const isOpen = (on: Element): boolean => on.getAttribute('aria-expanded') === 'true';
+const isOn = (on: Element): boolean =>
+  on.matches('[aria-expanded=true], [aria-selected=true], [aria-checked=true]');
 
 const isIn = (fields: readonly Element[], target: Element | null): boolean =>
   target !== null && fields.includes(target);
@@ -36,7 +37,7 @@ function isFieldOf(before: Press, now: Press): boolean {
 
 function goesAstray(before: Press, now: Press): boolean {
   if (now.on !== before.on) return !isFieldOf(before, now);
-  return now.isOpen !== before.isOpen && !now.on.matches(FIELDS);
+  return now.isOn !== before.isOn && !now.on.matches(FIELDS);
 }
 
 const isDouble = (before: PointerEvent, now: PointerEvent): boolean =>
@@ -53,9 +54,9 @@ function beforePress(event: PointerEvent): void {
   const target = event.target as Element;
   const on = target.closest(FIELDS) ?? target.closest(CONTROLS) ?? document.body;
   first = press;
-  press = { on, isOpen: isOpen(on), fields: [...document.querySelectorAll(FIELDS)], event };
+  press = { on, isOn: isOn(on), fields: [...document.querySelectorAll(FIELDS)], event };
   if (!first || !isDouble(first.event, event)) return;
-  const hasOpened = !first.isOpen && isOpen(first.on) && target.contains(first.on);
+  const hasOpened = !first.isOn && isOn(first.on) && target.contains(first.on);
   if (hasOpened || !first.on.isConnected) event.stopPropagation();
 }
 
