@@ -20,7 +20,29 @@ function nameToId(text: string, name: string, id: Id, flags = ''): string {
 }
 
 /** Code is sent as it was written: there "@mark" is no colleague and "<3" no heart. */
-const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]+`)/;
+const outsideCode = (text: string, change: (words: string) => string): string =>
+  text
+    .split(/(```[\s\S]*?(?:```|$)|`[^`\n]+`)/)
+    .map((part, index) => (index % 2 ? part : change(part)))
+    .join('');
+
+/** Writes the ids of colleagues for their names, of which the first may stand alone. */
+export function namesToIds(
+  text: string,
+  candidates: readonly MentionCandidate[],
+  picked: readonly PickedPerson[] = [],
+): string {
+  const people = candidates
+    .filter(({ isAgent, id }) => !isAgent && id !== 'all')
+    .toSorted((one, other) => other.name.length - one.name.length);
+  return outsideCode(text, (words) => {
+    let sent = words;
+    for (const { userName, userId } of picked) sent = nameToId(sent, userName, userId);
+    for (const { name, id } of people) sent = nameToId(sent, name, id, 'i');
+    for (const { name, id } of people) sent = nameToId(sent, name.split(' ')[0] ?? '', id, 'i');
+    return sent;
+  });
+}
 
 /** Without the blank lines and blanks around it. The first of several lines stays indented like the others. */
 const trimmed = (text: string): string => {
@@ -37,17 +59,8 @@ export function prepareSendText(
   picked: readonly PickedPerson[],
   candidates: readonly MentionCandidate[],
 ): string {
-  const people = candidates
-    .filter(({ isAgent, id }) => !isAgent && id !== 'all')
-    .toSorted((one, other) => other.name.length - one.name.length);
-  const prepare = (words: string): string => {
-    let sent = words;
-    for (const { userName, userId } of picked) sent = nameToId(sent, userName, userId);
-    for (const { name, id } of people) sent = nameToId(sent, name, id, 'i');
-    for (const { name, id } of people) sent = nameToId(sent, name.split(' ')[0] ?? '', id, 'i');
-    return shortcodesToAliases(replaceEmoticons(sent));
-  };
-  const parts = text.split(CODE).map((part, index) => (index % 2 ? part : prepare(part)));
-  const sent = trimmed(normalizeTypography(parts.join('')));
+  const named = namesToIds(text, candidates, picked);
+  const withEmoji = outsideCode(named, (words) => shortcodesToAliases(replaceEmoticons(words)));
+  const sent = trimmed(normalizeTypography(withEmoji));
   return isBlank(sent) ? '' : sent;
 }

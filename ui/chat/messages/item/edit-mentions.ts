@@ -1,4 +1,6 @@
 import type { Id } from '../../../../bridge';
+import { toMentionCandidates } from '../composer/mentions';
+import { namesToIds } from '../composer/send-text';
 import { findMentions } from '../text/mentions';
 import { type MentionContext, memberId, memberName } from '../text/people';
 
@@ -48,10 +50,11 @@ export function mentionNamesToIds(text: string, picked: MentionMap, context: Men
   for (const member of context.groupMembers ?? []) know(memberName(member), memberId(member));
   if (ids.size === 0) return text;
   const mention = new RegExp(`(${patternOf(ids.keys())})([\\p{L}\\p{N}_])?`, 'gu');
-  return text.replace(mention, (_, named, joined) => {
+  const stored = text.replace(mention, (_, named, joined) => {
     const name = named.slice(1);
     return joined ? name + joined : `@${ids.get(name)}`;
   });
+  return namesToIds(stored, toMentionCandidates(context.groupMembers ?? [], context.currentUserId));
 }
 
 export interface MentionQuery {

@@ -57,7 +57,7 @@ test.each([
 
 test('a name that goes on as another word mentions nobody, one typed by hand does', () => {
   const store = (text: string) => mentionNamesToIds(text, new Map(), PEOPLE);
-  expect(store('@Owens, @Owen Treharne! a@Owen')).toBe('Owens, @5! a@Owen');
+  expect(store('@Owens, @Owen Treharne! a@Owen, @hana `@hana`')).toBe('Owens, @5! a@Owen, @12 `@hana`');
 });
 
 test.each([
