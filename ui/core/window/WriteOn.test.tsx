@@ -254,6 +254,8 @@ test('a letter on a button that was chosen with Tab changes no text, and after a
   // A look at its entries by the arrows, and one at another screen.
   strike(screen.getByRole('menu'), 'ArrowDown');
   strike(zone, 'ArrowLeft', true);
+  // To the next picture.
+  strike(zone, 'ArrowRight');
   fireEvent.keyDown(zone, { key: 'e' });
   expect([document.activeElement, field.selectionStart]).toEqual([field, 6]);
 });

@@ -30,14 +30,17 @@ window.addEventListener(
   },
   { capture: true },
 );
-/** Alt+← leads back to another screen, and Ctrl+Tab to this window, which hears of its end alone. */
-let isLeading = false;
+/**
+ * Where the focus was before a key that leads on. Alt+← leads back to another screen, and Ctrl+Tab to this window, which hears of
+ * its end alone.
+ */
+let leadsFrom: EventTarget | null = null;
 const LEADS = /^(Tab|Arrow)/;
 window.addEventListener(
   'keydown',
-  ({ key, altKey, ctrlKey, metaKey, target }) => {
+  ({ key, altKey, ctrlKey, metaKey, target, repeat }) => {
     if (!LEADS.test(key)) return;
-    isLeading = !(altKey || ctrlKey || metaKey);
+    if (!repeat) leadsFrom = altKey || ctrlKey || metaKey ? null : target;
     // The arrows of an open list belong to its choices.
     if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
   },
@@ -46,11 +49,13 @@ window.addEventListener(
 window.addEventListener(
   'keyup',
   ({ key, target }) => {
-    if (!isLeading || !LEADS.test(key)) return;
-    isLeading = false;
+    if (!leadsFrom || !LEADS.test(key)) return;
+    // Arrows may also turn to the next picture, or scroll: then the next key is meant for no button.
+    const hasLed = key === 'Tab' || target !== leadsFrom;
+    leadsFrom = null;
     // The arrows of a menu lead to its entries. What opened it has the focus again after it.
     const isInList = target instanceof Element && target.closest(LISTS) !== null;
-    if (!isInList) isLedByKeys = !isTypingIn(target);
+    if (hasLed && !isInList) isLedByKeys = !isTypingIn(target);
   },
   { capture: true },
 );
