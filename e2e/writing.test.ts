@@ -142,6 +142,32 @@ test('what is being written is there again when the page was loaded anew', async
   }
 });
 
+test('nothing lies over the line that is being written', async () => {
+  const { page } = await openChat('general');
+  const isSeen = () =>
+    page.evaluate(() => {
+      const field = document.activeElement as HTMLElement;
+      const line = field.isContentEditable ? getSelection()?.anchorNode?.parentElement : field;
+      const { x = 0, y = 0 } = line?.getBoundingClientRect() ?? {};
+      return document.elementFromPoint(x + 9, y + 9) === line;
+    });
+  await page.goto(`${company.url}/invoicing`);
+  await page.getByRole('button', { name: 'Create Invoice' }).click();
+  for (let line = 1; line < 10; line++) {
+    await page.getByRole('button', { name: 'Add Item' }).click();
+    await page.getByLabel(`Description of line ${line}`).waitFor();
+    await expect.poll(isSeen, { message: `line ${line} of an invoice` }).toBe(true);
+  }
+
+  const description = 'One more gauge.\n\n'.repeat(40);
+  await controlsOf(company.url).as(OWEN, 'PUT', '/tasks/SV-36', { description });
+  await page.goto(`${company.url}/tasks?taskId=902`);
+  await page.getByRole('textbox', { name: 'Description' }).press('ControlOrMeta+End');
+  await expect.poll(isSeen, { message: 'end of a description' }).toBe(true);
+  await page.keyboard.press('ControlOrMeta+Home');
+  await expect.poll(isSeen, { message: 'start of a description' }).toBe(true);
+});
+
 test('the minutes of a meeting stay as they were typed while its form is scrolled', async () => {
   const { page } = await openChat('general');
   await page.goto(`${company.url}/calendar`);

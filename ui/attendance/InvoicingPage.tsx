@@ -69,8 +69,8 @@ export function InvoicingPage() {
   return (
     <div className="flex h-full flex-col">
       <Header invoicing={invoicing} />
-      {/* Each view begins at its top. */}
-      <div key={view} className="scroll-y min-h-0 flex-1 py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
+      {/* Each view begins at its top. The field that is written in stays above the footer that lies over the form. */}
+      <div key={view} className="scroll-y min-h-0 flex-1 scroll-pb-20 py-4 pr-4 pl-6 max-xl:pr-2 max-xl:pl-4">
         {view === 'list' && <InvoiceListView invoicing={invoicing} />}
         {view === 'create' && <InvoiceEditorView invoicing={invoicing} />}
         {view === 'detail' && selectedInvoice && (

@@ -139,7 +139,8 @@ function TaskPage(props: TaskDetailPageProps) {
     >
       <TopBar task={task} canDelete={can.remove} onClose={onClose} onEditTask={onEditTask} />
       <div ref={watchSight} data-subject={`task_${id}`} className="flex min-h-0 flex-1">
-        <div className="min-w-0 flex-1 scroll-y">
+        {/* The line that is written in stays below the properties that lie over the page. */}
+        <div className="min-w-0 flex-1 scroll-y scroll-pt-18">
           <div className="sticky top-0 z-sticky flex justify-end bg-surface pt-4 pr-4 pb-3 pl-6">
             <Popover open={isPanelOpen} onOpenChange={setPanelOpen}>
               {/* Anyone who looks at them in the middle of a text has the focus back there. */}
