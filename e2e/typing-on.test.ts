@@ -387,6 +387,7 @@ test('whoever looks something up beside a thread goes on where they were writing
   // The second press of a double click meets a button that can't be pressed any more.
   await keyboard.type('Zero');
   await page.getByRole('button', { name: 'Send message' }).last().dblclick();
+  expect(await hasFocus(thread)).toBe(true);
   await keyboard.type('One');
   await expect.poll(() => thread.innerText()).toBe('One');
   await thread.clear();

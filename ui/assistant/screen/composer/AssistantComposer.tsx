@@ -246,4 +246,4 @@ export function AssistantComposer({
 }
 
 const SEND =
-  'ml-1 grid size-8 shrink-0 place-items-center rounded-md bg-brand text-white transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint';
+  'ml-1 grid size-8 shrink-0 place-items-center rounded-md bg-brand text-white transition-colors hover:bg-brand-pressed disabled:pointer-events-none disabled:bg-track disabled:text-faint';

@@ -1,6 +1,6 @@
 import { ALargeSmall, ArrowUp, AtSign, Mic, Plus, Smile } from 'lucide-react';
 import { type MouseEvent, type Ref, Suspense, useRef, useState } from 'react';
-import { Dots, IconButton, Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
+import { cn, Dots, IconButton, Popover, PopoverContent, PopoverTrigger } from '../../../core/controls';
 import { EmojiPicker } from '../../../core/emoji';
 
 /** Pressing a tool leaves the focus in the text. */
@@ -135,7 +135,12 @@ export function SendButton({ label, title = label, disabled, isBusy = false, onC
       disabled={disabled}
       onMouseDown={keepFocus}
       onClick={isBusy ? undefined : onClick}
-      className={`${SEND} transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint`}
+      className={cn(
+        SEND,
+        'transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint',
+        // The second press of a double click would take the caret away. Another title says why nothing can be sent.
+        title === label && 'disabled:pointer-events-none',
+      )}
     >
       {isBusy ? <Dots className="size-4" /> : <ArrowUp className="size-4.5" />}
     </button>
