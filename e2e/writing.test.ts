@@ -162,7 +162,8 @@ test('nothing lies over the line that is being written', async () => {
   const description = 'One more gauge.\n\n'.repeat(40);
   await controlsOf(company.url).as(OWEN, 'PUT', '/tasks/SV-36', { description });
   await page.goto(`${company.url}/tasks?taskId=902`);
-  await page.getByRole('textbox', { name: 'Description' }).press('ControlOrMeta+End');
+  await page.getByRole('article').getByRole('heading', { level: 1 }).click();
+  await page.keyboard.press('Tab');
   await expect.poll(isSeen, { message: 'end of a description' }).toBe(true);
   await page.keyboard.press('ControlOrMeta+Home');
   await expect.poll(isSeen, { message: 'start of a description' }).toBe(true);

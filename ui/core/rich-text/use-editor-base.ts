@@ -213,9 +213,14 @@ const FocusWhereLeft = Extension.create({
       if (caret !== undefined) return selectionAt(doc, caret);
       return selection.eq(Selection.atStart(doc)) ? Selection.atEnd(doc) : undefined;
     };
+    const show = (view: EditorView) => !view.isDestroyed && view.dispatch(view.state.tr.scrollIntoView());
     const enter = (view: EditorView): void => {
       const selection = isEntered ? undefined : whereLeft(view);
-      if (selection) view.dispatch(view.state.tr.setSelection(selection).scrollIntoView());
+      if (selection) {
+        view.dispatch(view.state.tr.setSelection(selection));
+        // A browser that leads here by Tab goes on to show the start of the text.
+        requestAnimationFrame(() => show(view));
+      }
       isEntered = true;
       view.focus();
     };

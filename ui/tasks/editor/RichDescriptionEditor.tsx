@@ -219,6 +219,7 @@ function DescriptionEditor({
         editor.commands.setTextSelection(editor.state.doc.content.size);
         // Not by a command, which waits for the next frame: the next letter may come before.
         editor.view.focus();
+        editor.commands.scrollIntoView();
       },
       getMarkdown: () => editorToMarkdown(editor.state.doc),
     }),
