@@ -8,6 +8,13 @@ const LINK = '<a target="_blank" rel="noopener noreferrer nofollow" href="https:
 
 it.each([
   ['selected words', 'Read the guide', { from: 10, to: 15 }, 'https://a.test', `Read the ${LINK} now`],
+  [
+    'words that lead to a short address',
+    'Read the guide',
+    { from: 10, to: 15 },
+    'a.test',
+    `Read the ${LINK} now`,
+  ],
   ['the link that somebody is in', `Read the ${LINK}`, 12, 'https://a.test', `Read the ${LINK} now`],
   ['a link that is taken away', `Read the ${LINK}`, 12, '{Delete}', 'Read the guide now'],
   ['no words', 'Read:', 6, 'https://a.test', `Read:${LINK.replace('guide', 'https://a.test')} now`],

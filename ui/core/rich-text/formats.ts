@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/react';
 import { promptDialog } from '../controls';
+import { completeAddress } from '../text';
 
 /** What a host's toolbar can ask for, by the names of the editor's marks and blocks. */
 const NAMES = {
@@ -25,13 +26,14 @@ export const formatStates = (editor: Editor): FormatStates =>
 
 async function changeLink(editor: Editor): Promise<void> {
   const current = editor.getAttributes('link').href;
-  const href = await promptDialog({ title: 'Enter URL', value: current ?? 'https://' });
-  if (href === null || editor.isDestroyed) return;
+  const address = await promptDialog({ title: 'Enter URL', value: current ?? 'https://' });
+  if (address === null || editor.isDestroyed) return;
+  const href = address && completeAddress(address);
   const link = editor.chain().focus().extendMarkRange('link');
   if (!href) link.unsetLink();
   else if (current || !editor.state.selection.empty) link.setLink({ href });
   // Without a text to link, the address is the text.
-  else link.insertContent({ type: 'text', text: href, marks: [{ type: 'link', attrs: { href } }] });
+  else link.insertContent({ type: 'text', text: address, marks: [{ type: 'link', attrs: { href } }] });
   // The next words go on behind it. They would take the place of the text, which is selected.
   link
     .command(({ tr, commands }) => commands.setTextSelection(tr.selection.to))
