@@ -98,14 +98,17 @@ test('whoever has looked something up in the middle of a sentence writes on in i
       {description}
       <input type="search" aria-label="Search" />
       <button type="button">Mute</button>
+      <input type="range" />
     </>,
   );
   const field = screen.getByLabelText('Description');
   field.focus();
   screen.getByLabelText('Search').focus();
-  screen.getByText('Mute').focus();
-  fireEvent.keyDown(screen.getByText('Mute'), { key: 'l' });
-  expect(document.activeElement).toBe(field);
+  for (const pressed of [screen.getByText('Mute'), screen.getByRole('slider')]) {
+    pressed.focus();
+    fireEvent.keyDown(pressed, { key: 'l' });
+    expect(document.activeElement).toBe(field);
+  }
 });
 
 test.each([

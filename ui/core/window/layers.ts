@@ -110,7 +110,8 @@ export function clearWay(): void {
 }
 
 /** Where somebody writes. */
-export const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio]), [contenteditable=true]';
+export const FIELDS =
+  'textarea, select, input:not([type=checkbox], [type=radio], [type=range]), [contenteditable=true]';
 
 /** Whether a key is aimed at a text, where letters and arrows have a meaning of their own. */
 export const isTypingIn = (target: EventTarget | null): boolean =>
