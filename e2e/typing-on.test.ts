@@ -454,8 +454,10 @@ test('whoever looks in vain for an emoji while they edit a message goes on with 
   await page.getByLabel('Search emoji').waitFor();
   await page.keyboard.press('Escape');
   await page.getByLabel('Search emoji').waitFor({ state: 'detached' });
-  await page.keyboard.type(' the rope?');
   const edit = page.getByRole('textbox', { name: 'Edit message' });
+  // Just above the line, behind its words.
+  await edit.click({ position: { x: 400, y: 4 } });
+  await page.keyboard.type(' the rope?');
   expect(await edit.inputValue()).toBe('Who has the ladder? And the rope?');
   await page.getByRole('button', { name: 'Cancel' }).click();
 });

@@ -202,15 +202,27 @@ function leaveSearch(event: KeyboardEvent): void {
   if (!target.matches('[data-find-in-chat]')) event.preventDefault();
 }
 
+/** Just above the first line browsers put the caret in front of the whole text. Whoever presses there means the line. */
+function pressAbove({ target: field, clientX, clientY, shiftKey }: MouseEvent): void {
+  if (!(field instanceof HTMLTextAreaElement) || field.selectionEnd > 0 || shiftKey) return;
+  const { paddingTop, lineHeight } = getComputedStyle(field);
+  const top = field.getBoundingClientRect().top + Number.parseFloat(paddingTop);
+  if (field.scrollTop > 0 || clientY >= top) return;
+  const place = document.caretPositionFromPoint?.(clientX, top + Number.parseFloat(lineHeight) / 2);
+  if (place?.offsetNode === field) field.setSelectionRange(place.offset, place.offset);
+}
+
 /** Has every key find its field in this window. */
 export function WriteOn(): null {
   useEffect(keepDoubleClicksTogether, []);
   useEffect(() => {
     document.addEventListener('keydown', writeOn, { capture: true });
     document.addEventListener('keydown', leaveSearch);
+    document.addEventListener('click', pressAbove);
     return () => {
       document.removeEventListener('keydown', writeOn, { capture: true });
       document.removeEventListener('keydown', leaveSearch);
+      document.removeEventListener('click', pressAbove);
     };
   }, []);
   return null;
