@@ -1,6 +1,6 @@
 /**
  * A double click is meant for what its first press has met. Where that has closed, opened or moved something, the second press
- * would meet what lies there now, as the next entry of a list or a text below it, or undo the first, as close again what has opened.
+ * would meet what lies there now, as the next entry of a list or a text below it, or undo the first.
  */
 import { FIELDS, isTypingIn, textIn } from './layers';
 
@@ -28,7 +28,10 @@ const isOn = (on: Element): boolean =>
 const isIn = (fields: readonly Element[], target: Element | null): boolean =>
   target !== null && fields.includes(target);
 
-/** Whether the first press has made a field of what it met, as of a title. Others only come to lie there, as that of a task below its entry in a list. */
+/**
+ * Whether the first press has made a field of what it met, as of a title. Others only come to lie there, as that of a task
+ * below its entry in a list.
+ */
 function isFieldOf(before: Press, now: Press): boolean {
   if (!now.on.matches(FIELDS) || isIn(before.fields, now.on)) return false;
   const pressed = (before.event.target as Element).textContent.trim();
