@@ -23,7 +23,7 @@ interface Sent {
 const as = <Answer = Sent>(...request: [email: string, method: string, path: string, body?: object]) =>
   controlsOf(company.url).as<Answer>(...request);
 
-const fromHana = () => as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gauge?' });
+const fromHana = (message = 'Which gauge?') => as(HANA, 'POST', '/chat/send', { receiver_id: 101, message });
 const own = () => as(INES, 'POST', '/chat/group/send', { group_id: 501, message: 'Who has the ladder?' });
 
 /** What happens, the words of its notice, and where the answer has to go. */
@@ -206,12 +206,12 @@ test('whoever has selected something writes on at the end of their message, and 
   await page.getByRole('article').last().click();
   await page.keyboard.type(' back');
   await expect.poll(() => field.innerText()).toBe('The ladder is back');
-  await fromHana();
-  const question = page.getByRole('article').getByText('Which gauge?').last();
+  await fromHana('Which rung?');
+  const question = page.getByRole('article').getByText('Which rung?');
   await question.click({ clickCount: 3 });
   await question.dragTo(field, { sourcePosition: { x: 20, y: 8 } });
   await page.keyboard.type(' Seven');
-  await expect.poll(() => field.innerText()).toBe('The ladder is backWhich gauge? Seven');
+  await expect.poll(() => field.innerText()).toBe('The ladder is backWhich rung? Seven');
   await field.clear();
 });
 

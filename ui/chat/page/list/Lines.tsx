@@ -9,7 +9,8 @@ const Line = ({ className, children }: { className: string; children: ReactNode 
   <div
     className={cn(
       COLUMN,
-      'flex items-center text-xs font-medium before:h-px before:flex-1 after:h-px after:flex-1',
+      // Whoever copies the messages around it means them alone.
+      'flex items-center text-xs select-none font-medium before:h-px before:flex-1 after:h-px after:flex-1',
       className,
     )}
   >
