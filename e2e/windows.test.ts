@@ -1,6 +1,6 @@
 /** How the windows follow the employee's day: signing in, refusing to leave while at work, signing out, quitting. */
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { chromium, type Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { expectMode } from '../desktop/utils/test-file-mode';
 import { serve } from '../desktop/utils/test-server';
@@ -210,10 +210,16 @@ test('a page that dies comes back, also right after it was loaded, and at once f
   /** A page that has died stays dead for anyone who was connected to it. */
   const comesBack = async (before: number) => {
     await expect.poll(loads).toBeGreaterThan(before);
-    const browser = await chromium.connectOverCDP(devtools);
-    onTestFinished(() => browser.close());
-    const [context] = browser.contexts() as [BrowserContext];
-    const page = context.pages()[0] ?? (await context.waitForEvent('page'));
+    // Whoever connects while the page is taking the place of the dead one never hears of it.
+    const page = await vi.waitFor(
+      async () => {
+        const browser = await chromium.connectOverCDP(devtools);
+        onTestFinished(() => browser.close());
+        const found = browser.contexts().flatMap((context) => context.pages())[0];
+        return found ?? Promise.reject(new Error('No page yet'));
+      },
+      { timeout: 10_000, interval: 500 },
+    );
     await page.getByLabel('Email Address').waitFor();
     return page;
   };
