@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { workspace } from '../../core/session/fixtures';
 import { wipeStorage } from '../../core/session/stored-session';
 import type { GroupConversation } from '../data/records/conversation';
 import { INES } from '../data/state/fixtures';
@@ -37,6 +38,10 @@ test('after a session that ended by itself the chat is open that was', () => {
   });
   listed();
   expect(viewNow().open.groupId).toBe(3);
+  // Its number may belong to another chat there.
+  act(() => fire('workspace:changed', { companyId: 2, workspace: workspace(2) }));
+  listed();
+  expect(viewNow().open.groupId).not.toBe(3);
 });
 
 test('a thread that lies over its chat stays while the lists of chats load', () => {

@@ -1,15 +1,17 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { listen } from '../events';
-import { OF_WORKSPACE } from '../storage/keys';
+import { LAST_CHAT, OF_WORKSPACE } from '../storage/keys';
 import { local } from '../storage/local';
 
 /** Counts the workspaces that this page has seen; an answer to a request of an earlier one is stale. */
 let generation = 0;
 const owners = new Set<() => void>();
 
-listen('workspace:changed', () => {
+listen('workspace:changed', (other) => {
   generation++;
   local.removeAll((key) => OF_WORKSPACE.test(key));
+  // The end of a session leads to no other one.
+  if (other) local.remove(LAST_CHAT);
   for (const empty of owners) empty();
 });
 

@@ -22,6 +22,8 @@ export async function orWriteOn(mayLeave: Promise<boolean>): Promise<boolean> {
   const asking = new AbortController();
   let typed = '';
   function writeOn(event: KeyboardEvent): void {
+    // The question has not come up yet.
+    if (isTypingIn(event.target)) return;
     // The keyboard leads to the answers.
     if (event.key === 'Tab') asking.abort();
     if ([...event.key].length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return;

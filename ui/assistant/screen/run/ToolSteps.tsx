@@ -123,9 +123,7 @@ function AssistantDocumentCard({
   );
 }
 
-/**
- * What is decided makes way for the next. The button goes with it, and the keyboard stays at its place.
- */
+/** What is decided makes way for the next. The button goes with it, and the keyboard stays at its place. */
 const inPlace =
   (act: () => void) =>
   ({ currentTarget }: MouseEvent): void => {
