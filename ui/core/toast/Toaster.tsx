@@ -6,6 +6,9 @@ import { layOutStack } from './geometry';
 import { dismissToast, toastStore } from './store';
 import { ToastRoot } from './ToastRoot';
 
+/** A pointer on its way to what lies below a toast has left it by then. */
+const REST_MS = 250;
+
 /** Draws the toasts of this page as a small deck that opens while somebody points at it. */
 export function Toaster({ className = '' }: { className?: string }) {
   const [toasts, aim] = useStill(useStore(toastStore));
@@ -42,9 +45,16 @@ export function Toaster({ className = '' }: { className?: string }) {
     const ended = new AbortController();
     const { signal } = ended;
     const isMouse = (event: PointerEvent) => event.pointerType === 'mouse';
+    let rest: ReturnType<typeof setTimeout> | undefined;
+    const point = (event: PointerEvent) => {
+      clearTimeout(rest);
+      if (!isMouse(event)) return;
+      if (event.type === 'pointerleave') setExpanded(false);
+      else rest = setTimeout(setExpanded, REST_MS, true);
+    };
     // React derives its own enter and leave events and misses the leave when the toast under the pointer goes.
-    stack.addEventListener('pointerenter', (event) => isMouse(event) && setExpanded(true), { signal });
-    stack.addEventListener('pointerleave', (event) => isMouse(event) && setExpanded(false), { signal });
+    stack.addEventListener('pointerenter', point, { signal });
+    stack.addEventListener('pointerleave', point, { signal });
     document.addEventListener('pointerdown', (event) => !isMouse(event) && setExpanded(false), { signal });
     document.addEventListener('keydown', (event) => event.key === 'F8' && stack.focus(), { signal });
     return () => ended.abort();

@@ -30,8 +30,9 @@ const point = (type: 'pointerenter' | 'pointerleave') =>
 
 test('a toast closes by itself after its duration, and waits while somebody reads', () => {
   act(() => toast.success('Saved'));
-  pass(TOAST_CONFIG.duration - 1000);
+  pass(TOAST_CONFIG.duration - 1300);
   point('pointerenter');
+  pass(300);
   pass(60_000);
   expect(screen.getByText('Saved')).toBeTruthy();
   point('pointerleave');
@@ -41,6 +42,20 @@ test('a toast closes by itself after its duration, and waits while somebody read
   expect(screen.getByText('Saved').closest('[data-leaving]')).toBeTruthy();
   pass(TOAST_CONFIG.removedelay);
   expect(screen.queryByText('Saved')).toBeNull();
+});
+
+test('a pointer that crosses the toasts opens none of them over the button that it goes to', () => {
+  act(() => toast.success('Saved'));
+  const stack = screen.getByLabelText(/Notifications/);
+  point('pointerenter');
+  pass(150);
+  expect(stack.dataset.collapsed).toBe('');
+  point('pointerleave');
+  pass(1000);
+  expect(stack.dataset.collapsed).toBe('');
+  point('pointerenter');
+  pass(300);
+  expect(stack.dataset.collapsed).toBeUndefined();
 });
 
 test('the toasts go with the session', () => {
