@@ -210,6 +210,23 @@ it('leaves a meeting where it was moved to while its title was written', async (
   ]);
 });
 
+it('shows a meeting that is opened as it was written on another device, and what would be lost of a long text', async () => {
+  const note = 'Bring the map, the long ladder and the key of the upper hut.';
+  const described = (description: string) => {
+    stored[0] = { ...meeting(1, 'River board', '2026-03-13 02:30'), description };
+  };
+  await open();
+  described(note);
+  await press('River board');
+  await screen.findByRole('button', { name: note });
+  await press(note);
+  described(`${note} Owen has the boat.`);
+  await userEvent.type(screen.getByLabelText('Description'), ' And tea.');
+  await press('Back');
+  await press('Save');
+  await said('Save again to replace “…Owen has the boat.”.');
+});
+
 it.each([
   ['of which nobody told', async () => {}],
   [

@@ -10,6 +10,7 @@ import { keepWriting } from '../../core/session/kept';
 import { toast } from '../../core/toast';
 import { orWriteOn } from '../../core/window/leaving';
 import { typeOn } from '../../core/window/typed-ahead';
+import { invalidateCalendar } from '../data/events';
 import type { CalendarEvent } from '../data/records';
 import {
   changesSince,
@@ -145,7 +146,11 @@ export function createOpenCard() {
     },
     /** Ends with whether the event is open then. */
     async view(event: CalendarEvent, zone: string): Promise<boolean> {
-      return event.id === getState().open?.card.item?.id || show(openedItem(event, zone));
+      if (event.id === getState().open?.card.item?.id) return true;
+      const isOpen = await show(openedItem(event, zone));
+      // Nobody tells of what the employee has written on another device: they would write on in the text before that.
+      if (isOpen) invalidateCalendar();
+      return isOpen;
     },
     close: () => void show(null),
     change(changes: Partial<PlannerCard>): void {

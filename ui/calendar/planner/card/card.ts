@@ -195,10 +195,17 @@ export function withBlanksOf(typed: PlannerCard, saved: PlannerCard): PlannerCar
   return { ...saved, ...Object.fromEntries(same.map((field) => [field, typed[field]])) };
 }
 
+/** A notice has room for a line: a longer text is told from the first word that the other one lacks there. */
+function differingPart(text: string, other: string): string {
+  const [words, others] = [text, other].map((whole) => whole.trim().split(/\s+/)) as [string[], string[]];
+  const first = words.findIndex((word, index) => word !== others[index]);
+  return text.length > 50 && first > 0 ? `…${words.slice(first).join(' ')}` : text;
+}
+
 /** What would be lost of the texts that an item has by now: they were changed here and elsewhere since `before`. */
 export const replacedTexts = (before: PlannerCard, card: PlannerCard, now: PlannerCard): string[] =>
   TEXTS.filter((field) => new Set([before, card, now].map((state) => state[field].trim())).size === 3)
-    .map((field) => now[field].trim())
+    .map((field) => differingPart(now[field].trim(), card[field]))
     .filter(Boolean);
 
 /** Whether something stands in the card that would be lost with it. */
