@@ -418,3 +418,27 @@ test('a press leads to the chat that it was aimed at, also when a message moves 
   await sent;
   await field(ines, 'Mateus Barreto').waitFor();
 });
+
+test('a press on the tools of a message acts on it, also when a new one moves another there', async () => {
+  const ines = await open(INES);
+  await ines.setViewportSize({ width: 1280, height: 700 });
+  await openChat(ines, 'gauge-firmware');
+  const send = (message: string) =>
+    controlsOf(company.url).as(HANA, 'POST', '/chat/group/send', { group_id: 501, message });
+  for (const question of ['Which gate?', 'Which rope?', 'Which boat?']) await send(`${question}\n\nToday`);
+  const message = ines.getByRole('article').filter({ hasText: 'Which rope?' });
+  await message.hover();
+  const { x = 0, y = 0 } =
+    (await message.getByRole('button', { name: 'Reply in thread' }).boundingBox()) ?? {};
+  const sent = send('The red one');
+  const isTold = async () => {
+    await ines.mouse.move(x + 10, y + 10);
+    await ines.mouse.move(x + 11, y + 10);
+    return ines.getByRole('log', { name: 'New messages' }).getByText('The red one').isVisible();
+  };
+  await expect.poll(isTold, { interval: 50 }).toBe(true);
+  await ines.mouse.down();
+  await ines.mouse.up();
+  await sent;
+  await ines.getByRole('complementary', { name: 'Thread' }).getByText('Which rope?').waitFor();
+});

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
+import { useStill } from '../../../core/window/use-still';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
@@ -52,30 +53,43 @@ export function MessageList({
     writtenBefore.current = written;
   }, [written, list]);
 
+  // What others add moves the messages up: a press would meet the next one, and a reply go to its thread.
+  const [still, aim] = useStill({ end: last && rowKeyOf(last), firstNew });
+  const end = isWritten || hasNewer ? -1 : rows.findLastIndex((row) => rowKeyOf(row) === still.end);
+  const shown = end < 0 || end === rows.length - 1 ? rows : rows.slice(0, end + 1);
+
   return (
-    <VirtualList
-      ref={list}
-      items={rows}
-      keyOf={rowKeyOf}
-      estimatedHeight={80}
-      startAt={startAt}
-      onNearStart={() => void loadMoreMessages()}
-      onNearEnd={hasNewer ? () => void loadNewerMessages() : undefined}
-      onScroll={onScroll}
-      before={
-        hasMore ? (
-          <p className="flex h-9 items-center justify-center gap-2 text-xs text-faint">
-            {loadingMore && <Dots className="size-3.5 text-brand" />}
-            Loading history…
-          </p>
-        ) : (
-          <div className="h-2" />
-        )
-      }
-    >
-      {(_, index) => (
-        <Row rows={rows} index={index} context={context} firstNew={firstNew} highlighted={highlighted} />
-      )}
-    </VirtualList>
+    <div {...aim} className="contents">
+      <VirtualList
+        ref={list}
+        items={shown}
+        keyOf={rowKeyOf}
+        estimatedHeight={80}
+        startAt={startAt}
+        onNearStart={() => void loadMoreMessages()}
+        onNearEnd={hasNewer ? () => void loadNewerMessages() : undefined}
+        onScroll={onScroll}
+        before={
+          hasMore ? (
+            <p className="flex h-9 items-center justify-center gap-2 text-xs text-faint">
+              {loadingMore && <Dots className="size-3.5 text-brand" />}
+              Loading history…
+            </p>
+          ) : (
+            <div className="h-2" />
+          )
+        }
+      >
+        {(_, index) => (
+          <Row
+            rows={shown}
+            index={index}
+            context={context}
+            firstNew={still.firstNew}
+            highlighted={highlighted}
+          />
+        )}
+      </VirtualList>
+    </div>
   );
 }

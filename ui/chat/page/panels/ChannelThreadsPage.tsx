@@ -1,6 +1,7 @@
 import { MessagesSquare } from 'lucide-react';
 import { Button, cn, DotSpinner } from '../../../core/controls';
 import { useLiveList } from '../../../core/data/live-list';
+import { useStill } from '../../../core/window/use-still';
 import { filesOf } from '../../data/records/files';
 import type { ChatMessage } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
@@ -28,6 +29,7 @@ interface ChannelThreadsPageProps {
 export function ChannelThreadsPage({ groupId, members, openThread, onOpenThread }: ChannelThreadsPageProps) {
   const list = useThreadList(groupId);
   const { items, rest } = useLiveList(list);
+  const [threads, aim] = useStill(items);
   const loadMore = () => void list.loadMore();
   return (
     <TabPanel label="Threads">
@@ -35,8 +37,8 @@ export function ChannelThreadsPage({ groupId, members, openThread, onOpenThread 
         <TabPage>
           <div className="max-w-200">
             <h2 className="text-lg font-semibold">Threads</h2>
-            <div className="mt-3 divide-y divide-line overflow-hidden rounded-lg border border-line">
-              {items.map((thread) => (
+            <div {...aim} className="mt-3 divide-y divide-line overflow-hidden rounded-lg border border-line">
+              {threads.map((thread) => (
                 <ThreadCard
                   key={thread.id}
                   thread={thread}
