@@ -94,6 +94,23 @@ test('whoever opens a half-written dialog from another screen goes on where they
   expect(halfWrittenField()).toBeUndefined();
 });
 
+test('whoever has left a half-written dialog in an empty field begins another one with its first field', () => {
+  const dialog = (title: string, form: ReactNode) => (
+    <div role="dialog">
+      <h2>{title}</h2>
+      {form}
+    </div>
+  );
+  const { rerender } = render(dialog('New invoice', <Invoice />));
+  const notes = screen.getByLabelText('Notes');
+  notes.focus();
+  fireEvent.change(notes, { target: { value: 'The second workshop' } });
+  fireEvent.click(screen.getByLabelText('Address'));
+  expect(halfWrittenField(screen.getByRole('dialog'))).toBe(screen.getByLabelText('Address'));
+  rerender(dialog('New client', <input aria-label="Address" />));
+  expect(halfWrittenField(screen.getByRole('dialog'))).toBeUndefined();
+});
+
 test('a page that is loaded anew knows in which field somebody was writing', async () => {
   render(<Invoice />);
   const notes = screen.getByLabelText('Notes');

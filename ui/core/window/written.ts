@@ -56,7 +56,12 @@ const visits: Map<string, Visit> = new Map(
   }),
 );
 
-/** The fields of all chats are called the same, and described by whose they are. */
+const dialogOf = (element: Element): Element | null => element.closest('[role=dialog]');
+
+/**
+ * The fields of all chats are called the same, and described by whose they are. Those of dialogs are told apart by the title
+ * above them, of which the end alone stays as it is: a project may stand before it.
+ */
 const nameOf = (field: Element): string =>
   [
     field.getAttribute('aria-label') ??
@@ -64,6 +69,7 @@ const nameOf = (field: Element): string =>
       (field as HTMLInputElement).labels?.[0]?.textContent.replace(field.textContent, '') ??
       field.getAttribute('placeholder'),
     field.getAttribute('aria-description'),
+    dialogOf(field)?.querySelector('h2')?.lastChild?.textContent,
   ].join(' ');
 
 /** Where the text of a form is kept, or that of a field without one. */
@@ -88,8 +94,6 @@ function keyOf(field: Element): string {
 /** What stands there is written down: no password. */
 const isVisited = (field: EventTarget | null): field is HTMLElement =>
   field instanceof HTMLElement && field.matches(FIELDS) && !field.matches(`${SEARCHES}, [type=password]`);
-
-const dialogOf = (element: Element): Element | null => element.closest('[role=dialog]');
 
 const asItStands = (field: Element) => ({ words: textIn(field), caret: caretIn(field), at: Date.now() });
 
