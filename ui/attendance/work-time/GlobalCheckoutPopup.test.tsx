@@ -96,6 +96,15 @@ it('keeps what was written for the day until it is submitted', async () => {
   expect(written()).toBe('Boats');
 });
 
+it('has an ordinary blank between the words where a draft ended with one', async () => {
+  const draft = { success: true, data: { summary_text: '<p>Gauges and&nbsp;</p>' } };
+  const { sent } = await leave({ '/get-today-summary': draft });
+  write('boats');
+  await press('Submit & Check Out');
+  const submitted = sent.find(({ path }) => path === '/write-summary')?.body;
+  expect(submitted).toMatchObject({ summary_text: '<p>Gauges and boats</p><p><br></p>' });
+});
+
 it('goes on in the middle of the text where it was closed', async () => {
   await leave();
   write(' and boats');

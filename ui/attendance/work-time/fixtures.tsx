@@ -71,5 +71,5 @@ export async function showTo({ status = 'Working', answers, otherSettings }: Day
     </AuthContext>,
   );
   await pass();
-  return { asked: (path: string) => sent.filter((request) => request.path === path).length };
+  return { sent, asked: (path: string) => sent.filter((request) => request.path === path).length };
 }

@@ -28,9 +28,14 @@ const forEditor = (html: string) => html.replaceAll(BLANK_LINE, EMPTY_PARAGRAPH)
 /** Of the blanks that begin or end a line or follow each other, HTML shows at most one. */
 const LOST_BLANKS = /(?<=<p>) | (?= |(<\/\w+>)*<\/p>)/g;
 
+/** A blank that was the last when the text was kept may have words behind it since. */
 const htmlOf = (editor: Editor): string =>
   editor.getText().trim() &&
-  editor.getHTML().replaceAll(EMPTY_PARAGRAPH, BLANK_LINE).replace(LOST_BLANKS, '&nbsp;');
+  editor
+    .getHTML()
+    .replaceAll(EMPTY_PARAGRAPH, BLANK_LINE)
+    .replaceAll('&nbsp;', ' ')
+    .replace(LOST_BLANKS, '&nbsp;');
 
 const KIT = {
   blockquote: false,
