@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
 import { useStill } from '../../../core/window/use-still';
-import { isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
+import { type ChatMessage, isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
 import type { useMessages } from '../../data/use-messages';
 import { placeIn } from '../reading/places';
@@ -45,8 +45,9 @@ export function MessageList({
 
   // Anyone who writes sees what they have written.
   const last = rows.at(-1);
-  const isWritten = last && !isSystemMessage(last) && last.isNew && isSameId(context.userId, last.sender_id);
-  const written = isWritten ? rowKeyOf(last) : undefined;
+  const isOwn = (row: TimelineItem): row is ChatMessage =>
+    !isSystemMessage(row) && isSameId(context.userId, row.sender_id);
+  const written = last && isOwn(last) && last.isNew ? rowKeyOf(last) : undefined;
   const writtenBefore = useRef(written);
   useLayoutEffect(() => {
     if (written && written !== writtenBefore.current) list.current?.scrollToEnd();
@@ -55,8 +56,9 @@ export function MessageList({
 
   // What others add moves the messages up: a press would meet the next one, and a reply go to its thread.
   const [still, aim] = useStill({ end: last && rowKeyOf(last), firstNew });
-  const end = isWritten || hasNewer ? -1 : rows.findLastIndex((row) => rowKeyOf(row) === still.end);
-  const shown = end < 0 || end === rows.length - 1 ? rows : rows.slice(0, end + 1);
+  const end = rows.findLastIndex((row) => rowKeyOf(row) === still.end) + 1;
+  const isHeld = end > 0 && end < rows.length && !hasNewer && !rows.slice(end).some(isOwn);
+  const shown = isHeld ? rows.slice(0, end) : rows;
 
   return (
     <div {...aim} className="contents">
