@@ -423,18 +423,21 @@ test('a press on the tools of a message acts on it, also when a new one moves an
   const ines = await open(INES);
   await ines.setViewportSize({ width: 1280, height: 700 });
   await openChat(ines, 'gauge-firmware');
+  const { as } = controlsOf(company.url);
   const send = (message: string) =>
-    controlsOf(company.url).as(HANA, 'POST', '/chat/group/send', { group_id: 501, message });
-  for (const question of ['Which gate?', 'Which rope?', 'Which boat?']) await send(`${question}\n\nToday`);
+    as<{ data: { id: number } }>(HANA, 'POST', '/chat/group/send', { group_id: 501, message });
+  for (const question of ['Which gate?', 'Which rope?']) await send(`${question}\n\nToday`);
+  const { data } = await send('Which boat?');
   const message = ines.getByRole('article').filter({ hasText: 'Which rope?' });
   await message.hover();
   const { x = 0, y = 0 } =
     (await message.getByRole('button', { name: 'Reply in thread' }).boundingBox()) ?? {};
-  const sent = send('The red one');
+  const reply = { message_id: data.id, reply_message: 'The red one' };
+  const sent = as(HANA, 'POST', '/chat/threads', reply).then(() => send('And the oars'));
   const isTold = async () => {
     await ines.mouse.move(x + 10, y + 10);
     await ines.mouse.move(x + 11, y + 10);
-    return ines.getByRole('log', { name: 'New messages' }).getByText('The red one').isVisible();
+    return ines.getByRole('log', { name: 'New messages' }).getByText('And the oars').isVisible();
   };
   await expect.poll(isTold, { interval: 50 }).toBe(true);
   await ines.mouse.down();

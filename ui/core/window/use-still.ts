@@ -17,6 +17,6 @@ export function useStill<List extends object>(list: List) {
     timer.current = setTimeout(release, AIM_MS);
     if (!still) setStill(list);
   };
-  const aim = { onPointerMove: hold, onPointerLeave: release, onClick: release };
+  const aim = { onPointerMove: hold, onPointerLeave: release, onClick: release, onKeyDown: release };
   return [still ?? list, aim] as const;
 }

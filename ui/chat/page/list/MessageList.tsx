@@ -54,11 +54,11 @@ export function MessageList({
     writtenBefore.current = written;
   }, [written, list]);
 
-  // What others add moves the messages up: a press would meet the next one, and a reply go to its thread.
-  const [still, aim] = useStill({ end: last && rowKeyOf(last), firstNew });
-  const end = rows.findLastIndex((row) => rowKeyOf(row) === still.end) + 1;
-  const isHeld = end > 0 && end < rows.length && !hasNewer && !rows.slice(end).some(isOwn);
-  const shown = isHeld ? rows.slice(0, end) : rows;
+  // What others write moves the messages: a press would meet the next one, and a reply go to its thread. Earlier messages and what
+  // somebody has written themselves show at once.
+  const [still, aim] = useStill({ rows, firstNew });
+  const isHeld = !hasNewer && still.rows[0]?.id === rows[0]?.id && !rows.slice(still.rows.length).some(isOwn);
+  const shown = isHeld ? still.rows : rows;
 
   return (
     <div {...aim} className="contents">
