@@ -214,3 +214,16 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await page.reload();
   await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
 });
+
+test('no notice lies over the controls of a call', async () => {
+  const { page } = await openChat('Hana Sakamoto');
+  const { as, isHeard } = controlsOf(company.url);
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  await as(OWEN, 'POST', '/calls', { callee_ids: [101] });
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await page.getByRole('button', { name: 'Minimize' }).waitFor();
+  await as(OWEN, 'POST', '/chat/group/send', { group_id: 501, message: 'Which gate?' });
+  await page.getByRole('region', { name: 'Notifications (F8)' }).getByText('Which gate?').waitFor();
+  for (const name of ['Mic', 'Minimize', 'Leave'])
+    await page.getByRole('button', { name, exact: true }).click({ trial: true, timeout: 1000 });
+});

@@ -7,10 +7,10 @@ import { AppRouter } from './AppRouter';
 
 /**
  * In the top bar, where there is one, beside the bell and what else stands in its corner: anywhere else a toast would lie on
- * the controls of a screen.
+ * the controls of a screen. Those of a call are in its own bar, and the toasts below them.
  */
 const TOASTS =
-  'sm:in-[body:has([data-top-corner])]:top-0.5 sm:in-[body:has([data-top-corner])]:right-[anchor(--top-corner_left,7.5rem)]';
+  'sm:in-[body:has([data-top-corner])]:top-0.5 sm:in-[body:has([data-top-corner])]:right-[anchor(--top-corner_left,7.5rem)] in-[body:has([data-call-bar])]:top-18!';
 
 /** The notice of a lost network at the top of the window, and the toasts below it. */
 function Notices() {

@@ -131,7 +131,7 @@ function Header(props: CallScreenProps) {
   const isActive = phase === 'active';
   const { present, all } = countCall(props);
   return (
-    <header className="flex h-16 shrink-0 items-center px-6 max-xl:px-4">
+    <header data-call-bar="" className="flex h-16 shrink-0 items-center px-6 max-xl:px-4">
       {isActive ? (
         <span className="text-base font-semibold tabular-nums">{formatCallDuration(elapsedSeconds)}</span>
       ) : (
