@@ -3,8 +3,8 @@ import { StarterKit } from '@tiptap/starter-kit';
 import { expect, it } from 'vitest';
 import { pasteAsSummaryLines } from './paste-lines';
 
-/** Pastes where the text says "|", then writes "!" where the caret is. */
-function pasted(html: string, text: string): string {
+/** Pastes where the text says "|", then writes "!" where the caret is, or presses a key. */
+function pasted(html: string, text: string, key?: string): string {
   const editor = new Editor({
     extensions: [StarterKit.configure({ trailingNode: false })],
     content: html,
@@ -19,7 +19,8 @@ function pasted(html: string, text: string): string {
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', text);
   const isTaken = pasteAsSummaryLines(editor.view, { clipboardData } as ClipboardEvent);
-  editor.commands.insertContent('!');
+  if (key) editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { key }));
+  editor.commands.insertContent(key ?? '!');
   const after = editor.getHTML();
   editor.destroy();
   return isTaken ? after : 'left to the editor';
@@ -44,4 +45,12 @@ it.each([
   ['<p>|</p>', '', 'left to the editor'],
 ])('into %s it pastes %j', (html, text, after) => {
   expect(pasted(html, text)).toBe(after);
+});
+
+it.each([
+  ['<p>Closed |</p>', ',', '<p>Closed GF-118,</p>'],
+  [list('Closed |'), ' ', list('Closed GF-118 ')],
+  ['<p>Closed |</p>', 'A', '<p>Closed GF-118</p><p>A</p>'],
+])('goes on in %s behind a pasted word with the key %j', (html, key, after) => {
+  expect(pasted(html, 'GF-118', key)).toBe(after);
 });

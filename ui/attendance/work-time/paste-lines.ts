@@ -1,4 +1,5 @@
 import { Fragment, type Node, Slice } from '@tiptap/pm/model';
+import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 
 /** A line that was an entry of some list: "• Text", "- Text", "2. Text". */
@@ -12,6 +13,22 @@ function entriesOf(lines: string[]): (string | undefined)[] {
     const isAlone = number && !numbers.has(Number(number) - 1) && !numbers.has(Number(number) + 1);
     return isAlone ? undefined : text;
   });
+}
+
+/** Nobody begins a line with them. */
+const GOES_ON = /^[ .,;:!?)]$/;
+
+/** Whoever has pasted a word, as the number of a task, and goes on in the sentence takes back the line that was begun behind it. */
+function letGoOn(view: EditorView): void {
+  const { doc, selection, tr } = view.state;
+  const end = Selection.near(doc.resolve(selection.$from.before()), -1).head;
+  const goOn = ({ key }: KeyboardEvent): void => {
+    if (key === 'Shift') return;
+    view.dom.removeEventListener('keydown', goOn);
+    const isThere = view.state.doc === doc && view.state.selection.eq(selection);
+    if (isThere && GOES_ON.test(key)) view.dispatch(tr.delete(end, selection.head));
+  };
+  view.dom.addEventListener('keydown', goOn);
 }
 
 /**
@@ -39,6 +56,7 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   if (selection.$from.node(-1)?.type.name === 'listItem') {
     const items = [...lines.map((line, n) => entries[n] ?? line), ''].map(item);
     view.dispatch(tr.replaceSelection(new Slice(Fragment.from(list.copy(Fragment.from(items))), 3, 3)));
+    letGoOn(view);
     return true;
   }
 
@@ -52,5 +70,6 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   }
   const openStart = blocks[0]?.type.name === 'paragraph' ? 1 : 0;
   view.dispatch(tr.replaceSelection(new Slice(Fragment.from([...blocks, paragraph('')]), openStart, 1)));
+  letGoOn(view);
   return true;
 }
