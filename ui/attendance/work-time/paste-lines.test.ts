@@ -52,5 +52,5 @@ it.each([
   [list('Closed |'), ' ', list('Closed GF-118 ')],
   ['<p>Closed |</p>', 'A', '<p>Closed GF-118</p><p>A</p>'],
 ])('goes on in %s behind a pasted word with the key %j', (html, key, after) => {
-  expect(pasted(html, 'GF-118', key)).toBe(after);
+  expect(pasted(html, 'GF-118\n\n', key)).toBe(after);
 });

@@ -42,8 +42,11 @@ export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): bo
   const { schema, selection, tr } = view.state;
   const paragraph = (line: string) => schema.node('paragraph', null, line ? [schema.text(line)] : []);
   const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
-  const lines = text.split(/\r\n?|\n/).map((line) => (line.trim() ? line : ''));
-  if (!lines.at(-1)) lines.pop();
+  // A message that was selected by a triple click is copied with two ends.
+  const lines = text
+    .replace(/[\r\n]\s*$/, '')
+    .split(/\r\n?|\n/)
+    .map((line) => (line.trim() ? line : ''));
   const entries = entriesOf(lines);
 
   const { parent, parentOffset } = selection.$to;
