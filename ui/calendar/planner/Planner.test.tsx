@@ -220,11 +220,19 @@ it('shows a meeting that is opened as it was written on another device, and what
   await press('River board');
   await screen.findByRole('button', { name: note });
   await press(note);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Description');
+  field.setSelectionRange(13, 13);
+  described(`${note} Call first.`);
+  act(() => fire('pusher:new_activity', { activity: { data: { type: 'meeting_updated' } } } as never));
+  await waitFor(() => expect(field.value).toContain('Call first.'));
+  await userEvent.keyboard(' of Tarn');
+  expect(field.value).toMatch(/^Bring the map of Tarn, .* Call first\.$/);
   described(`${note} Owen has the boat.`);
-  await userEvent.type(screen.getByLabelText('Description'), ' And tea.');
   await press('Back');
   await press('Save');
-  await said('Save again to replace “…Owen has the boat.”.');
+  await said(
+    'Save again to replace “…map, the long ladder and the key of the upper hut. Owen has the boat.”.',
+  );
 });
 
 it.each([

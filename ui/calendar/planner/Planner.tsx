@@ -28,6 +28,19 @@ function markOf({ open }: { open: OpenCard | null }): CardMark | null {
   return { item, type, zone, start, end };
 }
 
+/** In a text that another device has changed the caret would go to the end, also for whoever has just put it elsewhere. */
+function keepCaret(change: () => void): void {
+  const field = document.activeElement;
+  change();
+  if (!(field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement)) return;
+  const { value, selectionEnd: caret } = field;
+  // Once the change is drawn.
+  queueMicrotask(() => {
+    if (field.value !== value && caret !== null && caret < value.length)
+      field.setSelectionRange(caret, caret);
+  });
+}
+
 function useCard(shown: CalendarDay, zone: string) {
   const [cards] = useState(createOpenCard);
   const [from, to] = loadPeriod(monthOf(shown));
@@ -38,7 +51,7 @@ function useCard(shown: CalendarDay, zone: string) {
     const day = CalendarDay.at(moment, 'UTC');
     return value !== undefined && !isFormer && !isRequesting && from <= day && day <= to;
   };
-  const follow = useEffectEvent(() => cards.follow(events, zone, isCovered));
+  const follow = useEffectEvent(() => keepCaret(() => cards.follow(events, zone, isCovered)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are what may have changed the item
   useEffect(() => follow(), [events, zone]);
   useEffect(() => cards.letGo, [cards]);
