@@ -215,8 +215,8 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
 });
 
-test('no notice lies over the controls of a call', async () => {
-  const { page } = await openChat('Hana Sakamoto');
+test('no notice lies over the controls of a call, and they lie over no message that is written beside it', async () => {
+  const { page, field } = await openChat('Hana Sakamoto');
   const { as, isHeard } = controlsOf(company.url);
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
   await as(OWEN, 'POST', '/calls', { callee_ids: [101] });
@@ -226,4 +226,9 @@ test('no notice lies over the controls of a call', async () => {
   await page.getByRole('region', { name: 'Notifications (F8)' }).getByText('Which gate?').waitFor();
   for (const name of ['Mic', 'Minimize', 'Leave'])
     await page.getByRole('button', { name, exact: true }).click({ trial: true, timeout: 1000 });
+
+  await page.getByRole('button', { name: 'Minimize' }).click();
+  await field.fill('Owen says:\n'.repeat(9));
+  const call = await page.getByRole('status', { name: 'Call with' }).boundingBox();
+  expect(call && call.y + call.height).toBeLessThan((await field.boundingBox())?.y ?? 0);
 });

@@ -17,7 +17,7 @@ export function Ripples({ to, className = 'bg-brand/50' }: { to: number; classNa
   ));
 }
 
-/** At the bottom of some screens people write or search: there a call stays above the field. */
+/** At the bottom of some screens people write or search: there a call stays above the field, however long a message gets. */
 function useHasField(): boolean {
   const { pathname, search } = useLocation();
   return ['/chat', '/gpt', '/planner'].includes(pathname) || new URLSearchParams(search).has('taskId');
@@ -38,7 +38,9 @@ export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
     onMouseDown={(event) => event.preventDefault()}
     className={cn(
       'pointer-events-auto fixed right-8 z-call bg-surface',
-      useHasField() ? 'bottom-41' : 'bottom-6',
+      useHasField()
+        ? 'bottom-41 supports-[anchor-name:--message]:bottom-[max(--spacing(41),calc(anchor(--message_top,0px)+--spacing(4)))]'
+        : 'bottom-6',
       className,
     )}
     {...rest}

@@ -178,7 +178,7 @@ function Composer({
   return (
     <div
       className={cn(
-        'rounded-lg border transition-colors focus-within:border-quiet',
+        'rounded-lg border transition-colors [anchor-name:--message] focus-within:border-quiet',
         disabled ? 'border-line bg-sunken' : 'border-edge bg-surface',
       )}
     >
