@@ -215,9 +215,9 @@ test('whoever has selected something writes on at the end of their message, and 
   await field.clear();
 });
 
-test('a press on the title of a half-written task that is opened again leads there', async () => {
+test('a press on the title of a half-written task leads there, also when it is opened again or a menu lies open', async () => {
   const page = await openFor(INES, company);
-  const title = page.getByRole('textbox', { name: 'Task title' });
+  const title = page.getByPlaceholder('Task title');
   const description = page.getByRole('dialog').getByRole('textbox', { name: 'Description' });
   await page.goto(`${company.url}/tasks`);
   await press('New task')(page);
@@ -229,7 +229,12 @@ test('a press on the title of a half-written task that is opened again leads the
   await title.click();
   await page.keyboard.press('End');
   await page.keyboard.type(' ladder');
-  await expect.poll(() => title.inputValue()).toBe('Mend the ladder');
+  await description.click();
+  await press('Priority')(page);
+  await title.click({ timeout: 5000 });
+  await page.keyboard.press('End');
+  await page.keyboard.type(' soon');
+  await expect.poll(() => title.inputValue()).toBe('Mend the ladder soon');
   expect(await description.innerText()).toBe('The third rung. It is loose.');
 });
 

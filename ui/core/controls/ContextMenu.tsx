@@ -1,5 +1,6 @@
 import { ContextMenu as Kit } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
+import { leaveFocusInField } from './Dialog';
 import { CONTAINED, type OpenProps, useOpenLayer } from './floating';
 import { ItemOfMenu, PANEL, pressRowOfKey } from './Menu';
 
@@ -14,7 +15,14 @@ export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuP
     <Kit.Root {...useOpenLayer({ open, onOpenChange })}>
       <Kit.Trigger asChild>{children}</Kit.Trigger>
       <Kit.Portal>
-        <Kit.Content loop collisionPadding={8} {...CONTAINED} onKeyDown={pressRowOfKey} className={PANEL}>
+        <Kit.Content
+          loop
+          collisionPadding={8}
+          onCloseAutoFocus={leaveFocusInField}
+          {...CONTAINED}
+          onKeyDown={pressRowOfKey}
+          className={PANEL}
+        >
           <ItemOfMenu value={Kit.Item}>{menu}</ItemOfMenu>
         </Kit.Content>
       </Kit.Portal>

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { CheckMark } from './Checkbox';
 import { cn } from './cn';
+import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';
 
@@ -161,6 +162,7 @@ export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuP
           align="start"
           sideOffset={4}
           collisionPadding={8}
+          onCloseAutoFocus={leaveFocusInField}
           {...panel}
           {...CONTAINED}
           onKeyDown={pressRowOfKey}
