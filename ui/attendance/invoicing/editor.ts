@@ -1,6 +1,6 @@
 import { confirmDialog } from '../../core/controls';
 import { inThisWorkspace, StaleAnswer } from '../../core/data/workspace';
-import { apiErrorText, RequestError } from '../../core/request';
+import { apiErrorText, beforeReplacing, RequestError } from '../../core/request';
 import { toast } from '../../core/toast';
 import { orWriteOn } from '../../core/window/leaving';
 import { readInvoicingCache, writeInvoicingCache } from './cache';
@@ -119,7 +119,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
   /** An invoice may be changed on another device while it is edited here: nothing of that is replaced unseen. */
   async function withOthers(form: InvoiceForm, invoice: Invoice): Promise<InvoiceForm> {
     const opened = editor;
-    const there = await invoiceApi.getInvoice(invoice.id).catch(() => undefined);
+    const there = await beforeReplacing(invoiceApi.getInvoice(invoice.id));
     if (!there) return form;
     const merged = mergeForms(form, invoiceFormOf(invoice), invoiceFormOf(there));
     if (merged.replaced.length === 0) return merged.form;

@@ -1,3 +1,4 @@
+import { differingPart } from '../../core/text';
 import { type InvoiceForm, invoiceInputOf } from './form';
 import type { InvoiceInput } from './records';
 
@@ -18,6 +19,6 @@ export function mergeForms(form: InvoiceForm, before: InvoiceForm, now: InvoiceF
   const replaced = touched.filter((field) => !isSame(theirs, old, field) && !isSame(theirs, mine, field));
   return {
     form: { ...now, ...Object.fromEntries(touched.map((field) => [field, form[field]])) } as InvoiceForm,
-    replaced: replaced.map((field) => said(theirs[field])),
+    replaced: replaced.map((field) => differingPart(said(theirs[field]), said(mine[field]))),
   };
 }

@@ -39,6 +39,7 @@ beforeEach(() => {
     'GET ?page=2&status=paid': () => page(2),
     'GET ?page=3&status=paid': () => page(3),
     'GET /projects': () => ok([{ id: 42, title: 'River board' }]),
+    'GET /7': () => ok(anInvoice()),
   };
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
     const question = `${method} ${address.split('/billing-invoices')[1]}`;
@@ -287,16 +288,20 @@ describe('the editor', () => {
     const take = vi.fn((_: unknown) => ok(null));
     answers['PUT /7'] = take;
     const items = [{ description: 'Workshop', hours: '3.00', rate: '72.00' }];
-    answers['GET /7'] = () => ok(anInvoice({ notes: 'By train', to_address: 'Kiln Lane', items }));
-    openInvoiceEdit(anInvoice());
+    const notes = 'The gauge went up the river from Kessock Weir to Ardle Bridge';
+    const there = ok(anInvoice({ notes: `${notes} by train`, to_address: 'Kiln Lane', items }));
+    answers['GET /7'] = () => refused('Out of order', 503);
+    openInvoiceEdit(anInvoice({ notes }));
     const lines = state().form.items.map((line) => ({ ...line, description: 'Workshops' }));
-    changeInvoiceForm({ notes: 'By boat', to_name: 'Tarnfield', items: lines });
+    changeInvoiceForm({ notes: `${notes} in a boat`, to_name: 'Tarnfield', items: lines });
     await saveInvoice();
-    const replaced = expect.stringContaining('“By train”, “Workshop (3 h at $72)”');
+    answers['GET /7'] = () => there;
+    await saveInvoice();
+    const replaced = expect.stringContaining('“…by train”, “Workshop (3 h at $72)”');
     expect([take.mock.calls.length, state().fault?.text]).toEqual([0, replaced]);
     await saveInvoice();
     expect(take.mock.lastCall?.[0]).toMatchObject({
-      notes: 'By boat',
+      notes: `${notes} in a boat`,
       to_name: 'Tarnfield',
       to_address: 'Kiln Lane',
     });

@@ -1,4 +1,6 @@
+import { attempt, beforeReplacing } from '../../core/request';
 import { useKeptForm } from '../../core/session/use-kept-form';
+import { differingPart } from '../../core/text';
 import { type CalendarDay, getActiveTimezone } from '../../core/time';
 import { toast } from '../../core/toast';
 import { meetingsApi } from '../data/client';
@@ -69,14 +71,16 @@ export function useMeetingForm(meeting: Meeting, name: 'meeting' | 'meeting_deta
      * have written in one text, they hear of it first, and nothing is to be sent.
      */
     async toSend() {
-      const meetings = await meetingsApi.getMeetings().catch(() => []);
-      const there = meetings.find(({ id }) => id === meeting.id) ?? meeting;
+      const asked = beforeReplacing(meetingsApi.getMeetings());
+      if (!(await attempt('Failed to update meeting', asked, 'Please try again.'))) return undefined;
+      const there = (await asked)?.find(({ id }) => id === meeting.id) ?? meeting;
       const sent = changed(there);
-      const replaced = TEXTS.filter((text) => sent[text] !== there[text])
-        .map((text) => there[text].trim())
-        .filter((text) => text && !changes.known?.includes(text));
-      change({ known: know([...replaced, sent.title, sent.description]) });
-      if (replaced.length === 0) return sent;
+      const isReplaced = (text: (typeof TEXTS)[number]) =>
+        sent[text] !== there[text] && there[text].trim() && !changes.known?.includes(there[text].trim());
+      const fields = TEXTS.filter(isReplaced);
+      change({ known: know([...fields.map((text) => there[text]), sent.title, sent.description]) });
+      if (fields.length === 0) return sent;
+      const replaced = fields.map((text) => differingPart(there[text].trim(), sent[text]));
       toast.error('Changed elsewhere meanwhile', `Save again to replace “${replaced.join('”, “')}”.`);
       return undefined;
     },

@@ -250,6 +250,11 @@ it.each([
   await write(', review');
   stored[0] = { ...meeting(1, 'River board in Perth', '2026-03-13 02:30'), description: 'Bring the map' };
   await hear();
+  answer({ '/calendar/events': () => new Refused(503) });
+  await press('Save');
+  await said('Could not save the event.');
+  expect(asked('PUT')).toEqual([]);
+  answer();
   await press('Save');
   await said('Save again to replace “River board in Perth”.');
   expect(asked('PUT')).toEqual([]);

@@ -21,7 +21,7 @@ import {
   replacedTexts,
   withBlanksOf,
 } from './card/card';
-import { deletePlannerItem, itemNow, savePlannerItem } from './card/save';
+import { deletePlannerItem, itemNow, savePlannerItem, tellUnsaved } from './card/save';
 
 /** The item that is open, for anyone who comes back to the planner. */
 const VIEWED = 'planner.viewingMeetingId';
@@ -118,7 +118,13 @@ export function createOpenCard() {
    * employee has changed on another device: it is asked for, and not replaced unseen.
    */
   async function saveCard(open: OpenCard, shiftZone: string) {
-    const there = await itemNow(open.card);
+    let there: PlannerCard | undefined;
+    try {
+      there = await itemNow(open.card);
+    } catch (failure) {
+      tellUnsaved(failure, open.card);
+      return (now: OpenCard) => now;
+    }
     const replaced = there ? replacedTexts(open.before, open.card, there) : [];
     if (there && replaced.length > 0) {
       toast.error('Changed elsewhere meanwhile', `Save again to replace “${replaced.join('”, “')}”.`);

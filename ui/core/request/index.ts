@@ -34,7 +34,7 @@ export {
   type PresenceEntry,
 } from './presence';
 export { type Reading, RequestError, type RequestOptions, request, UnexpectedForm } from './request';
-export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
+export { beforeReplacing, retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired } from './token';
 export { attempt, withErrorToast } from './with-error-toast';

@@ -1,5 +1,5 @@
 export { completeAddress, hiddenTarget, looksLikeTarget, plainAddress } from './link-target';
 export { splitLinks, trimAddress, WEB_ADDRESSES } from './links';
-export { previewOf, shorten } from './preview';
+export { differingPart, previewOf, shorten } from './preview';
 export { asSeen, normalizeTypography } from './typography';
 export { findNamed, holdsWords, isolated, plainLetters } from './words';

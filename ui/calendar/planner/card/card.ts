@@ -1,4 +1,5 @@
 /** What the planner's card holds, and how it begins. */
+import { differingPart } from '../../../core/text';
 import { CalendarDay } from '../../../core/time';
 import type { CalendarEvent, Participant } from '../../data/records';
 import {
@@ -193,13 +194,6 @@ const TEXTS = ['title', 'description', 'location'] as const;
 export function withBlanksOf(typed: PlannerCard, saved: PlannerCard): PlannerCard {
   const same = TEXTS.filter((field) => typed[field].trim() === saved[field].trim());
   return { ...saved, ...Object.fromEntries(same.map((field) => [field, typed[field]])) };
-}
-
-/** A notice has room for a line: a longer text is told from the first word that the other one lacks there. */
-function differingPart(text: string, other: string): string {
-  const [words, others] = [text, other].map((whole) => whole.trim().split(/\s+/)) as [string[], string[]];
-  const first = words.findIndex((word, index) => word !== others[index]);
-  return text.length > 50 && first > 0 ? `…${words.slice(first).join(' ')}` : text;
 }
 
 /** What would be lost of the texts that an item has by now: they were changed here and elsewhere since `before`. */

@@ -2,7 +2,7 @@
 
 import { invalidate } from '../../../core/data/queries';
 import { StaleAnswer } from '../../../core/data/workspace';
-import { creatingOnce, isNetworkError } from '../../../core/request';
+import { beforeReplacing, creatingOnce, isNetworkError } from '../../../core/request';
 import { CalendarDay } from '../../../core/time';
 import { toast } from '../../../core/toast';
 import { openLink } from '../../../core/window/links';
@@ -34,6 +34,9 @@ function tellFailure(failure: unknown, [title, text]: Refusal): void {
   } else if (statusOf(failure) === 404) toast.error(...GONE);
   else toast.error(title, message || text);
 }
+
+export const tellUnsaved = (failure: unknown, { item }: PlannerCard): void =>
+  tellFailure(failure, ['Failed to save', `Could not ${item ? 'save' : 'create'} the event.`]);
 
 /** Why a new item cannot be saved: it would have begun already. */
 export function pastRefusal({ item, zone, start }: PlannerCard, now: number): Refusal | undefined {
@@ -117,23 +120,21 @@ export async function savePlannerItem(
       saved.event = event;
     }
   } catch (error) {
-    tellFailure(error, ['Failed to save', `Could not ${item ? 'save' : 'create'} the event.`]);
+    tellUnsaved(error, card);
     return undefined;
   }
   toast.success(`${type === 'meeting' ? 'Meeting' : 'Event'} ${item ? 'updated' : 'created'}`, payload.title);
   return saved;
 }
 
-/** The stored item as the server has it now, if it can be had. It may have been moved to another day. */
+/** The stored item as the server has it now. It may have been moved to another day. */
 export async function itemNow({ item, zone }: PlannerCard): Promise<PlannerCard | undefined> {
   if (!item || item.id <= 0) return undefined;
   const findAt = async (start: number) => (await eventsAt(start)).find(({ id }) => id === item.id);
-  try {
-    const event = (await findAt(item.start)) ?? (await findAt((await calendarApi.getEvent(item.id)).start));
-    return event && openedItem(event, zone);
-  } catch {
-    return undefined;
-  }
+  const find = async () =>
+    (await findAt(item.start)) ?? (await findAt((await calendarApi.getEvent(item.id)).start));
+  const event = await beforeReplacing(find());
+  return event && openedItem(event, zone);
 }
 
 /** Whether the server has no such event any more. */
