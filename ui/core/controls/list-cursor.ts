@@ -47,12 +47,13 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
   }, [currentId, items.length]);
 
   const typed = useRef({ letters: '', at: 0 });
-  /** Returns whether the key was a letter of a name. */
+  /** Returns whether the key wrote a name, or took a letter of it back. */
   function goByName({ key, target, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-    if (!nameOf || key.length !== 1 || ctrlKey || metaKey || altKey) return false;
-    if (target instanceof HTMLInputElement) return false;
-    const { letters: before, at: last } = typed.current;
-    const letters = (timeStamp - last < WORD_MS ? before : '') + key.toLowerCase();
+    if (!nameOf || ctrlKey || metaKey || altKey || target instanceof HTMLInputElement) return false;
+    const before = timeStamp - typed.current.at < WORD_MS ? typed.current.letters : '';
+    const takesBack = key === 'Backspace' && before !== '';
+    if (key.length !== 1 && !takesBack) return false;
+    const letters = takesBack ? before.slice(0, -1) : before + key.toLowerCase();
     const named =
       items.find((item) => nameOf(item).toLowerCase().startsWith(letters)) ??
       items.find((item) => nameOf(item).toLowerCase().includes(` ${letters}`));

@@ -62,7 +62,7 @@ it('takes one name after the other where there is no search', async () => {
   const onToggle = vi.fn();
   render(<PeoplePicker selected={[]} onToggle={onToggle} />);
   (await screen.findByRole('listbox')).focus();
-  await userEvent.keyboard('owen{Enter}greta{Enter}ines{Enter}');
+  await userEvent.keyboard('owm{Backspace}en{Enter}greta{Enter}ines{Enter}');
   expect(onToggle.mock.calls.map(([{ id }]) => id)).toEqual([3, 7]);
 });
 
