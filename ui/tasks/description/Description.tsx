@@ -22,7 +22,7 @@ interface DescriptionProps {
  */
 const AROUND = '-mx-6 px-6 -mb-8 pb-8';
 
-/** The description of a record, saved when the employee leaves it. */
+/** The description of a record, saved when the employee leaves it or has gone away. */
 export function Description({
   ref,
   texts,

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { Editor } from '@tiptap/react';
 import { createRef } from 'react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { toast } from '../../core/toast';
 import { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
 
@@ -30,6 +30,28 @@ it('saves what was written when the employee leaves the text, and once', async (
   expect(handle.current?.getMarkdown()).toBe('Plan the week');
   act(() => handle.current?.focus());
   expect(document.activeElement).toBe(textbox());
+});
+
+it('saves what somebody has written who went to another device, and shows them what they wrote there', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const onCommit = vi.fn();
+  const shown = (value: string) => <RichDescriptionEditor value={value} onCommit={onCommit} />;
+  const { rerender } = render(shown('Plan'));
+  write(' the week');
+  act(() => void vi.advanceTimersByTime(60_000));
+  expect(onCommit.mock.calls).toEqual([['Plan the week', 'Plan']]);
+  rerender(shown('Plan the week ahead'));
+  act(() => void editorOf().commands.insertContent(' of us'));
+  act(() => void editorOf().commands.setTextSelection(5));
+  act(() => void vi.advanceTimersByTime(60_000));
+  rerender(shown('Plan the week ahead of us all'));
+  act(() => void editorOf().commands.insertContent(' for'));
+  act(() => textbox().blur());
+  expect(onCommit.mock.lastCall).toEqual([
+    'Plan for the week ahead of us all',
+    'Plan the week ahead of us all',
+  ]);
 });
 
 it.each(['Plan', '- Plan', '## Plan', '**Plan**'])('goes on after the blank behind "%s"', (plan) => {

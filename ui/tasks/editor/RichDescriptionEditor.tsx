@@ -29,7 +29,7 @@ export interface DescriptionEditorHandle {
 interface RichDescriptionEditorProps {
   /** Markdown. */
   value: string;
-  /** Told of an edit when the employee leaves the text, also by leaving the screen. `before` is the value that was edited. */
+  /** Told of an edit when the employee leaves the text, also by leaving the screen, or has written nothing for a while. `before` is the value that was edited. */
   onCommit?(markdown: string, before: string): void;
   /** Told of every change. */
   onChange?(markdown: string, before: string): void;
@@ -66,6 +66,9 @@ function Toolbar({ editor }: { editor: Editor }) {
   );
 }
 
+/** Whoever goes on at another device leaves no field: what they wrote is saved after so long. */
+const REST_MS = 30_000;
+
 /** Blanks are part of what people write. */
 const PARSING = { preserveWhitespace: true } as const;
 
@@ -100,6 +103,7 @@ function DescriptionEditor({
   const [length, setLength] = useState(() => countCodePoints(value));
   const [isFocused, setFocused] = useState(false);
   const texts = useRef<Texts>(null);
+  const isWriting = useRef(false);
   /** Whether another text came while somebody was writing. */
   const hasMissedValue = useRef(false);
   const limit = maxChars.toLocaleString();
@@ -119,16 +123,19 @@ function DescriptionEditor({
       if (isFocused) noteWritten(now, state.doc);
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
+      isWriting.current = isFocused;
       setLength(countCodePoints(now));
       onChange?.(now, texts.current.known);
       // As when the language of a code is chosen.
       if (!isFocused && countCodePoints(now) <= maxChars) commit();
     },
-    onFocus: () => setFocused(true),
+    onFocus() {
+      setFocused(true);
+      isWriting.current = true;
+    },
     onBlur() {
       setFocused(false);
-      commit();
-      if (hasMissedValue.current) takeValue();
+      rest();
     },
     onPaste(view, event) {
       const text = event.clipboardData?.getData('text/plain') ?? '';
@@ -196,12 +203,22 @@ function DescriptionEditor({
   /** Shows what the host has, unless somebody is writing. */
   function takeValue(): void {
     const { now, committed, known } = texts.current ?? {};
-    hasMissedValue.current = editor.isFocused;
-    if (editor.isFocused || now !== committed || value.trim() === known?.trim()) return;
+    hasMissedValue.current = isWriting.current;
+    if (isWriting.current || now !== committed || value.trim() === known?.trim()) return;
+    const { doc, selection } = editor.state;
     replaceDocument(editor, toWriteOn(value), PARSING);
+    // Whoever stands in front of what is new does so afterwards.
+    const isBefore = selection.head < (doc.content.findDiffStart(editor.state.doc.content) ?? 0);
+    if (editor.isFocused && isBefore) editor.commands.setTextSelection(selection.head);
     const loaded = editorToMarkdown(editor.state.doc);
     texts.current = { now: loaded, committed: loaded, known: value };
     setLength(countCodePoints(loaded));
+  }
+
+  function rest(): void {
+    isWriting.current = false;
+    commit();
+    if (hasMissedValue.current) takeValue();
   }
 
   const valueChanged = useEffectEvent(takeValue);
@@ -211,6 +228,12 @@ function DescriptionEditor({
 
   const left = useEffectEvent(commit);
   useEffect(() => () => left(), []);
+  const hasRested = useEffectEvent(rest);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they change with whoever writes
+  useEffect(() => {
+    const timer = setTimeout(() => hasRested(), REST_MS);
+    return () => clearTimeout(timer);
+  }, [isFocused, length]);
 
   useImperativeHandle(
     ref,
