@@ -90,6 +90,10 @@ test('what lies open in one chat keeps no letter from the chat of a notice', asy
     const message = expect.objectContaining({ message: `Number 7, ${what}` });
     await expect.poll(sent, { message: what }).toContainEqual(message);
   }
+  // Nor from a chat that is pressed beside an open menu.
+  await page.getByRole('button', { name: 'Quick actions' }).click();
+  await page.getByText('Owen Treharne', { exact: true }).first().click({ timeout: 5000 });
+  await page.getByRole('heading', { name: 'Owen Treharne' }).waitFor();
 });
 
 /** A day that the planner shows, and that has not begun anywhere. */

@@ -1,6 +1,5 @@
 import { ContextMenu as Kit } from 'radix-ui';
 import type { ReactElement, ReactNode } from 'react';
-import { leaveFocusInField } from './Dialog';
 import { CONTAINED, type OpenProps, useOpenLayer } from './floating';
 import { ItemOfMenu, PANEL, pressRowOfKey } from './Menu';
 
@@ -12,17 +11,10 @@ interface ContextMenuProps extends OpenProps {
 
 export function ContextMenu({ menu, children, open, onOpenChange }: ContextMenuProps) {
   return (
-    <Kit.Root {...useOpenLayer({ open, onOpenChange })}>
+    <Kit.Root modal={false} {...useOpenLayer({ open, onOpenChange })}>
       <Kit.Trigger asChild>{children}</Kit.Trigger>
       <Kit.Portal>
-        <Kit.Content
-          loop
-          collisionPadding={8}
-          onCloseAutoFocus={leaveFocusInField}
-          {...CONTAINED}
-          onKeyDown={pressRowOfKey}
-          className={PANEL}
-        >
+        <Kit.Content loop collisionPadding={8} {...CONTAINED} onKeyDown={pressRowOfKey} className={PANEL}>
           <ItemOfMenu value={Kit.Item}>{menu}</ItemOfMenu>
         </Kit.Content>
       </Kit.Portal>

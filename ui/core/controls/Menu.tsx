@@ -11,7 +11,6 @@ import {
 } from 'react';
 import { CheckMark } from './Checkbox';
 import { cn } from './cn';
-import { leaveFocusInField } from './Dialog';
 import { CONTAINED, FLOATING, type OpenProps, useOpenLayer } from './floating';
 import { KeyCap } from './KeyCap';
 
@@ -148,11 +147,12 @@ function leaveToScreen(event: KeyboardEvent): void {
   if (event.altKey) event.defaultPrevented = true;
 }
 
+/** A press beside it closes it and does what it is for, as another chat opens: whoever writes on means what they pressed. */
 export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuProps) {
   // A press opens the menu without giving the focus to its button.
   const opener = useRef<HTMLButtonElement>(null);
   return (
-    <Kit.Root {...useOpenLayer({ open, onOpenChange }, opener)}>
+    <Kit.Root modal={false} {...useOpenLayer({ open, onOpenChange }, opener)}>
       <Kit.Trigger asChild ref={opener} onKeyDown={leaveToScreen}>
         {trigger}
       </Kit.Trigger>
@@ -162,7 +162,6 @@ export function Menu({ trigger, open, onOpenChange, className, ...panel }: MenuP
           align="start"
           sideOffset={4}
           collisionPadding={8}
-          onCloseAutoFocus={leaveFocusInField}
           {...panel}
           {...CONTAINED}
           onKeyDown={pressRowOfKey}
