@@ -510,3 +510,19 @@ test('whoever presses behind a full line of a description, or below the last, wr
   await expect.poll(() => description.innerText()).toMatch(/ Yes\. Yes\.$/);
   expect((await message.innerText()).trim()).toBe('');
 });
+
+test('whoever begins a description with the rows of a spreadsheet writes on below them', async () => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}/tasks`);
+  await press('New task')(page);
+  const description = page.getByRole('dialog').getByRole('textbox', { name: 'Description' });
+  await description.click();
+  await page.evaluate(() => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<table><tr><td>Heron</td><td>120</td></tr></table>');
+    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+    document.activeElement?.dispatchEvent(event);
+  });
+  await page.keyboard.type('Too dear');
+  await expect.poll(() => description.getByRole('paragraph').last().innerText()).toBe('Too dear');
+});

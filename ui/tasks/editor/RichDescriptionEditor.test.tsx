@@ -218,6 +218,12 @@ it('goes on below a table that was pasted, and behind the cells that fill others
   pasteRow('Ardle', '2.0');
   type(' m');
   expect(handle.current?.getMarkdown()).toBe('| Ardle | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
+
+  act(() => void editorOf().commands.clearContent());
+  const table = '| Tarn | 1.4 |\n| --- | --- |';
+  paste({ 'text/plain': table });
+  type('Below');
+  expect(handle.current?.getMarkdown()).toBe(`${table}\n\nBelow`);
 });
 
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {

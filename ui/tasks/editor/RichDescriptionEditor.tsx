@@ -151,7 +151,8 @@ function DescriptionEditor({
       const markdown = pastedMarkdown(event.clipboardData, parentOffset > 0);
       // What is pasted into code is code.
       if (markdown === undefined || parent.type.spec.code) return false;
-      const html = descriptionMarkdownToHtml(markdown);
+      // Whoever pastes a table writes on below it.
+      const html = descriptionMarkdownToHtml(markdown).replace(/<\/table>\s*$/, '$&<p></p>');
       return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
     },
     editorProps: {
