@@ -13,6 +13,7 @@ import { toast } from '../../core/toast';
 import { pastedFiles } from '../../core/uploads';
 import { finishText } from '../../core/window/in-use';
 import { openClickedLink } from '../../core/window/links';
+import { SENTENCE_MS } from '../../core/window/written';
 import { asWritten, noteWritten } from './as-written';
 import { LOOKS } from './looks';
 import { pastedMarkdown, withEmoji } from './paste';
@@ -65,9 +66,6 @@ function Toolbar({ editor }: { editor: Editor }) {
     />
   );
 }
-
-/** Whoever goes on at another device leaves no field: what they wrote is saved after so long. */
-const REST_MS = 30_000;
 
 /** Blanks are part of what people write. */
 const PARSING = { preserveWhitespace: true } as const;
@@ -229,10 +227,11 @@ function DescriptionEditor({
 
   const left = useEffectEvent(commit);
   useEffect(() => () => left(), []);
+  // Whoever goes on at another device leaves no field.
   const hasRested = useEffectEvent(rest);
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change with whoever writes
   useEffect(() => {
-    const timer = setTimeout(() => hasRested(), REST_MS);
+    const timer = setTimeout(() => hasRested(), SENTENCE_MS);
     return () => clearTimeout(timer);
   }, [isFocused, length]);
 
