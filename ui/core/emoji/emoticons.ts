@@ -21,8 +21,11 @@ const emojiOf = new Map(
 );
 
 /**
- * Turns the emoticons that stand alone into emoji. "B)" is also an entry, as in "A) soup B) fish": then words follow, or "A)"
- * stands before it.
+ * Turns the emoticons that stand alone into emoji. "<3" is also a limit, as in "<3 kg", and "B)" an entry, as in "A) soup B) fish":
+ * then words follow, or "A)" stands before it.
  */
 export const replaceEmoticons = (text: string): string =>
-  text.replace(/(?<!\S)(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g, (word) => emojiOf.get(word) ?? word);
+  text.replace(
+    /(?<!\S)(?!<3 (?:[%°]|(?:\w\w?|pcs|(?:hour|day|week|month|year)s)\b))(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g,
+    (word) => emojiOf.get(word) ?? word,
+  );
