@@ -200,7 +200,10 @@ test('whoever has selected something writes on at the end of their message, and 
   await page.keyboard.type('The');
   // Just above the line, behind its words.
   await field.click({ position: { x: 300, y: 4 } });
-  await page.keyboard.type(' ladder');
+  await page.keyboard.type(' lad');
+  // As to paste there.
+  await field.click({ position: { x: 300, y: 4 }, button: 'right' });
+  await page.keyboard.type('der');
   await page.getByRole('article').last().dblclick();
   await page.keyboard.type(' is');
   await page.getByRole('button', { name: /Open profile menu/ }).dblclick();
@@ -466,7 +469,9 @@ test('whoever looks in vain for an emoji while they edit a message goes on with 
   const edit = page.getByRole('textbox', { name: 'Edit message' });
   // Just above the line, behind its words.
   await edit.click({ position: { x: 400, y: 4 } });
-  await page.keyboard.type(' the rope?');
+  await page.keyboard.type(' the');
+  await edit.click({ position: { x: 400, y: 4 }, button: 'right' });
+  await page.keyboard.type(' rope?');
   expect(await edit.inputValue()).toBe('Who has the ladder? And the rope?');
   await page.getByRole('button', { name: 'Cancel' }).click();
 });

@@ -239,20 +239,32 @@ const FocusWhereLeft = Extension.create({
   },
 });
 
-/** Just above the first line some browsers put the caret in front of the whole text. Whoever presses there means the line. */
+/** Returns whether the press was above the first line. */
+function pressAbove(view: EditorView, { clientX: left, clientY, shiftKey }: MouseEvent): boolean {
+  const { doc, tr } = view.state;
+  const line = view.coordsAtPos(Selection.atStart(doc).head);
+  const place =
+    clientY < line.top && !shiftKey && view.posAtCoords({ left, top: (line.top + line.bottom) / 2 });
+  if (!place) return false;
+  view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos), -1)));
+  return true;
+}
+
+/**
+ * Just above the first line some browsers put the caret in front of the whole text. Whoever presses there means the line, also by
+ * the right button, to paste there.
+ */
 const PressAbove = Extension.create({
   name: 'pressAbove',
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
-        handleClick(view, _, { clientX: left, clientY, shiftKey }) {
-          const { doc, tr } = view.state;
-          const line = view.coordsAtPos(Selection.atStart(doc).head);
-          const place =
-            clientY < line.top && !shiftKey && view.posAtCoords({ left, top: (line.top + line.bottom) / 2 });
-          if (!place) return false;
-          view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos), -1)));
-          return true;
+        handleClick: (view, _, event) => pressAbove(view, event),
+        handleDOMEvents: {
+          contextmenu(view, event) {
+            if (document.getSelection()?.isCollapsed) pressAbove(view, event);
+            return false;
+          },
         },
       },
     }),

@@ -202,6 +202,9 @@ function leaveSearch(event: KeyboardEvent): void {
   if (!target.matches('[data-find-in-chat]')) event.preventDefault();
 }
 
+/** By the left button and by the right one, as to paste. */
+const PRESSES = ['click', 'contextmenu'] as const;
+
 /** Just above the first line browsers put the caret in front of the whole text. Whoever presses there means the line. */
 function pressAbove({ target: field, clientX, clientY, shiftKey }: MouseEvent): void {
   if (!(field instanceof HTMLTextAreaElement) || field.selectionEnd > 0 || shiftKey) return;
@@ -218,11 +221,11 @@ export function WriteOn(): null {
   useEffect(() => {
     document.addEventListener('keydown', writeOn, { capture: true });
     document.addEventListener('keydown', leaveSearch);
-    document.addEventListener('click', pressAbove);
+    for (const press of PRESSES) document.addEventListener(press, pressAbove);
     return () => {
       document.removeEventListener('keydown', writeOn, { capture: true });
       document.removeEventListener('keydown', leaveSearch);
-      document.removeEventListener('click', pressAbove);
+      for (const press of PRESSES) document.removeEventListener(press, pressAbove);
     };
   }, []);
   return null;
