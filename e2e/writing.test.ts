@@ -215,7 +215,7 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
 });
 
-test('no notice lies over the controls of a call, and they lie over no message that is written beside it', async () => {
+test('no notice lies over the controls of a call, and they lie over no message beside it', async () => {
   const { page, field } = await openChat('Hana Sakamoto');
   const { as, isHeard } = controlsOf(company.url);
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
@@ -229,6 +229,12 @@ test('no notice lies over the controls of a call, and they lie over no message t
 
   await page.getByRole('button', { name: 'Minimize' }).click();
   await field.fill('Owen says:\n'.repeat(9));
-  const call = await page.getByRole('status', { name: 'Call with' }).boundingBox();
-  expect(call && call.y + call.height).toBeLessThan((await field.boundingBox())?.y ?? 0);
+  const call = page.getByRole('status', { name: 'Call with' });
+  for (const [above, below] of [
+    [page.getByRole('region', { name: 'Messages', exact: true }), call],
+    [call, field],
+  ] as const) {
+    const { y = 0, height = 0 } = (await above.boundingBox()) ?? {};
+    expect(y + height).toBeLessThan((await below.boundingBox())?.y ?? 0);
+  }
 });

@@ -46,6 +46,7 @@ export function CallMiniBar({
     <CallBeside
       role="status"
       aria-live="off"
+      data-call-beside=""
       aria-label={`Call with ${peerName} in progress`}
       className="flex h-12 items-center gap-0.5 rounded-full pr-2 pl-1.5 shadow-md"
     >

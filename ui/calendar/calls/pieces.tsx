@@ -39,7 +39,7 @@ export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
     className={cn(
       'pointer-events-auto fixed right-8 z-call bg-surface',
       useHasField()
-        ? 'bottom-41 supports-[anchor-name:--message]:bottom-[max(--spacing(41),calc(anchor(--message_top,0px)+--spacing(4)))]'
+        ? 'bottom-41 supports-[anchor-name:--message]:bottom-[calc(anchor(--message_top,--spacing(39))+--spacing(2))]'
         : 'bottom-6',
       className,
     )}

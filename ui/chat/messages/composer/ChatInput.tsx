@@ -179,6 +179,8 @@ function Composer({
     <div
       className={cn(
         'rounded-lg border transition-colors [anchor-name:--message] focus-within:border-quiet',
+        // A call beside the chat has its place above the field: it would lie on the last message.
+        'in-[body:has([data-call-beside])]:mt-14',
         disabled ? 'border-line bg-sunken' : 'border-edge bg-surface',
       )}
     >
