@@ -516,18 +516,21 @@ test('whoever presses behind a full line of a description, or below the last, wr
   expect((await message.innerText()).trim()).toBe('');
 });
 
-test('whoever begins a description with the rows of a spreadsheet writes on below them', async () => {
+test.each([
+  ['Description', '<table><tr><td>Heron</td><td>120</td></tr></table>'],
+  ['Message', '<ul><li>Heron</li></ul><p></p>'],
+])('whoever begins "%s" with a pasted table or list writes on below it', async (name, html) => {
   const page = await openFor(INES, company);
-  await page.goto(`${company.url}/tasks`);
-  await press('New task')(page);
-  const description = page.getByRole('dialog').getByRole('textbox', { name: 'Description' });
-  await description.click();
-  await page.evaluate(() => {
+  const { data } = await as(INES, 'POST', '/tasks/create', { title: 'Compare the boats', project_id: 43 });
+  await page.goto(`${company.url}/tasks?taskId=${data.id}`);
+  const field = page.getByRole('textbox', { name });
+  await field.click();
+  await page.evaluate((pasted) => {
     const clipboardData = new DataTransfer();
-    clipboardData.setData('text/html', '<table><tr><td>Heron</td><td>120</td></tr></table>');
+    clipboardData.setData('text/html', pasted);
     const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
     document.activeElement?.dispatchEvent(event);
-  });
+  }, html);
   await page.keyboard.type('Too dear');
-  await expect.poll(() => description.getByRole('paragraph').last().innerText()).toBe('Too dear');
+  await expect.poll(() => field.getByRole('paragraph').last().innerText()).toBe('Too dear');
 });

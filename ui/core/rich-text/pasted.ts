@@ -1,5 +1,6 @@
 import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import { Extension } from '@tiptap/react';
 import { parseHtml } from './sanitize';
 
@@ -70,6 +71,18 @@ function writeAsBefore(before: EditorState, state: EditorState): Transaction | n
   return own.length < marks.length ? state.tr.setStoredMarks(own) : null;
 }
 
+/**
+ * Chrome writes the next letter where the empty line of the caret stood before a list or table came above it, which is in the first
+ * entry or cell, until the caret is put there anew.
+ */
+function putCaretAnew(view: EditorView, before: EditorState): void {
+  const { doc, selection } = view.state;
+  if (doc === before.doc || selection.$head.parent.childCount > 0 || view.composing || !view.hasFocus())
+    return;
+  const place = document.getSelection();
+  place?.collapse(place.anchorNode, place.anchorOffset);
+}
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
@@ -80,6 +93,7 @@ export const Pasted = Extension.create({
         if (came === 'drop') return settleDropped(before, state);
         return came === 'paste' ? writeAsBefore(before, state) : null;
       },
+      view: () => ({ update: putCaretAnew }),
       props: {
         // A part of a line is words alone. They would make a heading or an entry of a list of the line that they come to.
         transformCopied(slice, { state: { selection, schema } }) {

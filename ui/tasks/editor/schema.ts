@@ -4,7 +4,6 @@ import { TableKit } from '@tiptap/extension-table';
 import { Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, isInTable } from '@tiptap/pm/tables';
-import type { EditorView } from '@tiptap/pm/view';
 import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { CodeBlockView } from './CodeBlockView';
@@ -37,18 +36,6 @@ function pastedTable(slice: Slice, state: EditorState): Slice {
   if (row?.childCount === 1) return Slice.maxOpen(row.child(0).content);
   const below = !isInTable(state) && state.schema.nodes.paragraph?.create();
   return below ? new Slice(slice.content.addToEnd(below), slice.openStart, 1) : slice;
-}
-
-/**
- * Chrome writes the next letter where the line of the caret stood before a table came above it, which is in the middle of the
- * table, until the caret is put there anew.
- */
-function putCaretAnew(view: EditorView, before: EditorState): void {
-  const { doc, selection } = view.state;
-  if (doc === before.doc || selection.$head.parent.childCount > 0 || view.composing || !view.hasFocus())
-    return;
-  const place = document.getSelection();
-  place?.collapse(place.anchorNode, place.anchorOffset);
 }
 
 /** The cells that somebody has filled by a paste would stay selected, and the next letter would empty all of them. */
@@ -92,7 +79,6 @@ const TableLines = Extension.create({
     new Plugin({
       props: { transformPasted: (slice, { state }) => pastedTable(slice, state) },
       appendTransaction: behindFilled,
-      view: () => ({ update: putCaretAnew }),
     }),
   ],
 });
