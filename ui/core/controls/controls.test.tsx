@@ -8,6 +8,7 @@ import { cn } from './cn';
 import { Dialog, DialogTitle, reachByKeyboard } from './Dialog';
 import { Input } from './Fields';
 import { getInitials } from './initials';
+import { Menu, MenuItem } from './Menu';
 import { Popover, PopoverContent, PopoverTrigger } from './Popover';
 
 afterEach(cleanup);
@@ -87,6 +88,19 @@ it('opens a popover at a double click, and has what is typed next there', async 
   await user.dblClick(screen.getByText('Add Participants'));
   await user.keyboard('Hana');
   expect(screen.getByLabelText<HTMLInputElement>('Search people').value).toBe('Hana');
+});
+
+it('keeps a menu open that a double click on its icon has opened', async () => {
+  const user = userEvent.setup();
+  onTestFinished(keepDoubleClicksTogether());
+  const icon = <svg aria-label="Status" />;
+  render(
+    <Menu trigger={<button type="button">{icon}</button>}>
+      <MenuItem onSelect={() => {}}>Done</MenuItem>
+    </Menu>,
+  );
+  await user.dblClick(screen.getByLabelText('Status'));
+  screen.getByRole('menuitem', { name: 'Done' });
 });
 
 it('lets the keyboard reach a text in a dialog, if it scrolls', async () => {

@@ -59,7 +59,7 @@ function beforePress(event: PointerEvent): void {
   first = press;
   press = { on, isOn: isOn(on), fields: [...document.querySelectorAll(FIELDS)], event };
   if (!first || !isDouble(first.event, event)) return;
-  const hasOpened = !first.isOn && isOn(first.on) && target.contains(first.on);
+  const hasOpened = !first.isOn && isOn(first.on) && (on === first.on || target.contains(first.on));
   if (hasOpened || !first.on.isConnected) event.stopPropagation();
 }
 
