@@ -390,7 +390,7 @@ test('whoever looks something up beside a thread goes on where they were writing
     await expect.poll(() => hasFocus(thread)).toBe(true);
   };
   // Nothing stands there yet.
-  for (const look of [lookAtFiles, loadAnew]) {
+  for (const look of [loadAnew, lookAtFiles]) {
     await look();
     await keyboard.type('Zero');
     await expect.poll(() => thread.innerText()).toBe('Zero');
