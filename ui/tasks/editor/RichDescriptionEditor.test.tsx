@@ -155,6 +155,15 @@ it('shows a newer text once nobody writes, and lets what is written win', () => 
   expect(onCommit.mock.calls).toEqual([['Two more', 'Two']]);
 });
 
+it('saves nothing that was written elsewhere, also a list', () => {
+  const onCommit = vi.fn();
+  const shown = (value: string) => <RichDescriptionEditor value={value} onCommit={onCommit} />;
+  const { rerender } = render(shown('Bring:'));
+  rerender(shown('Bring:\n\n- keys'));
+  expect(textbox().textContent).toBe('Bring:keys');
+  expect(onCommit).not.toHaveBeenCalled();
+});
+
 it('keeps a text that is too long, and saves it once it is shorter', () => {
   const error = vi.spyOn(toast, 'error');
   const onCommit = vi.fn();

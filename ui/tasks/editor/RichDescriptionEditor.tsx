@@ -30,7 +30,10 @@ export interface DescriptionEditorHandle {
 interface RichDescriptionEditorProps {
   /** Markdown. */
   value: string;
-  /** Told of an edit when the employee leaves the text, also by leaving the screen, or has written nothing for a while. `before` is the value that was edited. */
+  /**
+   * Told of an edit when the employee leaves the text, also by leaving the screen, or has written nothing for a while. `before`
+   * is the value that was edited.
+   */
   onCommit?(markdown: string, before: string): void;
   /** Told of every change. */
   onChange?(markdown: string, before: string): void;
@@ -205,6 +208,8 @@ function DescriptionEditor({
     hasMissedValue.current = isWriting.current;
     if (isWriting.current || now !== committed || value.trim() === known?.trim()) return;
     const { doc, selection } = editor.state;
+    // The editor tells of a list that comes so as of one that is written.
+    texts.current = null;
     replaceDocument(editor, toWriteOn(value), PARSING);
     // Whoever stands in front of what is new does so afterwards.
     const isBefore = selection.head < (doc.content.findDiffStart(editor.state.doc.content) ?? 0);
