@@ -247,6 +247,8 @@ function pressAbove(view: EditorView, { clientX: left, clientY, shiftKey }: Mous
     clientY < line.top && !shiftKey && view.posAtCoords({ left, top: (line.top + line.bottom) / 2 });
   if (!place) return false;
   view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos), -1)));
+  // The editor may not have heard yet where the browser has put the caret: then it sees no change.
+  view.focus();
   return true;
 }
 
