@@ -202,6 +202,7 @@ test('whoever has selected something writes on at the end of their message, and 
   await field.click({ position: { x: 300, y: 4 } });
   await page.keyboard.type(' lad');
   // As to paste there.
+  await page.keyboard.press('End');
   await field.click({ position: { x: 300, y: 4 }, button: 'right' });
   await page.keyboard.type('der');
   await page.getByRole('article').last().dblclick();
