@@ -72,6 +72,20 @@ test.each([
     ' ',
     true,
   ],
+  [
+    'a key of the screen in a dialog over it',
+    <div key="list" data-keys="cjk">
+      <Dialog open onClose={() => {}}>
+        <DialogTitle>New task</DialogTitle>
+        <button type="button">Create task</button>
+        {description}
+      </Dialog>
+    </div>,
+    'Description',
+    'Create task',
+    'c',
+    true,
+  ],
 ])('whoever writes on %s', (_, page, left, pressed, key, isWritten) => {
   render(
     <>

@@ -60,11 +60,11 @@ window.addEventListener(
   { capture: true },
 );
 
-/** Keys of the screen, which stand in its `data-keys`, and of what was pressed. */
+/** Keys of the screen, which stand in its `data-keys`, unless a dialog covers it, and of what was pressed. */
 const isKeyFor = (pressed: Element, key: string): boolean =>
   pressed.closest(LISTS) !== null ||
-  [...document.querySelectorAll<HTMLElement>('[data-keys]:not([inert])')].some(({ dataset }) =>
-    dataset.keys?.includes(key),
+  [...document.querySelectorAll<HTMLElement>('[data-keys]')].some(
+    (screen) => screen.dataset.keys?.includes(key) && !screen.closest('[inert], [aria-hidden=true]'),
   );
 
 /** A letter, digit or sign, or what was copied. */
