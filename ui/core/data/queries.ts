@@ -42,10 +42,10 @@ async function invalidateAnswer(query: Query): Promise<void> {
   // An answer that is under way may not know of the change, and would count as fresh.
   await query.promise?.catch(() => {});
   query.invalidate();
-  const { queryKey } = query;
+  // Once it is forgotten, another one with its key is new anyway.
   const refresh =
     refreshes.get(query) ??
-    coalesce(() => queryClient.refetchQueries({ queryKey, exact: true, type: 'active' }));
+    coalesce(() => queryClient.refetchQueries({ predicate: (one) => one === query, type: 'active' }));
   refreshes.set(query, refresh);
   await refresh();
 }

@@ -10,6 +10,7 @@ export {
   isRecord,
   type ValidationErrors,
 } from './api-error';
+export { beforeReplacing } from './before-replacing';
 export { creatingOnce } from './creating-once';
 export {
   isDuplicateToast,
@@ -34,7 +35,7 @@ export {
   type PresenceEntry,
 } from './presence';
 export { type Reading, RequestError, type RequestOptions, request, UnexpectedForm } from './request';
-export { beforeReplacing, retryDelayMs, shouldRetryRequest, sleep } from './retry';
+export { retryDelayMs, shouldRetryRequest, sleep } from './retry';
 export { type Answer, normalizePayload, RequestTimeout, type SendOptions, send } from './send';
 export { detectTokenFormat, isTokenExpired } from './token';
 export { attempt, withErrorToast } from './with-error-toast';

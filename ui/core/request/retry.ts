@@ -1,5 +1,4 @@
 import { RETRY_POLICY, TIMINGS } from '../config';
-import { isNetworkError } from './network-error';
 
 export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -12,15 +11,5 @@ export function shouldRetryRequest(
   const status = failure.response?.status;
   return status === undefined || status === 408 || (status >= 500 && status <= 599);
 }
-
-/**
- * What the server has of something that is about to be replaced. It fails where nobody can say for the moment: what was written
- * there meanwhile would be replaced unseen. A refusal is left to the request that replaces it.
- */
-export const beforeReplacing = <Answer>(asked: Promise<Answer>): Promise<Answer | undefined> =>
-  asked.catch((failure) => {
-    if (isNetworkError(failure) || shouldRetryRequest(failure, 0)) throw failure;
-    return undefined;
-  });
 
 export const retryDelayMs = (retries: number): number => TIMINGS.API_RETRY_BASE_DELAY * 2 ** retries;

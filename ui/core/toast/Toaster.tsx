@@ -46,15 +46,16 @@ export function Toaster({ className = '' }: { className?: string }) {
     const { signal } = ended;
     const isMouse = (event: PointerEvent) => event.pointerType === 'mouse';
     let rest: ReturnType<typeof setTimeout> | undefined;
-    const point = (event: PointerEvent) => {
+    const enter = (event: PointerEvent) => {
+      if (isMouse(event)) rest = setTimeout(setExpanded, REST_MS, true);
+    };
+    const leave = (event: PointerEvent) => {
       clearTimeout(rest);
-      if (!isMouse(event)) return;
-      if (event.type === 'pointerleave') setExpanded(false);
-      else rest = setTimeout(setExpanded, REST_MS, true);
+      if (isMouse(event)) setExpanded(false);
     };
     // React derives its own enter and leave events and misses the leave when the toast under the pointer goes.
-    stack.addEventListener('pointerenter', point, { signal });
-    stack.addEventListener('pointerleave', point, { signal });
+    stack.addEventListener('pointerenter', enter, { signal });
+    stack.addEventListener('pointerleave', leave, { signal });
     document.addEventListener('pointerdown', (event) => !isMouse(event) && setExpanded(false), { signal });
     document.addEventListener('keydown', (event) => event.key === 'F8' && stack.focus(), { signal });
     return () => ended.abort();

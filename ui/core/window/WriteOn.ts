@@ -202,9 +202,6 @@ function leaveSearch(event: KeyboardEvent): void {
   if (!target.matches('[data-find-in-chat]')) event.preventDefault();
 }
 
-/** By the left button and by the right one, as to paste. */
-const PRESSES = ['click', 'contextmenu'] as const;
-
 /** Just above the first line browsers put the caret in front of the whole text. Whoever presses there means the line. */
 function pressAbove({ target: field, clientX, clientY, shiftKey }: MouseEvent): void {
   if (!(field instanceof HTMLTextAreaElement) || field.selectionEnd > 0 || shiftKey) return;
@@ -219,14 +216,14 @@ function pressAbove({ target: field, clientX, clientY, shiftKey }: MouseEvent): 
 export function WriteOn(): null {
   useEffect(keepDoubleClicksTogether, []);
   useEffect(() => {
-    document.addEventListener('keydown', writeOn, { capture: true });
-    document.addEventListener('keydown', leaveSearch);
-    for (const press of PRESSES) document.addEventListener(press, pressAbove);
-    return () => {
-      document.removeEventListener('keydown', writeOn, { capture: true });
-      document.removeEventListener('keydown', leaveSearch);
-      for (const press of PRESSES) document.removeEventListener(press, pressAbove);
-    };
+    const ended = new AbortController();
+    const { signal } = ended;
+    document.addEventListener('keydown', writeOn, { capture: true, signal });
+    document.addEventListener('keydown', leaveSearch, { signal });
+    document.addEventListener('click', pressAbove, { signal });
+    // The right button, as to paste.
+    document.addEventListener('contextmenu', pressAbove, { signal });
+    return () => ended.abort();
   }, []);
   return null;
 }
