@@ -35,7 +35,7 @@ test.each([
   ['A) soup B) fish\nnice B)\nB-) yes', 'A) soup B) fish\nnice 😎\n😎 yes'],
   ['A) or B)', 'A) or B)'],
   ['<3\n:3', '❤️\n😺'],
-  ['I <3 you, <3 weeks, <3 kg or <3 %', 'I ❤️ you, <3 weeks, <3 kg or <3 %'],
+  ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],
 ])('%j is sent as %j', (written, sent) => {

@@ -37,10 +37,17 @@ it('saves what somebody has written who went to another device, and shows them w
   onTestFinished(() => void vi.useRealTimers());
   const onCommit = vi.fn();
   const shown = (value: string) => <RichDescriptionEditor value={value} onCommit={onCommit} />;
-  const { rerender } = render(shown('Plan'));
-  write(' the week');
+  const { rerender } = render(shown('Pack'));
+  act(() => textbox().focus());
   act(() => void vi.advanceTimersByTime(60_000));
-  expect(onCommit.mock.calls).toEqual([['Plan the week', 'Plan']]);
+  for (const text of ['Plan', 'Plan the week']) {
+    act(() => void editorOf().chain().selectAll().insertContent(text).run());
+    act(() => void vi.advanceTimersByTime(60_000));
+  }
+  expect(onCommit.mock.calls).toEqual([
+    ['Plan', 'Pack'],
+    ['Plan the week', 'Plan'],
+  ]);
   rerender(shown('Plan the week ahead'));
   act(() => void editorOf().commands.insertContent(' of us'));
   act(() => void editorOf().commands.setTextSelection(5));

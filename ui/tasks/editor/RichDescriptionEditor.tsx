@@ -101,7 +101,8 @@ function DescriptionEditor({
   maxChars = 10_000,
   ref,
 }: RichDescriptionEditorProps) {
-  const [length, setLength] = useState(() => countCodePoints(value));
+  const [written, setWritten] = useState(value);
+  const length = countCodePoints(written);
   const [isFocused, setFocused] = useState(false);
   const texts = useRef<Texts>(null);
   const isWriting = useRef(false);
@@ -125,7 +126,7 @@ function DescriptionEditor({
       if (!texts.current || now === texts.current.now) return;
       texts.current.now = now;
       isWriting.current = isFocused;
-      setLength(countCodePoints(now));
+      setWritten(now);
       onChange?.(now, texts.current.known);
       // As when the language of a code is chosen.
       if (!isFocused && countCodePoints(now) <= maxChars) commit();
@@ -216,7 +217,7 @@ function DescriptionEditor({
     if (editor.isFocused && isBefore) editor.commands.setTextSelection(selection.head);
     const loaded = editorToMarkdown(editor.state.doc);
     texts.current = { now: loaded, committed: loaded, known: value };
-    setLength(countCodePoints(loaded));
+    setWritten(loaded);
   }
 
   function rest(): void {
@@ -238,7 +239,7 @@ function DescriptionEditor({
   useEffect(() => {
     const timer = setTimeout(() => hasRested(), SENTENCE_MS);
     return () => clearTimeout(timer);
-  }, [isFocused, length]);
+  }, [isFocused, written]);
 
   useImperativeHandle(
     ref,
