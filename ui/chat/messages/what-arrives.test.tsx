@@ -89,6 +89,11 @@ it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they
   }
 });
 
+it.each(['+ £4.50 for the post', '+ Owen and Leila'])('"%s" is no entry of a list', (text) => {
+  const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
+  expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
+});
+
 it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
 });

@@ -1,6 +1,6 @@
 /** What the signs of Markdown do while one writes: they format words, and leave alone what only looks like it. */
 
-import { OrderedList } from '@tiptap/extension-list';
+import { BulletList, OrderedList } from '@tiptap/extension-list';
 import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/react';
 
 /** Behind a letter a sign is part of a word, unless the words of the script have no blanks between them. */
@@ -32,7 +32,7 @@ export const TYPED_SIGNS = new RegExp(
 
 /** Many write the mark of each entry by hand, also of one that has it already: "2. " in the second does not stand there twice. */
 const ownMark = new InputRule({
-  find: /^(?:(\d{1,9})\.|[-+*])\s$/,
+  find: /^(?:(\d{1,9})\.|[-*])\s$/,
   handler({ state, range, match: [, number] }) {
     const at = state.doc.resolve(range.from);
     const list = at.depth > 2 ? at.node(-2) : undefined;
@@ -71,6 +71,13 @@ export const NumberedList = OrderedList.extend({
     ];
   },
   addProseMirrorPlugins: () => [],
+});
+
+/** A list that begins with "- " or "* ". "+ £4.50" is a sum. */
+export const BulletedList = BulletList.extend({
+  addInputRules() {
+    return [wrappingInputRule({ find: /^\s*[-*]\s$/, type: this.type })];
+  },
 });
 
 /** Those of the editor's own rules that change a block. Its marks take any pair of signs. */

@@ -24,7 +24,7 @@ import { LinkTargets } from './link-targets';
 import { isAddress, OwnAddress } from './own-address';
 import { Pasted } from './pasted';
 import { plainText } from './plain-text';
-import { NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
+import { BulletedList, NumberedList, TYPED_BLOCKS, TypedMarks } from './typed-marks';
 import { TypedOver } from './typed-over';
 
 type KitOptions = Partial<StarterKitOptions>;
@@ -325,6 +325,7 @@ export function useEditorBase({
         listKeymap: false,
         underline: false,
         ...kit,
+        bulletList: false,
         orderedList: false,
         link: kit?.link !== false && {
           openOnClick: false,
@@ -339,6 +340,7 @@ export function useEditorBase({
       Pasted,
       FocusWhereLeft,
       PressAbove,
+      BulletedList,
       NumberedList,
       TypedMarks,
       TypedOver,

@@ -67,7 +67,7 @@ export function seen(root: Element): string[] {
   return lines
     .map((line) =>
       line
-        .replace(/^\s*[-*+•](\s+|$)/, '• ')
+        .replace(/^\s*[-*•](\s+|$)/, '• ')
         .replace(/^\s*>\s*/, '| ')
         .trimEnd(),
     )
