@@ -63,6 +63,22 @@ test('without a network the page says so and stays, and a screen asked for meanw
   await page.getByText('Work Time').waitFor();
 });
 
+test('a page whose script got lost on the way says so', async () => {
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.route('**/assets/index-*.js', (route) => route.abort());
+  await page.goto(company.url);
+  await page.evaluate(() => {
+    for (const animation of document.getAnimations()) animation.finish();
+  });
+  const notice = page.getByText('please reload the page');
+  await notice.waitFor();
+  await page.unrouteAll();
+  await page.reload();
+  await page.getByLabel('Email Address').waitFor();
+  expect(await notice.isVisible()).toBe(false);
+});
+
 test('a sign-in link opens the workspace once and leaves nothing of itself in the address', async () => {
   const { link: address } = await controlsOf(company.url).handoff(INES);
   const path = address.slice(company.url.length);
