@@ -40,7 +40,7 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   await page.keyboard.press('Enter');
   await page.keyboard.type('@le');
   for (const key of ['Enter', 'Backspace', 'Backspace']) await page.keyboard.press(key);
-  await page.keyboard.type('**up** :siren: ');
+  await page.keyboard.type('**up** @104 :siren: ');
   await page.keyboard.insertText('🙈');
   await page.keyboard.press('Backspace');
   await page.getByRole('button', { name: 'Open emoji picker' }).click();
@@ -61,7 +61,7 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   await expect
     .poll(() => lastSent('/chat/group/send'))
     .toMatchObject({
-      message: '- @103 **up** 🚨 🚀',
+      message: '- @103 **up** @\u2063104 🚨 🚀',
       attachments: [{ file_name: 'notes.txt', type: 'file' }],
     });
   await expect.poll(() => field.innerText()).toBe('\n');

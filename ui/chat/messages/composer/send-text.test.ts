@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { offerInEveryChat } from '../text/agents';
 import { offeredMentions } from '../text/MentionList';
 import { toMentionCandidates, withGuest } from './mentions';
-import { prepareSendText } from './send-text';
+import { numbersAsText, prepareSendText } from './send-text';
 
 const MEMBERS = [
   { id: 7, name: 'Sam Lee' },
@@ -26,6 +26,13 @@ test.each([
 ])('%s is sent as %s', (text, sent) => {
   const candidates = toMentionCandidates(MEMBERS, 1);
   expect(prepareSendText(text, [], candidates)).toBe(sent);
+});
+
+test('a number behind an "@" names nobody but those who were picked', () => {
+  const isMeant = (id: string) => id === '7';
+  expect(numbersAsText('@7: 2 clamps @12, @12:30 `@12` https://a.b/@12', isMeant)).toBe(
+    '@7: 2 clamps @\u206312, @12:30 `@12` https://a.b/@12',
+  );
 });
 
 test('who was picked is meant, whoever else bears the name', () => {

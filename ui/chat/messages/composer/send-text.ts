@@ -9,14 +9,14 @@ export interface PickedPerson {
   userId: Id;
 }
 
-/** Writes the id for a name behind an "@", where both are words of their own and no part of an address. */
+/** An "@" that begins a word and is no part of an address. */
+const AT = '(?<![\\p{L}\\p{N}_/]|://\\S*)@';
+
+/** Writes the id for a name behind an "@", where both are words of their own. */
 function nameToId(text: string, name: string, id: Id, flags = ''): string {
   if (!name || /^\d+$/.test(name)) return text;
   const literal = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-  return text.replace(
-    new RegExp(`(?<![\\p{L}\\p{N}_/]|://\\S*)@${literal}(?![\\p{L}\\p{N}_])`, `gu${flags}`),
-    `@${id}`,
-  );
+  return text.replace(new RegExp(`${AT}${literal}(?![\\p{L}\\p{N}_])`, `gu${flags}`), `@${id}`);
 }
 
 /** Code is sent as it was written: there "@mark" is no colleague and "<3" no heart. */
@@ -25,6 +25,16 @@ const outsideCode = (text: string, change: (words: string) => string): string =>
     .split(/(```[\s\S]*?(?:```|$)|`[^`\n]+`)/)
     .map((part, index) => (index % 2 ? part : change(part)))
     .join('');
+
+/** Between an "@" and a number that is no id. Nobody sees it, and unlike the sign in front of other signs it stays in the text. */
+const NO_ID = '\u2063';
+const NUMBER = new RegExp(`${AT}(\\d+)(?![\\p{L}\\p{N}_]|[:.]\\d)`, 'gu');
+
+/** "2 clamps @12" names a price, and no colleague who happens to have that id. */
+export const numbersAsText = (text: string, isMeant: (id: string) => boolean): string =>
+  outsideCode(text, (words) =>
+    words.replace(NUMBER, (typed, id) => (isMeant(id) ? typed : `@${NO_ID}${id}`)),
+  );
 
 /** Writes the ids of colleagues for their names, of which the first may stand alone. */
 export function namesToIds(

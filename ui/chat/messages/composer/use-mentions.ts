@@ -7,7 +7,7 @@ import type { GroupMember } from '../text/people';
 import type { Place } from './attachments';
 import { changeDraft, readDraft } from './drafts';
 import { toMentionCandidates, withGuest } from './mentions';
-import { type PickedPerson, prepareSendText } from './send-text';
+import { numbersAsText, type PickedPerson, prepareSendText } from './send-text';
 
 const MENTION_LOADING_WINDOW_MS = 4000;
 
@@ -45,9 +45,18 @@ export function useMentions(place: Place, groupMembers: readonly GroupMember[], 
   function textOf(input: RichInputHandle): { text: string; mentions: PickedPerson[] } {
     // Two colleagues may have one name: who was picked is known by the id.
     const isPerson = (id: string) => candidates.some((one) => String(one.id) === id && !one.isAgent);
-    const written = input.write(({ id, label }) => `@${isPerson(id) ? id : label}`);
+    const named = new Set<string>();
+    const written = input.write(({ id, label }) => {
+      if (!isPerson(id)) return `@${label}`;
+      named.add(id);
+      return `@${id}`;
+    });
     const { picked = [] } = readDraft(place.key);
-    const text = prepareSendText(written, picked, candidates);
+    const text = prepareSendText(
+      numbersAsText(written, (id) => named.has(id)),
+      picked,
+      candidates,
+    );
     return { text, mentions: picked.filter(({ userId }) => text.includes(`@${userId}`)) };
   }
 

@@ -10,6 +10,7 @@ import { placeBeside } from '../../../core/window/use-write-on';
 import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
+import { numbersAsText } from '../composer/send-text';
 import { type MentionCandidate, MentionList, type MentionListHandle } from '../text/MentionList';
 import { type MentionContext, memberId, memberName } from '../text/people';
 import {
@@ -66,7 +67,10 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   const [ids, setIds] = useState(start.ids);
   const [query, setQuery] = useState<MentionQuery | null>(null);
   const [isSaving, setSaving] = useState(false);
-  const edited = () => mentionNamesToIds(draft, ids, people);
+  const edited = () => {
+    const typed = numbersAsText(draft, (id) => start.of.includes(`@${id}`));
+    return mentionNamesToIds(typed, ids, people);
+  };
   /** Another device may change the message meanwhile, or have the same words. */
   const isOvertaken = !isSaving && text !== start.of && text !== edited();
   const frame = useRef<HTMLDivElement>(null);
