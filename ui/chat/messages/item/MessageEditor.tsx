@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Button, OvertakenNote } from '../../../core/controls';
 import { profileLookupCache } from '../../../core/images';
 import { joinPieces } from '../../../core/text/pieces';
@@ -142,11 +143,12 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
     const mention = `@${id === 'all' ? 'all' : name}`;
     const before = draft.slice(0, query.start) + mention;
     const after = draft.slice(query.start + 1 + query.text.length);
-    setDraft(`${before} ${after.replace(/^ /, '')}`);
     if (id !== 'all') setIds(new Map(ids).set(name, id));
     setQuery(null);
+    // The next letter may come before the next frame.
+    flushSync(() => setDraft(`${before} ${after.replace(/^ /, '')}`));
     const caret = before.length + 1;
-    requestAnimationFrame(() => field.current?.setSelectionRange(caret, caret));
+    field.current?.setSelectionRange(caret, caret);
   }
 
   function press(event: KeyboardEvent): void {

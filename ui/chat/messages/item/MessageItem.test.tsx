@@ -257,6 +257,16 @@ test('an edit writes names, stores ids, and stays open when it fails', async () 
   expect(screen.queryByLabelText('Edit message')).toBeNull();
 });
 
+test('anyone who mentions somebody in the middle of an edit writes on there at once', async () => {
+  const user = userEvent.setup({ delay: null });
+  show({ onEdit: vi.fn() });
+  openMenu();
+  choose('Edit');
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Edit message');
+  await user.type(field, '@ow{Enter}look: ', { initialSelectionStart: 0, initialSelectionEnd: 0 });
+  expect(field.value).toBe('@Owen Treharne look: The weir is dry, @Hana Sakamoto');
+});
+
 test('whoever composes words, as in Japanese, is led to the next message while an edit is saved', () => {
   const next = { value: '', focus: vi.fn() };
   renderHook(() => useWriteOn({ current: next }));
