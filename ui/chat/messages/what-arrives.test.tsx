@@ -94,6 +94,19 @@ it.each(['+ £4.50 for the post', '+ Owen and Leila'])('"%s" is no entry of a li
   expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
 });
 
+it.each(['- 5 °C at night', '* without tax', '> 5 kg'])(
+  'readers see "%s" as it stands once its list or quote was taken back',
+  (text) => {
+    const { text: sent } = inField('', (editor) => {
+      WRITING.typed(editor, text.slice(0, 2));
+      editor.commands.undoInputRule();
+      WRITING.typed(editor, text.slice(2));
+    });
+    const { container } = render(<MarkdownMessage text={sent} />);
+    expect(container.textContent).toBe(text);
+  },
+);
+
 it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
 });

@@ -130,7 +130,8 @@ test.each<
   const { type, press, text, close } = open(begun);
   if (typed) await type(typed);
   await press(...key);
-  if (more) await type(more);
+  const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+  act(() => WRITING.typed(editor, more));
   fireEvent.keyUp(screen.getByRole('textbox'), { key: 'e' });
   close();
   const again = open(text());
