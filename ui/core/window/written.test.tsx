@@ -1,5 +1,5 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useKeptForm } from '../session/use-kept-form';
 import { useGoOn } from './go-on';
@@ -69,6 +69,30 @@ test.each<[what: string, happens: () => void, isFound: boolean]>([
     isFound,
     isFound ? 19 : expect.any(Number),
   ]);
+});
+
+/** Its notice leads away, and takes along what was typed for the notes. */
+function WithNotice() {
+  const [isOpen, setOpen] = useState(true);
+  const leave = () => {
+    fireEvent.change(screen.getByLabelText('Notes'), { target: { value: 'The second workshop' } });
+    setOpen(false);
+  };
+  return (
+    <>
+      {isOpen && <Invoice />}
+      <button type="button" onClick={leave}>
+        Notice
+      </button>
+    </>
+  );
+}
+
+test('what is written by the press that closes its form is there at the next opening', () => {
+  render(<WithNotice />);
+  fireEvent.click(screen.getByText('Notice'));
+  render(<Invoice />);
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Notes').value).toBe('The second workshop');
 });
 
 test('whoever opens a half-written dialog from another screen goes on where they were in it', () => {
