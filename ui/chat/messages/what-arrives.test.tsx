@@ -82,6 +82,10 @@ it.each([
   expect(container.textContent).toBe(text);
 });
 
+it('in such a field a number behind an "@" is a price', () => {
+  expect(writePlainText('2 clamps @12')).toBe('2 clamps @\u206312');
+});
+
 it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they were %s', (way) => {
   for (let seed = 1; seed <= 40; seed += 1) {
     const text = randomPlainText(randomFrom(seed * 7919));

@@ -3,6 +3,7 @@
 import type { MarkedToken } from 'marked';
 import { codeSpan, type Run, writeRuns } from '../../../core/rich-text';
 import { asText, GAP, shown } from '../../../core/text/plain-signs';
+import { numbersAsText } from '../composer/send-text';
 import { looksLikeMarkdown, parseSpans } from '../text/markdown';
 
 export interface Line {
@@ -142,6 +143,6 @@ export function writeLines(lines: readonly Line[]): string[] {
 
 const withoutMarks = (text: string): Line => ({ kind: 'plain', mark: '', runs: [{ text, marks: [] }] });
 
-/** A text from a field that formats nothing. */
+/** A text from a field that formats nothing, and knows nobody by a number. */
 export const writePlainText = (text: string): string =>
-  writeLines(text.split('\n').map(withoutMarks)).join('\n');
+  numbersAsText(writeLines(text.split('\n').map(withoutMarks)).join('\n'), () => false);
