@@ -90,7 +90,7 @@ export class ImageCache {
       ([, entry]) => !entry.isSeed && !store.hasSigned(entry.presignedUrl),
     );
     if (foreign.length > 0) {
-      console.log('[IMAGE CACHE] Clearing cache — storage settings changed');
+      console.log('[IMAGE CACHE] Cleared');
       for (const [key] of foreign) this.#entries.delete(key);
       this.#save();
     }

@@ -47,6 +47,22 @@ test('a call is declined by Enter as soon as Tab has led to its button', () => {
   expect(enter()).toBe(true);
 });
 
+test.each([
+  ['goes on in the next fields of a form', '<input><input><input>', ['Boat', '2', '', '5']],
+  ['goes on in a text that a button follows', '<button>Add</button><input>', ['Boat25', '']],
+])('who presses Tab just as a call comes %s', async (_, after, expected) => {
+  document.body.insertAdjacentHTML('beforeend', after);
+  const fields = [...document.querySelectorAll('input')];
+  document.execCommand = (_, __, text) => {
+    (document.activeElement as HTMLInputElement).value += text;
+    return true;
+  };
+  type('B', 'o', 'a', 't', 'Tab', 'Shift', '2', 'Tab', 'Tab', '5');
+  end();
+  field.focus();
+  await vi.waitFor(() => expect(fields.map(({ value }) => value)).toEqual(expected));
+});
+
 test('a shortcut to another screen writes nothing in the text below a call', async () => {
   type('H');
   expect(fireEvent.keyDown(document.body, { key: '2', altKey: true })).toBe(true);

@@ -2,7 +2,7 @@
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
 import { isMac } from './command-key';
-import { clearWay, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
+import { clearWay, FIELDS, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -20,6 +20,10 @@ const PATIENCE = 10_000;
 let typed = '';
 /** A new line of the same message, as Shift+Enter begins one. Enter alone, which sends it, is "\n" there. */
 const NEW_LINE = '\v';
+/** What follows it was meant for the next field of a form. */
+const NEXT_FIELD = '\t';
+/** So many fields on, if words follow and no press on a button. */
+let ledOn = '';
 /** Whether the place is open: the field that has the focus there, or takes it, is the one that was meant. */
 let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
@@ -70,10 +74,13 @@ const isEdit = (event: KeyboardEvent): boolean =>
 function press(event: KeyboardEvent): void {
   if (event === given) return;
   const { key, repeat, target } = event;
-  // Whoever goes on to a button means to press it, as to decline a call.
-  if (key === 'Tab') typedAt = 0;
+  if (key === 'Tab') {
+    // Whoever goes on to a button means to press it, as to decline a call.
+    typedAt = 0;
+    ledOn += NEXT_FIELD;
+  }
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
-  const isOfTyped = typed !== '' && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
+  const isOfTyped = typed && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
   // A key that is held down would go too far unseen.
   const isMeantBelow = isCovered && isTypingOn && !isOfTyped && !repeat;
   if (isMeantBelow && isEdit(event) && editBelow(event)) return;
@@ -85,10 +92,11 @@ function press(event: KeyboardEvent): void {
   if (key === 'Enter') typed += typed && !repeat ? (event.shiftKey ? NEW_LINE : '\n') : '';
   else if (takesWord) typed = typed.replace(/\S+\s*$/, '');
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
-  else if (isWritten(event)) typed += key;
+  else if (isWritten(event)) typed += ledOn + key;
   else return;
   event.preventDefault();
   event.stopImmediatePropagation();
+  ledOn = '';
   typedAt = Date.now();
   waitOn();
 }
@@ -101,6 +109,13 @@ export function pressEnter(shiftKey: boolean): void {
   given = new KeyboardEvent('keydown', { key: 'Enter', shiftKey, bubbles: true, cancelable: true });
   if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement)
     document.execCommand('insertText', false, '\n');
+}
+
+/** Goes on to the next field, as Tab does. Where a button comes first, the text goes on in the same one. */
+function leadOn(): void {
+  const stops = [...document.querySelectorAll<HTMLElement>(`button, ${FIELDS}`)];
+  const next = stops[stops.indexOf(document.activeElement as HTMLElement) + 1];
+  if (next && isTypingIn(next)) next.focus();
 }
 
 /**
@@ -117,16 +132,17 @@ async function give(): Promise<void> {
   // They may go their own ways by now, or soon, and would arrive between two lines.
   window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
   while (typed) {
-    const [line = ''] = typed.split(/[\n\v]/, 1);
-    const end = typed.charAt(line.length);
-    typed = typed.slice(line.length + end.length);
+    const [line = '', end = ''] = typed.split(/([\n\v\t])/, 2);
+    typed = typed.slice((line + end).length);
     // Fields of all kinds take it like a key, and can undo it.
     if (line) document.execCommand('insertText', false, line);
-    if (!end || (!maySend && document.activeElement instanceof HTMLInputElement)) continue;
-    // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
-    await drawn();
-    pressEnter(!maySend || end === NEW_LINE);
-    await drawn();
+    if (end === NEXT_FIELD) leadOn();
+    else if (end && (maySend || !(document.activeElement instanceof HTMLInputElement))) {
+      // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
+      await drawn();
+      pressEnter(!maySend || end === NEW_LINE);
+      await drawn();
+    }
   }
   forgetTyped();
 }
@@ -135,6 +151,7 @@ async function give(): Promise<void> {
 function hold(whileSaving = false): () => void {
   heard?.abort();
   isOpen = false;
+  ledOn = '';
   isSaving = whileSaving;
   heard = new AbortController();
   const { signal } = heard;
@@ -167,7 +184,7 @@ function hold(whileSaving = false): () => void {
  */
 function reachLeftField(): (() => void) | undefined {
   const field = leftField();
-  const covering = document.activeElement;
+  const covering = document.activeElement as HTMLElement | null;
   if (!isCovered || !field) return undefined;
   // What covers the window would take the focus back at once.
   const quiet = new AbortController();
@@ -178,9 +195,9 @@ function reachLeftField(): (() => void) | undefined {
     });
   field.focus();
   quiet.abort();
-  if (typed) document.execCommand('insertText', false, typed.replaceAll(NEW_LINE, '\n').replace(/\n+$/, ''));
+  if (typed) document.execCommand('insertText', false, typed.replace(/[\v\t]/g, '\n').replace(/\n+$/, ''));
   typed = '';
-  return () => covering instanceof HTMLElement && covering.focus();
+  return () => covering?.focus();
 }
 
 /** What had the focus before the element that has it now, or before another one that has closed, as the ringing of a call. */
@@ -198,7 +215,7 @@ window.addEventListener(
  * in that text changes nothing unseen. Returns whether it has.
  */
 function editBelow(event: KeyboardEvent): boolean {
-  const giveBack = focusedBefore === leftField() ? reachLeftField() : undefined;
+  const giveBack = focusedBefore === leftField() && reachLeftField();
   if (!giveBack) return false;
   typedAt = Date.now();
   event.stopImmediatePropagation();
@@ -221,10 +238,10 @@ function editBelow(event: KeyboardEvent): boolean {
  * typed for it, which is written nowhere else. Returns whether there was anything.
  */
 function giveToLeftField(): boolean {
-  const giveBack = typed ? reachLeftField() : undefined;
+  const giveBack = typed && reachLeftField();
   // An editor hears of it only after this task, and later still once it has lost the focus.
   if (giveBack) queueMicrotask(giveBack);
-  return giveBack !== undefined;
+  return Boolean(giveBack);
 }
 
 window.addEventListener('pagehide', giveToLeftField);
@@ -234,12 +251,11 @@ listen('screen:leaving', (leaving) => {
 
 /** For whoever has no field: the one that a key would find takes what was typed with the focus. */
 function findField(): void {
-  const first = new KeyboardEvent('keydown', { key: typed.trim().charAt(0), bubbles: true });
+  const first = new KeyboardEvent('keydown', { key: typed.trim()[0], bubbles: true });
   // It is part of a text, and no key of the screen.
-  const stop = (event: Event) => event.stopImmediatePropagation();
-  document.addEventListener('keydown', stop, { capture: true });
+  const once = { capture: true, once: true };
+  document.addEventListener('keydown', (event) => event.stopImmediatePropagation(), once);
   document.activeElement?.dispatchEvent(first);
-  document.removeEventListener('keydown', stop, { capture: true });
 }
 
 /**
@@ -273,7 +289,7 @@ export function holdTyping(): () => void {
 
 /** Leads somebody to a field, until `giveTyped`: what has the focus is left, and hears of no key any more. */
 export function typeAhead(): void {
-  const leave = () => document.activeElement instanceof HTMLElement && document.activeElement.blur();
+  const leave = () => (document.activeElement as HTMLElement | null)?.blur();
   const isGiven = giveToLeftField();
   forgetTyped();
   isCovered = false;
