@@ -317,6 +317,7 @@ test.each([
   ['the page goes', () => fireEvent(window, new Event('pagehide'))],
   ['the browser goes back', () => fire('screen:leaving', {})],
   ['somebody follows a notice', typeAhead],
+  ['the press on one ends', () => fireEvent.pointerDown(document.body)],
 ])('what was typed over a text stands in it before %s', async (_, leave) => {
   const dialog = document.querySelector('button') as HTMLElement;
   field.focus();

@@ -245,6 +245,14 @@ function giveToLeftField(): boolean {
 }
 
 window.addEventListener('pagehide', giveToLeftField);
+// The click on a notice may close the form below, which has to know its text by then.
+window.addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    if (!(target as Element).closest('[role=dialog]')) giveToLeftField();
+  },
+  { capture: true },
+);
 listen('screen:leaving', (leaving) => {
   leaving.hasWritten = giveToLeftField();
 });
