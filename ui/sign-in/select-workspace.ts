@@ -88,7 +88,7 @@ export async function enterWorkspace(session: AuthContextValue, workspace: Works
 export function selectionErrorText(failure: unknown): string {
   const { message } = failure as Error;
   if (failure instanceof NotEntered) return message;
-  console.error('❌ [COMPANY SELECTOR] Failed:', failure);
+  console.error('❌ [COMPANY SELECTOR] Failed to select company:', failure);
   if (mentions(message, ['disabled', 'ACCOUNT_DISABLED', 'inactive'])) return message;
   if (message.includes('500')) return 'Server error. Please try again later.';
   return message || 'Failed to select workspace. Please try again.';

@@ -90,7 +90,7 @@ export class ImageCache {
       ([, entry]) => !entry.isSeed && !store.hasSigned(entry.presignedUrl),
     );
     if (foreign.length > 0) {
-      console.log('[IMAGE CACHE] Cleared');
+      console.log('[IMAGE CACHE] Clearing cache — storage settings changed');
       for (const [key] of foreign) this.#entries.delete(key);
       this.#save();
     }
@@ -141,7 +141,8 @@ export class ImageCache {
     const before = this.#entries.size;
     for (const [key, { expiresAt }] of this.#entries) if (this.#now() >= expiresAt) this.#entries.delete(key);
     const count = before - this.#entries.size;
-    if (count > 0) console.log(`[IMAGE CACHE] Cleared ${count} expired entries`);
+    if (count > 0)
+      console.log(`[IMAGE CACHE] Clearing cache — storage settings changed ${count} expired entries`);
   }
 
   async preloadImages(sources: (string | null | undefined)[]): Promise<void> {

@@ -51,7 +51,7 @@ function drawWithin(picture: ImageBitmap, longest: number): OffscreenCanvasRende
   const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
   const side = (length: number) => Math.max(1, Math.round(length * scale));
   const canvas = new OffscreenCanvas(side(picture.width), side(picture.height));
-  const pen = canvas.getContext('2d') ?? failWith('No canvas context')();
+  const pen = canvas.getContext('2d') ?? failWith('Failed to get canvas context')();
   pen.imageSmoothingQuality = 'high';
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();

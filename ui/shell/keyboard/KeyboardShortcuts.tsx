@@ -1,12 +1,17 @@
 import { useEffect, useState } from 'react';
 import { listen } from '../../core/events';
-import { KeyboardShortcutsModal } from './KeyboardShortcutsModal';
+import { onDemand } from '../../core/on-demand';
 import { useKeyboardShortcuts } from './use-keyboard-shortcuts';
+
+const KeyboardShortcutsModal = onDemand(
+  async () => (await import('./KeyboardShortcutsModal')).KeyboardShortcutsModal,
+  { ahead: true },
+);
 
 /** Lets the shortcuts act on every screen, and lists them when their own is pressed. */
 export function KeyboardShortcuts() {
   useKeyboardShortcuts();
   const [isOpen, setOpen] = useState(false);
   useEffect(() => listen('keyboard-show-shortcuts', () => setOpen(true)), []);
-  return <KeyboardShortcutsModal isOpen={isOpen} onClose={() => setOpen(false)} />;
+  return isOpen && <KeyboardShortcutsModal isOpen onClose={() => setOpen(false)} />;
 }

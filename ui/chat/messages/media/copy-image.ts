@@ -40,7 +40,7 @@ async function drawPicture(picture: Blob, failure: string): Promise<HTMLCanvasEl
     const canvas = document.createElement('canvas');
     canvas.width = image.naturalWidth || image.width;
     canvas.height = image.naturalHeight || image.height;
-    const pen = canvas.getContext('2d') ?? failWith('No canvas context')();
+    const pen = canvas.getContext('2d') ?? failWith('Failed to get canvas context')();
     pen.drawImage(image, 0, 0, canvas.width, canvas.height);
     return canvas;
   } finally {
