@@ -6,6 +6,7 @@ import { currentRoute, navigate } from '../core/window/navigation';
 
 function openChat({ conversationId, groupId, isGroup, messageId, threadId }: MessageTarget): void {
   const target = { conversationId, groupId, isGroup, messageId, threadId };
+  console.log('🔗 [APP] Notification clicked — navigating to chat:', target);
   // For a chat screen that is not there yet; one that is hears the event.
   window.__pendingChatDeepLink = target;
   if (currentRoute().pathname !== '/chat') navigate('/chat');
@@ -13,6 +14,7 @@ function openChat({ conversationId, groupId, isGroup, messageId, threadId }: Mes
 }
 
 function openTask({ taskId }: { taskId?: number }): void {
+  console.log(`🔗 [APP] Task notification clicked — navigating to /tasks?taskId=${taskId}`);
   if (taskId === undefined) return;
   navigate(`/tasks?taskId=${taskId}`, { replace: currentRoute().pathname === '/tasks' });
 }
