@@ -168,6 +168,20 @@ test('a message that may have been heard is looked for before it is sent again',
   expect([rows(), stored.length]).toEqual([[], 1]);
 });
 
+test('a message of which only the answer was lost is not called a failure once it has arrived', async () => {
+  refusals = ['lost', 'lost'];
+  write('One');
+  await pass(100);
+  applyChange(
+    messageArrived({ chat: WITH_OWEN, message: transformMessage(stored[0] as ServerChatMessage), me: INES }),
+  );
+  await pass(10_000);
+  expect([rows(), toastError.mock.calls]).toEqual([[], []]);
+  write('Two');
+  await pass(10_000);
+  expect(toastError).toHaveBeenCalledTimes(1);
+});
+
 test('a message that is refused while its chat loads is not taken for an earlier one with its words', async () => {
   accept({ message: 'ok', receiver_id: 103 });
   refusals = [new Refused(500)];

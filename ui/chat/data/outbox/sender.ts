@@ -68,9 +68,15 @@ function failed(entry: OutboxEntry, error: unknown): 'again' | 'never' {
   const isOver = refused || given.tries <= 0;
   const reason = reasonOf(error);
   applyChange(moved(id, isOver ? 'failed' : 'queued', { ...given, reason }));
-  const isLeft = entryOf(chatStore.getState(), id) !== undefined;
-  if (isOver && isLeft && !entry.isByAssistant)
-    toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reason);
+  const tell = () => {
+    if (entryOf(chatStore.getState(), id)?.state === 'failed')
+      toast.error(chat.threadOf ? 'Failed to reply to thread' : 'Failed to send message', reason);
+  };
+  if (isOver && !entry.isByAssistant) {
+    // Where only the answer was lost, the message itself arrives about now.
+    if (status || !wasSent) tell();
+    else setTimeout(tell, NOTICED_WITHIN);
+  }
   return isOver ? 'never' : 'again';
 }
 
