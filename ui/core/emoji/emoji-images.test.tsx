@@ -1,4 +1,4 @@
-import { render } from '@testing-library/react';
+import { fireEvent, render } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { joinPieces } from '../text/pieces';
 import { isDrawnLarge, isEmojiOnlyText, renderEmojiText } from './emoji-images';
@@ -22,4 +22,11 @@ test('emoji in a text become pictures, and what has none stays', () => {
   const pictures = [...container.querySelectorAll('img')].map(({ alt }) => alt);
   expect(pictures).toEqual(['❤️', ':partyparrot:']);
   expect(container.textContent).toBe('5  at 10:30:45 for 👩‍🌾  :no-such:');
+});
+
+test('an emoji whose picture does not come stands as it was written', () => {
+  const { container, getByAltText } = render(<p>{joinPieces(renderEmojiText('Good 🙂 :partyparrot:'))}</p>);
+  fireEvent.error(getByAltText('🙂'));
+  fireEvent.error(getByAltText(':partyparrot:'));
+  expect(container.textContent).toBe('Good 🙂 :partyparrot:');
 });

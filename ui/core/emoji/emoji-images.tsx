@@ -38,24 +38,30 @@ export function replaceGlyphs(
   return pieces;
 }
 
-/** The pieces of a text with the pictures of its emoji, as high as its lines allow. */
+/** The pieces of a text with the pictures of its emoji. */
 export function renderEmojiText(text: string): ReactNode[] {
   return replaceGlyphs(text, GLYPHS_AND_SHORTCODES, ([emoji = '', name]) => {
     const custom = name ? getCustomEmojiUrl(name) : customEmojiUrlForAlias(emoji);
     const url = custom || (name ? null : standardEmojiUrl(emoji));
     const width = custom ? 'w-auto max-w-[2.4em] object-contain' : 'w-[1.4em]';
-    return (
-      url && (
-        <img
-          src={url}
-          alt={emoji}
-          draggable={false}
-          loading="lazy"
-          className={`inline-block h-[1.4em] align-[-0.3em] ${width}`}
-        />
-      )
-    );
+    return url && <EmojiInText url={url} emoji={emoji} className={width} />;
   });
+}
+
+/** As high as its line allows. Where its picture does not come, readers still see what was written. */
+function EmojiInText({ url, emoji, className }: { url: string; emoji: string; className: string }) {
+  const [isBroken, setIsBroken] = useState(false);
+  if (isBroken) return emoji;
+  return (
+    <img
+      src={url}
+      alt={emoji}
+      draggable={false}
+      loading="lazy"
+      onError={() => setIsBroken(true)}
+      className={`inline-block h-[1.4em] align-[-0.3em] ${className}`}
+    />
+  );
 }
 
 interface EmojiImageProps {
