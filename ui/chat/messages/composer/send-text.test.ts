@@ -16,6 +16,7 @@ test.each([
   ['@Sam Lee and @sam lee', '@7 and @7'],
   ['@Sam, @SAM VAN DOORN!', '@9, @9!'],
   ["@Sam Leeds, @Owen's van, @Owens", "@9 Leeds, @12's van, @Owens"],
+  ['@owen.treharne, @sam-lee and @Owen.', '@owen.treharne, @sam-lee and @12.'],
   ['@all @GPT @2024 mail@Owen.com', '@all @GPT @2024 mail@Owen.com'],
   ['https://a.b/@Owen or https://a.b/?by=@Owen, @Owen', 'https://a.b/@Owen or https://a.b/?by=@Owen, @12'],
   ['`@Sam` @Sam\n```\n@owen.mark\nif (x <3 )\n``` :)', '`@Sam` @9\n```\n@owen.mark\nif (x <3 )\n``` 🙂'],

@@ -12,11 +12,11 @@ export interface PickedPerson {
 /** An "@" that begins a word and is no part of an address. */
 const AT = '(?<![\\p{L}\\p{N}_/]|://\\S*)@';
 
-/** Writes the id for a name behind an "@", where both are words of their own. */
+/** Writes the id for a name behind an "@", where both are words of their own: "@owen.mark" is another account. */
 function nameToId(text: string, name: string, id: Id, flags = ''): string {
   if (!name || /^\d+$/.test(name)) return text;
   const literal = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-  return text.replace(new RegExp(`${AT}${literal}(?![\\p{L}\\p{N}_])`, `gu${flags}`), `@${id}`);
+  return text.replace(new RegExp(`${AT}${literal}(?![.-]?[\\p{L}\\p{N}_])`, `gu${flags}`), `@${id}`);
 }
 
 /** Code is sent as it was written: there "@mark" is no colleague and "<3" no heart. */
