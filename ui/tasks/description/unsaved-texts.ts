@@ -42,6 +42,16 @@ interface Owner {
 
 const MOST_CHARACTERS = 15_000;
 
+/** Another window shows the same text: whoever wrote on there in an older one would write over this. */
+function followTexts(changed: () => void): () => void {
+  const end = listen('description:kept', changed);
+  window.addEventListener('storage', changed);
+  return () => {
+    end();
+    window.removeEventListener('storage', changed);
+  };
+}
+
 /** Nothing of theirs is lost with a text that goes on behind it: its employee had saved so much before the page was loaded anew. */
 const goesOn = (theirs: string, { text, before }: Unsaved): boolean =>
   theirs.startsWith(before) && text.startsWith(theirs);
@@ -220,10 +230,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     },
 
     useUnsaved(id: number): Unsaved | undefined {
-      const stored = useSyncExternalStore(
-        (changed) => listen('description:kept', changed),
-        () => local.get(prefix() + id),
-      );
+      const stored = useSyncExternalStore(followTexts, () => local.get(prefix() + id));
       return useMemo(() => (stored ? JSON.parse(stored) : undefined), [stored]);
     },
   };

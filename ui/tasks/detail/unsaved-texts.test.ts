@@ -1,3 +1,4 @@
+import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
@@ -122,6 +123,16 @@ test.each([
     expect(sent()).toEqual(['3 Old, mine']);
   },
 );
+
+test('what waits in another window shows here as well, for whoever goes on here', () => {
+  networkManager.state.setState(false);
+  write(1, 'One', 'Old');
+  const { result } = renderHook(() => taskDescriptions.useUnsaved(1));
+  const [[key = '', kept = ''] = []] = Object.entries(localStorage);
+  localStorage.setItem(key, kept.replace('One', 'One and two'));
+  act(() => void window.dispatchEvent(new StorageEvent('storage', { key })));
+  expect(result.current?.text).toBe('One and two');
+});
 
 test('what another window is writing is not left, until that window closes', async () => {
   let close = () => {};
