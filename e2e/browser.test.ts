@@ -133,3 +133,15 @@ test('a screen whose code was lost on its way opens by "Try again"', async () =>
   await again.click();
   await page.getByRole('textbox', { name: 'Message' }).waitFor();
 });
+
+test('a call rings also in a page that is older than the interface at the server', async () => {
+  const page = await open('/login');
+  const ahead = page.waitForResponse('**/assets/IncomingCallDialog*.js');
+  await sendSignIn(page);
+  await ahead;
+  await page.route('**/assets/*.js', (route) => route.abort());
+  const controls = controlsOf(company.url);
+  await expect.poll(() => controls.isHeard('private-user_101')).toBe(true);
+  await controls.as('hana.sakamoto@tarnfield.com', 'POST', '/calls', { callee_ids: [101] });
+  await page.getByRole('button', { name: 'Accept call' }).waitFor();
+});

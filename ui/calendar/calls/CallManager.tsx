@@ -16,7 +16,9 @@ import { useRinging } from './use-ringing';
 const CallScreen = onDemand(async () => (await import('./CallScreen')).CallScreen, { ahead: true });
 const CallMiniBar = onDemand(async () => (await import('./CallMiniBar')).CallMiniBar, { ahead: true });
 const CallPanelClassic = onDemand(async () => (await import('./CallPanelClassic')).CallPanelClassic);
-const IncomingCallDialog = onDemand(async () => (await import('./IncomingCallDialog')).IncomingCallDialog);
+const IncomingCallDialog = onDemand(async () => (await import('./IncomingCallDialog')).IncomingCallDialog, {
+  ahead: true,
+});
 
 /** Calls, in the one window that has them: listens for them, starts them and shows them. */
 export function CallManager() {
