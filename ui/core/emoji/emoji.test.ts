@@ -36,6 +36,7 @@ test.each([
   ['A) or B)', 'A) or B)'],
   ['<3\n:3', '❤️\n😺'],
   ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
+  ['at <3 bar, <3 mA or <3 kHz', 'at <3 bar, <3 mA or <3 kHz'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],
 ])('%j is sent as %j', (written, sent) => {

@@ -26,6 +26,6 @@ const emojiOf = new Map(
  */
 export const replaceEmoticons = (text: string): string =>
   text.replace(
-    /(?<!\S)(?!<3 (?:[%°]|(?:[km]?g|[ckm]?m|m?l|h|s|min|pcs|(?:hour|day|week|month|year)s)\b))(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g,
+    /(?<!\S)(?!<3 (?:[%°Ω]|(?:[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm|(?:hour|day|week|month|year)s)\b))(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g,
     (word) => emojiOf.get(word) ?? word,
   );
