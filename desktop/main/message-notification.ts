@@ -1,32 +1,31 @@
 import type { NativeImage, NotificationConstructorOptions } from 'electron';
 import type { NativeNotificationOptions } from '../../bridge';
 import { sendEvent } from '../pages/ipc';
-import { bringForward } from '../pages/windows';
+import { bringForward, firstWindow } from '../pages/windows';
 import { fetchImage } from '../services/fetch-image';
 import { showNotification } from '../utils/show-notification';
-import { getMainWindow } from './session-windows';
 
 const AVATAR_TIMEOUT_MS = 5000;
 
-/** Shows a message or an announcement. Clicks and replies go to the main window: a chat in a window of its own follows none. */
+/** Shows a message or an announcement. Clicks and replies go to the page of the first window. */
 export async function showMessage(options: NativeNotificationOptions): Promise<void> {
   const avatar = await fetchAvatar(options.icon);
   const { announcementId, conversationId, groupId, isGroup, messageId, threadId } = options;
   const target = { conversationId, groupId, isGroup, messageId, threadId };
   showNotification(toNotification(options, avatar), {
     click() {
-      const window = getMainWindow();
+      const window = firstWindow();
       bringForward(window);
       if (announcementId) sendEvent(window, 'announcement:clicked', { announcementId });
       else if (conversationId || groupId) sendEvent(window, 'notification:clicked', target);
     },
     reply(message) {
-      const window = getMainWindow();
+      const window = firstWindow();
       sendEvent(window, 'notification:reply', { ...target, message });
       bringForward(window);
     },
     action() {
-      const window = getMainWindow();
+      const window = firstWindow();
       bringForward(window);
       sendEvent(window, 'notification:show-reply', target);
     },

@@ -5,8 +5,13 @@ import { closeConversations } from './other-windows';
 
 type Answering = (event: object, ...args: unknown[]) => Promise<unknown>;
 
-const shell = vi.hoisted(() => {
-  const openWindow = () => ({
+const shell = vi.hoisted(() => ({
+  handlers: new Map<string, Answering>(),
+  shown: [] as (EventEmitter & { options: object })[],
+  setBadge: vi.fn(),
+  setBadgeCount: vi.fn(),
+  getFromWeb: vi.fn(),
+  window: {
     isDestroyed: () => false,
     isMinimized: () => true,
     restore: vi.fn(),
@@ -16,18 +21,8 @@ const shell = vi.hoisted(() => {
     setProgressBar: vi.fn(),
     setOverlayIcon: vi.fn(),
     webContents: { send: vi.fn() },
-  });
-  return {
-    handlers: new Map<string, Answering>(),
-    shown: [] as (EventEmitter & { options: object })[],
-    setBadge: vi.fn(),
-    setBadgeCount: vi.fn(),
-    getFromWeb: vi.fn(),
-    /** The oldest, a chat: the main one was closed and opened again. */
-    window: openWindow(),
-    main: openWindow(),
-  };
-});
+  },
+}));
 
 class FakeNotification extends EventEmitter {
   constructor(readonly options: object) {
@@ -60,7 +55,6 @@ vi.mock('../pages/windows', async (original) => ({
   ...(await original<object>()),
   firstWindow: () => shell.window,
 }));
-vi.mock('./session-windows', () => ({ getMainWindow: () => shell.main }));
 
 const page = { executeJavaScript: async (script: string) => (script.includes('if (!"")') ? '' : 'badge') };
 const senderFrame = { url: 'rivive://app/index.html', parent: null };
@@ -103,12 +97,12 @@ it.each([
   [{ title: 'Announcement' }, 'click', undefined],
   [{ conversationId: 6 }, 'reply', ['notification:reply', { conversationId: 6, message: ' Yes ' }]],
   [{ conversationId: 6 }, 'action', ['notification:show-reply', { conversationId: 6 }]],
-])('the main window hears of %j after a %s, and comes forward', async (options, action, event) => {
+])('a page hears of %j after a %s, and comes forward', async (options, action, event) => {
   await request('notification:show', options);
   shell.shown[0]?.emit(action, { reply: ' Yes ' });
-  expect(shell.main.webContents.send.mock.calls).toEqual(event ? [event] : []);
-  expect(shell.main.restore).toHaveBeenCalled();
-  expect(shell.main.focus).toHaveBeenCalled();
+  expect(shell.window.webContents.send.mock.calls).toEqual(event ? [event] : []);
+  expect(shell.window.restore).toHaveBeenCalled();
+  expect(shell.window.focus).toHaveBeenCalled();
 });
 
 it('a message can be answered only as long as its session lasts', async () => {

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { fromArguments } from '../preload/page-setup';
-import { bringBack, firstWindow, openPage, openWindow, showWhenReady } from './windows';
+import { bringBack, firstWindow, openPage, openWindow, putFirst, showWhenReady } from './windows';
 
 const { opened, openExternal } = vi.hoisted(() => ({
   opened: [] as FakeWindow[],
@@ -158,8 +158,11 @@ describe('a window of the application', () => {
   });
 });
 
-it('knows the window that has been open longest', () => {
-  const [first, second] = [openWindow({}), openWindow({})];
+it('knows the main window, else the one that has been open longest', () => {
+  const [first, second, main] = [openWindow({}), openWindow({}), openWindow({})];
+  putFirst(main);
+  expect(firstWindow()).toBe(main);
+  main.destroy();
   expect(firstWindow()).toBe(first);
   first.destroy();
   expect(firstWindow()).toBe(second);

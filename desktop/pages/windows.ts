@@ -22,10 +22,16 @@ const crashed = new WeakMap<BrowserWindow, () => void>();
 /** Whether its page has crashed so soon after its start that it waits before the next. */
 export const keepsCrashing = (window: BrowserWindow): boolean => crashed.has(window);
 
-/** Oldest first. The platform's own list promises no order. */
+/** Oldest first, behind the main one. The platform's own list promises no order. */
 const openWindows: BrowserWindow[] = [];
 
 export const firstWindow = (): BrowserWindow | undefined => openWindows[0];
+
+/** Has a window hear of every notice, also while there are older ones: a chat in a window of its own follows none. */
+export function putFirst(window: BrowserWindow): void {
+  openWindows.splice(openWindows.indexOf(window), 1);
+  openWindows.unshift(window);
+}
 
 /** Shows a window in front, also a minimised one. */
 export function bringForward(window: BrowserWindow | undefined): void {
