@@ -5,6 +5,7 @@ import { fire } from '../../core/events';
 import { countUnsentWork } from '../../core/session';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
+import { accountIsKnown } from '../backend/sync';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
 import { readAssistantSettings, saveAssistantSettings } from '../core/settings';
 import { recordUsage } from '../core/usage';
@@ -100,6 +101,18 @@ it.each([
   await press(choice);
   expect([field.value, readAssistantSettings().customInstructions]).toEqual([kept, kept]);
   expect(screen.queryByLabelText('The other text')).toBeNull();
+});
+
+it('shows whoever begins to write what was saved on another device since', async () => {
+  localStorage.setItem('authToken', '1|first');
+  let custom_instructions: string | null = null;
+  serve({ '/ai/bootstrap': () => ({ status: true, data: { settings: { custom_instructions } } }) });
+  render(<AssistantSettingsTab />);
+  await accountIsKnown();
+  custom_instructions = 'Answer in French.';
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Custom instructions');
+  await userEvent.click(field);
+  await waitFor(() => expect(field.value).toBe('Answer in French.'));
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

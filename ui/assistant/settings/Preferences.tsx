@@ -46,6 +46,8 @@ function useAssistantSettings() {
 
 interface CustomInstructionsProps {
   saved: string;
+  /** Told that somebody begins to write, or goes on. */
+  onBegin(): void;
   /** Told that others were saved meanwhile, as in another tab. */
   onOvertaken(): void;
   /** Returns whether they were kept. */
@@ -60,7 +62,7 @@ interface Instructions {
 }
 const isWritten = ({ typed }: Instructions): boolean => typed !== undefined;
 
-function CustomInstructions({ saved, onOvertaken, onSave }: CustomInstructionsProps) {
+function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstructionsProps) {
   const id = useId();
   const { form, change } = useKeptForm<Instructions>('assistant_instructions', () => ({}), isWritten);
   const { typed, of = saved } = form;
@@ -94,6 +96,7 @@ function CustomInstructions({ saved, onOvertaken, onSave }: CustomInstructionsPr
         maxLength={CUSTOM_INSTRUCTIONS_MAX}
         placeholder="e.g. Keep answers short. I lead the mobile team, so mention anything blocking an app release first."
         value={text}
+        onFocus={onBegin}
         onChange={(event) => write(event.currentTarget.value)}
       />
       <div className="mt-2 flex items-center justify-between">
@@ -130,6 +133,8 @@ export function Preferences() {
       </div>
       <CustomInstructions
         saved={settings.customInstructions}
+        // They may have been written on another device since this page was opened.
+        onBegin={() => void accountIsKnown(0).then(readAgain)}
         onOvertaken={readAgain}
         onSave={(customInstructions) => change({ customInstructions })}
       />

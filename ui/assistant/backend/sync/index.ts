@@ -67,8 +67,8 @@ function learnAccount(): Promise<void> {
 }
 
 /** Ends once this device knows what the employee has set on others, or can't learn it now. */
-export async function accountIsKnown(): Promise<void> {
-  const known = account && Date.now() - account.at < KNOWN_MS ? account.taken : learnAccount();
+export async function accountIsKnown(knownMs = KNOWN_MS): Promise<void> {
+  const known = account && Date.now() - account.at < knownMs ? account.taken : learnAccount();
   await known.catch(() => {});
 }
 
