@@ -126,6 +126,10 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await names.fill('lunc');
   await keyboard.press('Enter');
   await keyboard.type(' name');
+  // Above him stands a channel about customers.
+  await names.fill('tom');
+  await keyboard.press('Enter');
+  await keyboard.type('By beginning');
   await names.fill('');
   await ines.getByRole('link', { name: 'Home' }).first().click();
   const search = ines.getByRole('combobox', { name: 'Search people, messages and tasks' });
@@ -142,6 +146,7 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
     ['gauge-firmware', 'By click'],
     [next, 'By key'],
     ['lunch', 'By name'],
+    ['Tomasz Wrona', 'By beginning'],
   ] as const) {
     await entry(ines, name).click();
     expect(await field(ines, name).innerText()).toBe(text);

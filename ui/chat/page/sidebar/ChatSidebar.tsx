@@ -1,6 +1,7 @@
 import { Plus, Search } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { ChatSidebarSkeleton, ClearButton, Disclosure, FailedState } from '../../../core/controls';
+import { findNamed } from '../../../core/text';
 import { useStill } from '../../../core/window/use-still';
 import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
@@ -123,9 +124,15 @@ interface SearchBarProps {
   onChange(text: string): void;
 }
 
-/** The chat at the top of the list, as it is drawn: a section may be closed. */
-const firstShown = () =>
-  document.querySelector<HTMLElement>('nav[aria-label=Conversations] [aria-current]:not([inert] *)');
+/**
+ * The chat that is meant by a search: "tom" is Tomasz, also below a channel about customers. It is looked for in the list as it
+ * is drawn, since a section may be closed.
+ */
+function findShown(search: string): HTMLElement | undefined {
+  const rows = 'nav[aria-label=Conversations] [aria-current]:not([inert] *)';
+  const shown = [...document.querySelectorAll<HTMLElement>(rows)];
+  return findNamed(shown, search, ({ dataset }) => dataset.name ?? '')[0] ?? shown[0];
+}
 
 const SearchBar = ({ value, onChange }: SearchBarProps) => (
   <label className="flex h-head shrink-0 items-center gap-2.5 border-b border-line px-4 text-faint transition-colors focus-within:border-brand">
@@ -142,7 +149,7 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
         if (event.key === 'Enter' && value) {
           // The field of a chat that lies open has the focus at once, and the key would break its line.
           event.preventDefault();
-          firstShown()?.click();
+          findShown(value)?.click();
         }
         if (event.key !== 'Escape' || !value) return;
         // The key empties the field and closes nothing.

@@ -116,6 +116,7 @@ export const ConversationRow = memo(function ConversationRow({
       <button
         type="button"
         aria-current={isOpen}
+        data-name={name}
         onClick={() => onOpen(entry)}
         className={cn(
           'ring-inside flex h-full min-w-0 flex-1 items-center gap-2.5 rounded-md pl-2 text-left',
