@@ -39,14 +39,22 @@ export function runsOf(block: Node, place: Place): Run[] {
     }
   });
   const runs: Run[] = [];
+  /** The piece with which each mark began that reaches up to here. */
+  const begun = new Map<string, number>();
   for (const [at, piece] of pieces.entries()) {
     const [before, after] = [pieces[at - 1], pieces[at + 1]];
     let { text, marks } = piece;
     if (isBlank(piece)) {
       if (!before || !after) continue;
       if (text.includes('\n')) text = place === 'paragraph' ? text.replace(/[^\n]/g, '') : ' ';
-      marks = marks.filter((mark) => before.marks.includes(mark) && after.marks.includes(mark));
+      const reachesOn = (mark: string) => after.marks.includes(mark);
+      const ends = before.marks.filter((mark) => !reachesOn(mark)).map((mark) => begun.get(mark) ?? 0);
+      // What began within a mark that ends here ends with it, and begins anew with the next word.
+      const isWithin = (mark: string) => ends.some((start) => start < (begun.get(mark) ?? 0));
+      marks = marks.filter((mark) => before.marks.includes(mark) && reachesOn(mark) && !isWithin(mark));
     }
+    for (const mark of begun.keys()) if (!marks.includes(mark)) begun.delete(mark);
+    for (const mark of marks) if (!begun.has(mark)) begun.set(mark, at);
     const last = runs.at(-1);
     if (last && String(last.marks) === String(marks))
       runs[runs.length - 1] = { text: last.text + text, marks };

@@ -63,6 +63,7 @@ describe('what was saved is loaded and saved again character by character, witho
     '# One *two*\n\n#### Four\n\n---\n\nC #',
     '**a***b* **a*b*** ~~a~~**b**',
     '**Note:**&#116;ext',
+    'One **two *three*** *four*, [see **this**](https://a.test/x) **and that**',
   ])('for %j', (markdown) => {
     expect(editorToMarkdown(load(markdown))).toBe(markdown);
   });
