@@ -240,6 +240,22 @@ it('goes on below a table that was pasted, and behind the cells that fill others
   paste({ 'text/plain': table });
   type('Below');
   expect(handle.current?.getMarkdown()).toBe(`${table}\n\nBelow`);
+
+  // Whoever cuts all from the end to the first word leaves a cell, and pastes there.
+  const html = '<table><tr><td>Tarn</td><td>1.4</td></tr></table><p>Below</p>';
+  for (const isCut of [true, false]) {
+    const { doc } = editorOf().state;
+    const to = doc.content.size - (doc.lastChild?.textContent ? 1 : 3);
+    act(() => void editorOf().commands.setTextSelection({ from: 4, to }));
+    if (isCut) act(() => void editorOf().commands.deleteSelection());
+    paste({ 'text/plain': 'Tarn\t1.4\nBelow', 'text/html': html });
+    type(' it');
+    expect(handle.current?.getMarkdown()).toBe(`${table}\n\nBelow it`);
+  }
+  act(() => void editorOf().commands.setTextSelection(4));
+  paste({ 'text/plain': `One\n\n${table}` });
+  type('two');
+  expect(handle.current?.getMarkdown()).toBe(`${table}\n\nOne\n\n${table}\n\ntwo\n\nBelow it`);
 });
 
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {

@@ -1,3 +1,4 @@
+import { isInTable } from '@tiptap/pm/tables';
 import { type Content, type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../core/boundaries';
@@ -155,6 +156,8 @@ function DescriptionEditor({
       if (markdown === undefined || parent.type.spec.code) return false;
       // Whoever pastes a table writes on below it.
       const html = descriptionMarkdownToHtml(markdown).replace(/<\/table>\s*$/, '$&<p></p>');
+      // A cell takes less than other places do.
+      if (isInTable(view.state)) return view.pasteHTML(html);
       return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
     },
     editorProps: {

@@ -26,8 +26,9 @@ export function runsOf(block: Node, place: Place): Run[] {
   const pieces: Run[] = [];
   block.descendants((node) => {
     const marks = marksOf(node);
-    // A cell may hold several paragraphs.
-    const text = node.text ?? (node.isTextblock || node.type.name === 'hardBreak' ? '\n' : '');
+    // A cell may hold several paragraphs, and lines of code.
+    const words = place === 'cell' ? node.text?.replaceAll('\n', ' ') : node.text;
+    const text = words ?? (node.isTextblock || node.type.name === 'hardBreak' ? '\n' : '');
     for (const piece of splitEdges(text).filter(Boolean)) {
       const last = pieces.at(-1);
       if (last && isBlank(last) && !piece.trim())

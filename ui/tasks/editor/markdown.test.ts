@@ -107,13 +107,16 @@ it.each([
         {
           type: 'tableRow',
           content: [
-            cell(paragraph(text('c'), { type: 'hardBreak' }, text('d')), paragraph(text('e'))),
+            cell(paragraph(text('c'), { type: 'hardBreak' }, text('d')), paragraph(text('e')), {
+              type: 'codeBlock',
+              content: [text('f\ng')],
+            }),
             cell(paragraph()),
           ],
         },
       ],
     },
-    '| a\\|b |   |\n| --- | --- |\n| c d e |   |',
+    '| a\\|b |   |\n| --- | --- |\n| c d e f g |   |',
   ],
 ])('writes %s', (_, block, written) => {
   expect(editorToMarkdown(schema.nodeFromJSON({ type: 'doc', content: [paragraph(), block] }))).toBe(written);

@@ -3,7 +3,8 @@ import { CodeBlock } from '@tiptap/extension-code-block';
 import { TableKit } from '@tiptap/extension-table';
 import { Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
-import { CellSelection, isInTable } from '@tiptap/pm/tables';
+import { CellSelection, findTable, isInTable } from '@tiptap/pm/tables';
+import type { EditorView } from '@tiptap/pm/view';
 import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
 import { CodeBlockView } from './CodeBlockView';
@@ -34,8 +35,25 @@ function pastedTable(slice: Slice, state: EditorState): Slice {
   if (table?.type.name !== 'table') return slice;
   const [row] = childCount === 1 && table.childCount === 1 ? table.children : [];
   if (row?.childCount === 1) return Slice.maxOpen(row.child(0).content);
-  const below = !isInTable(state) && state.schema.nodes.paragraph?.create();
+  const below = (childCount > 1 || !isInTable(state)) && state.schema.nodes.paragraph?.create();
   return below ? new Slice(slice.content.addToEnd(below), slice.openStart, 1) : slice;
+}
+
+/**
+ * A table that was copied with other lines goes below the one in whose cell they are pasted, for a cell holds no table. What was
+ * cut from the beginning on leaves an empty cell, whose place they take again.
+ */
+function pasteBelow({ state, dispatch }: EditorView, { content }: Slice): boolean {
+  const tr = state.tr.deleteSelection();
+  const table = findTable(tr.selection.$from);
+  const hasTable = content.childCount > 1 && content.content.some(({ type }) => type.name === 'table');
+  if (!table || !hasTable) return false;
+  const end = table.pos + table.node.nodeSize;
+  const start = table.node.textContent ? end : table.pos;
+  tr.replaceWith(start, end, content);
+  const last = tr.doc.resolve(start + content.size);
+  dispatch(tr.setSelection(Selection.near(last, -1)).scrollIntoView());
+  return true;
 }
 
 /** The cells that somebody has filled by a paste would stay selected, and the next letter would empty all of them. */
@@ -77,7 +95,10 @@ const TableLines = Extension.create({
   }),
   addProseMirrorPlugins: () => [
     new Plugin({
-      props: { transformPasted: (slice, { state }) => pastedTable(slice, state) },
+      props: {
+        transformPasted: (slice, { state }) => pastedTable(slice, state),
+        handlePaste: (view, _, slice) => pasteBelow(view, slice),
+      },
       appendTransaction: behindFilled,
     }),
   ],
