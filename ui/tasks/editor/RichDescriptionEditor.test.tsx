@@ -214,12 +214,15 @@ it('keeps the emoji of a pasted message, which are pictures there', () => {
   expect(textbox().textContent).toBe('Gate 1️⃣ ✅');
 });
 
-it('goes on below a table that was pasted, and behind the cells that fill others or stand in a sentence', () => {
+it.each([
+  ['spreadsheet', ''],
+  ['description', ' data-pm-slice="1 1 -2 []"'],
+])('goes on below a table from a %s, and behind cells in others or in a sentence', (_, origin) => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value="" />);
   act(() => textbox().focus());
   const pasteRow = (...cells: string[]) => {
-    const html = `<table><tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr></table>`;
+    const html = `<table${origin}><tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr></table>`;
     paste({ 'text/plain': cells.join('\t'), 'text/html': html });
   };
   const type = (text: string) => act(() => void editorOf().commands.insertContent(text));
@@ -234,6 +237,10 @@ it('goes on below a table that was pasted, and behind the cells that fill others
   pasteRow('Ardle', '2.0');
   type(' m');
   expect(handle.current?.getMarkdown()).toBe('| Ardle | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
+  act(() => void editorOf().commands.setCellSelection({ anchorCell: 2 }));
+  pasteRow('Weir');
+  type(' 2');
+  expect(handle.current?.getMarkdown()).toBe('| Weir 2 | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
 
   act(() => void editorOf().commands.clearContent());
   const table = '| Tarn | 1.4 |\n| --- | --- |';

@@ -1,7 +1,7 @@
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
 import { TableKit } from '@tiptap/extension-table';
-import { Slice } from '@tiptap/pm/model';
+import { Fragment, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, findTable, isInTable } from '@tiptap/pm/tables';
 import type { EditorView } from '@tiptap/pm/view';
@@ -27,16 +27,20 @@ function deleteLines({ commands, state: { selection } }: Editor): boolean {
 }
 
 /**
- * One cell that was copied from a spreadsheet is what stands in it: as a table it would part a sentence, or take the place of
- * one. Whoever pastes more writes on below the table, not in its last cell.
+ * One cell that was copied is what stands in it: as a table it would part a sentence, or take the place of one. Whoever pastes
+ * more writes on below the table, not in its last cell.
  */
 function pastedTable(slice: Slice, state: EditorState): Slice {
-  const { lastChild: table, childCount } = slice.content;
-  if (table?.type.name !== 'table') return slice;
+  const { nodes } = state.schema;
+  // Cells that were copied in a description come without their table.
+  const isOfRows = slice.content.firstChild?.type === nodes.tableRow;
+  const content = isOfRows ? Fragment.from(nodes.table?.create(null, slice.content)) : slice.content;
+  const { lastChild: table, childCount } = content;
+  if (!table || table.type !== nodes.table) return slice;
   const [row] = childCount === 1 && table.childCount === 1 ? table.children : [];
   if (row?.childCount === 1) return Slice.maxOpen(row.child(0).content);
-  const below = (childCount > 1 || !isInTable(state)) && state.schema.nodes.paragraph?.create();
-  return below ? new Slice(slice.content.addToEnd(below), slice.openStart, 1) : slice;
+  const below = (childCount > 1 || !isInTable(state)) && nodes.paragraph?.create();
+  return below ? new Slice(content.addToEnd(below), isOfRows ? 0 : slice.openStart, 1) : slice;
 }
 
 /**
@@ -56,11 +60,18 @@ function pasteBelow({ state, dispatch }: EditorView, { content }: Slice): boolea
   return true;
 }
 
+function wordsOf({ content }: Slice): string {
+  return content.textBetween(0, content.size, ' ').trim();
+}
+
 /** The cells that somebody has filled by a paste would stay selected, and the next letter would empty all of them. */
 function behindFilled(done: readonly Transaction[], before: EditorState, after: EditorState) {
   const { selection, tr } = after;
-  const isFilled = done.some(({ docChanged }) => docChanged) && !(before.selection instanceof CellSelection);
-  if (!isFilled || !(selection instanceof CellSelection)) return null;
+  if (!done.some(({ docChanged }) => docChanged) || !(selection instanceof CellSelection)) return null;
+  const words = wordsOf(selection.content());
+  // Those that were selected before may also have been emptied, or have another look now.
+  if (before.selection instanceof CellSelection && ['', wordsOf(before.selection.content())].includes(words))
+    return null;
   const { pos, nodeAfter: cell } = selection.$headCell;
   return cell && tr.setSelection(Selection.near(tr.doc.resolve(pos + cell.nodeSize - 1), -1));
 }
