@@ -165,6 +165,10 @@ test('anyone who is writing goes on when the chat cannot be had, and when the me
   await write(', and I go on');
   const written = 'The chat is refused in the middle of this, and I go on';
   await expect.poll(() => field(ines, 'gauge-firmware').innerText()).toBe(written);
+  // What they send shows alone, and above it that the rest is missing.
+  await ines.keyboard.press('Enter');
+  await ines.getByRole('article').filter({ hasText: written }).waitFor();
+  await ines.getByRole('button', { name: 'Retry' }).waitFor();
   await clearFaults();
 
   await openChat(ines, 'Hana Sakamoto');

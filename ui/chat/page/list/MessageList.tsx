@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
-import { Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
+import { Button, Dots, VirtualList, type VirtualListHandle } from '../../../core/controls';
 import { useStill } from '../../../core/window/use-still';
 import { type ChatMessage, isSystemMessage, rowKeyOf, type TimelineItem } from '../../data/records/message';
 import { isSameId } from '../../data/records/sender';
@@ -38,7 +38,7 @@ export function MessageList({
   onScroll,
   list,
 }: MessageListProps) {
-  const { hasMore, loadingMore, hasNewer, loadMoreMessages, loadNewerMessages } = chat;
+  const { error, hasMore, loadingMore, hasNewer, loadMoreMessages, loadNewerMessages, refetch } = chat;
   const [startAt] = useState(() =>
     opensAtNew && firstNew ? { anchorId: firstNew, anchorOffset: BELOW_TOP } : placeIn(place, rows),
   );
@@ -75,7 +75,13 @@ export function MessageList({
           hasMore ? (
             <p className="flex h-9 items-center justify-center gap-2 text-xs text-faint">
               {loadingMore && <Dots className="size-3.5 text-brand" />}
-              Loading history…
+              {/* Only what has come or was written since is there. */}
+              {error ?? 'Loading history…'}
+              {error && (
+                <Button size="sm" variant="quiet" onClick={() => void refetch()}>
+                  Retry
+                </Button>
+              )}
             </p>
           ) : (
             <div className="h-2" />
