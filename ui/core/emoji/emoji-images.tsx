@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { cn } from '../controls';
 import { joinPieces } from '../text/pieces';
 import { customEmojiUrlForAlias, getCustomEmojiUrl } from './custom';
@@ -38,30 +38,31 @@ export function replaceGlyphs(
   return pieces;
 }
 
-/** The pieces of a text with the pictures of its emoji. */
+interface PictureProps extends ComponentProps<'img'> {
+  src: string;
+  /** The emoji. */
+  alt: string;
+  /** What stands there where the picture does not come: readers still see what was written. */
+  otherwise?: ReactNode;
+}
+
+function Picture({ otherwise, ...image }: PictureProps) {
+  const [broken, setBroken] = useState('');
+  if (image.src === broken) return otherwise ?? image.alt;
+  // biome-ignore lint/a11y/useAltText: it is among the properties
+  return <img {...image} draggable={false} loading="lazy" onError={() => setBroken(image.src)} />;
+}
+
+/** The pieces of a text with the pictures of its emoji, as high as its lines allow. */
 export function renderEmojiText(text: string): ReactNode[] {
   return replaceGlyphs(text, GLYPHS_AND_SHORTCODES, ([emoji = '', name]) => {
     const custom = name ? getCustomEmojiUrl(name) : customEmojiUrlForAlias(emoji);
     const url = custom || (name ? null : standardEmojiUrl(emoji));
     const width = custom ? 'w-auto max-w-[2.4em] object-contain' : 'w-[1.4em]';
-    return url && <EmojiInText url={url} emoji={emoji} className={width} />;
+    return (
+      url && <Picture src={url} alt={emoji} className={`inline-block h-[1.4em] align-[-0.3em] ${width}`} />
+    );
   });
-}
-
-/** As high as its line allows. Where its picture does not come, readers still see what was written. */
-function EmojiInText({ url, emoji, className }: { url: string; emoji: string; className: string }) {
-  const [isBroken, setIsBroken] = useState(false);
-  if (isBroken) return emoji;
-  return (
-    <img
-      src={url}
-      alt={emoji}
-      draggable={false}
-      loading="lazy"
-      onError={() => setIsBroken(true)}
-      className={`inline-block h-[1.4em] align-[-0.3em] ${className}`}
-    />
-  );
 }
 
 interface EmojiImageProps {
@@ -83,26 +84,23 @@ export function EmojiImage({
   inferCustomFromGlyph = true,
   className,
 }: EmojiImageProps) {
-  const [broken, setBroken] = useState('');
   const custom = customEmoji
     ? getCustomEmojiUrl(customEmoji)
     : inferCustomFromGlyph && customEmojiUrlForAlias(emoji);
   const url = custom || standardEmojiUrl(emoji);
-  if (!url || url === broken)
-    return (
-      <span className={cn('leading-none', className)} style={{ fontSize: size }}>
-        {emoji}
-      </span>
-    );
+  const glyph = (
+    <span className={cn('leading-none', className)} style={{ fontSize: size }}>
+      {emoji}
+    </span>
+  );
+  if (!url) return glyph;
   return (
-    <img
+    <Picture
       src={url}
       alt={emoji}
-      draggable={false}
-      loading="lazy"
+      otherwise={glyph}
       width={size}
       height={size}
-      onError={() => setBroken(url)}
       className={cn('inline-block object-contain', className)}
       style={{ width: size, height: size }}
     />

@@ -20,12 +20,14 @@ const emojiOf = new Map(
   Object.entries(EMOTICON_TABLE).flatMap(([emoji, texts]) => texts.split(' ').map((text) => [text, emoji])),
 );
 
+/** What a limit is measured in. */
+const UNITS =
+  '[%°Ω]|(?:[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm|(?:hour|day|week|month|year)s)\\b';
+const EMOTICONS = new RegExp(`(?<!\\S)(?!<3 (?:${UNITS}))(?!B\\)([^\\S\\n]+\\S|(?<=\\bA\\).*)))\\S+`, 'g');
+
 /**
  * Turns the emoticons that stand alone into emoji. "<3" is also a limit, as in "<3 kg", and "B)" an entry, as in "A) soup B) fish":
  * then words follow, or "A)" stands before it.
  */
 export const replaceEmoticons = (text: string): string =>
-  text.replace(
-    /(?<!\S)(?!<3 (?:[%°Ω]|(?:[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm|(?:hour|day|week|month|year)s)\b))(?!B\)([^\S\n]+\S|(?<=\bA\).*)))\S+/g,
-    (word) => emojiOf.get(word) ?? word,
-  );
+  text.replace(EMOTICONS, (word) => emojiOf.get(word) ?? word);

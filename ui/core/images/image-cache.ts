@@ -141,8 +141,7 @@ export class ImageCache {
     const before = this.#entries.size;
     for (const [key, { expiresAt }] of this.#entries) if (this.#now() >= expiresAt) this.#entries.delete(key);
     const count = before - this.#entries.size;
-    if (count > 0)
-      console.log(`[IMAGE CACHE] Clearing cache — storage settings changed ${count} expired entries`);
+    if (count > 0) console.log(`[IMAGE CACHE] Cleared ${count} expired entries`);
   }
 
   async preloadImages(sources: (string | null | undefined)[]): Promise<void> {

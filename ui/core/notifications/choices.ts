@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { fire, listen } from '../events';
+import { fire } from '../events';
+import { followKept } from '../storage/follow';
 import { NOTIFICATION_CHOICES } from '../storage/keys';
 import { local } from '../storage/local';
 
@@ -50,14 +51,7 @@ export function setNotificationChoice(name: keyof NotificationChoices, on: boole
   fire('notification-choices:changed');
 }
 
-function subscribe(changed: () => void): () => void {
-  const end = listen('notification-choices:changed', changed);
-  window.addEventListener('storage', changed);
-  return () => {
-    end();
-    window.removeEventListener('storage', changed);
-  };
-}
+const subscribe = followKept('notification-choices:changed');
 
 /** The choices for a screen that shows them; `setNotificationChoice` changes one. */
 export function useNotificationChoices(): NotificationChoices {

@@ -261,9 +261,10 @@ listen('screen:leaving', (leaving) => {
 function findField(): void {
   const first = new KeyboardEvent('keydown', { key: typed.trim()[0], bubbles: true });
   // It is part of a text, and no key of the screen.
-  const once = { capture: true, once: true };
-  document.addEventListener('keydown', (event) => event.stopImmediatePropagation(), once);
+  const stop = (event: Event) => event.stopImmediatePropagation();
+  document.addEventListener('keydown', stop, { capture: true });
   document.activeElement?.dispatchEvent(first);
+  document.removeEventListener('keydown', stop, { capture: true });
 }
 
 /**

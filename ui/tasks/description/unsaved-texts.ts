@@ -3,9 +3,10 @@
  * neither a lost network nor a window that closes loses it.
  */
 import { useMemo, useSyncExternalStore } from 'react';
-import { fire, listen } from '../../core/events';
+import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { getSessionEmployee } from '../../core/session';
+import { followKept } from '../../core/storage/follow';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
@@ -43,14 +44,7 @@ interface Owner {
 const MOST_CHARACTERS = 15_000;
 
 /** Another window shows the same text: whoever wrote on there in an older one would write over this. */
-function followTexts(changed: () => void): () => void {
-  const end = listen('description:kept', changed);
-  window.addEventListener('storage', changed);
-  return () => {
-    end();
-    window.removeEventListener('storage', changed);
-  };
-}
+const followTexts = followKept('description:kept');
 
 /** Nothing of theirs is lost with a text that goes on behind it: its employee had saved so much before the page was loaded anew. */
 const goesOn = (theirs: string, { text, before }: Unsaved): boolean =>

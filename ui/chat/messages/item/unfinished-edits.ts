@@ -2,6 +2,7 @@
 import { useSyncExternalStore } from 'react';
 import type { Id } from '../../../../bridge';
 import { unsentKey } from '../../../core/session';
+import { followKept } from '../../../core/storage/follow';
 import { local } from '../../../core/storage/local';
 
 interface UnfinishedEdit {
@@ -16,10 +17,7 @@ export const editKey = (id: Id, isReply = false): string => unsentKey(`edit-${is
 
 export const readEdit = (key: string) => local.getJson<UnfinishedEdit>(key);
 
-function followWindows(changed: () => void): () => void {
-  window.addEventListener('storage', changed);
-  return () => window.removeEventListener('storage', changed);
-}
+const followWindows = followKept();
 
 /** Whether an edit waits to go on. It may be saved in another window. */
 export const useHasEdit = (key: string): boolean =>
