@@ -103,7 +103,7 @@ it.each([
   expect(screen.queryByLabelText('The other text')).toBeNull();
 });
 
-it('shows whoever begins to write what was saved on another device since', async () => {
+it('knows what is saved on another device, before and while somebody writes', async () => {
   localStorage.setItem('authToken', '1|first');
   let custom_instructions: string | null = null;
   serve({ '/ai/bootstrap': () => ({ status: true, data: { settings: { custom_instructions } } }) });
@@ -113,6 +113,13 @@ it('shows whoever begins to write what was saved on another device since', async
   const field = screen.getByLabelText<HTMLTextAreaElement>('Custom instructions');
   await userEvent.click(field);
   await waitFor(() => expect(field.value).toBe('Answer in French.'));
+  await userEvent.type(field, ' Be brief.');
+  custom_instructions = 'Answer in Greek.';
+  await press('Save');
+  expect((await screen.findByLabelText('The other text')).textContent).toContain('Answer in Greek.');
+  expect(readAssistantSettings().customInstructions).toBe('Answer in Greek.');
+  await press('Keep mine');
+  expect(readAssistantSettings().customInstructions).toBe('Answer in French. Be brief.');
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

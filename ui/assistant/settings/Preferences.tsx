@@ -1,8 +1,10 @@
 import { useEffect, useId, useState } from 'react';
 import { Button, OvertakenNote, SwitchRow, TextArea } from '../../core/controls';
+import { useSubmit } from '../../core/controls/use-submit';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
+import { currentScope } from '../core/scope';
 import {
   type AssistantSettings,
   CUSTOM_INSTRUCTIONS_MAX,
@@ -64,7 +66,14 @@ const isWritten = ({ typed }: Instructions): boolean => typed !== undefined;
 
 function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstructionsProps) {
   const id = useId();
-  const { form, change } = useKeptForm<Instructions>('assistant_instructions', () => ({}), isWritten);
+  const { form, change, latest } = useKeptForm<Instructions>(
+    'assistant_instructions',
+    () => ({}),
+    isWritten,
+    // Whoever presses "Save" may leave before the server has answered.
+    ({ typed }) => typed === saved,
+  );
+  const { submitting, submit } = useSubmit("Couldn't save");
   const { typed, of = saved } = form;
   const text = typed ?? saved;
   const isOvertaken = text !== saved && of !== saved;
@@ -72,11 +81,15 @@ function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstr
   const write = (next: string) => (next === saved ? forget() : change({ typed: next, of }));
 
   function keep(): void {
-    if (!onSave(text)) return;
+    if (!onSave(latest().typed ?? text)) return;
     forget();
     toast.success('Saved', 'Rivive will follow these from your next message.');
   }
-  function save(): void {
+  async function save(): Promise<void> {
+    const { signal } = currentScope();
+    // Others may have been saved on another device while these were written.
+    await accountIsKnown(0);
+    if (signal.aborted) return;
     if (readAssistantSettings().customInstructions === of) keep();
     else onOvertaken();
   }
@@ -103,7 +116,11 @@ function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstr
         <span className="text-xs text-faint tabular-nums">
           {text.length}/{CUSTOM_INSTRUCTIONS_MAX}
         </span>
-        <Button disabled={text === saved || isOvertaken} onClick={save}>
+        <Button
+          disabled={text === saved || isOvertaken}
+          working={submitting}
+          onClick={() => void submit(save)}
+        >
           Save
         </Button>
       </div>
