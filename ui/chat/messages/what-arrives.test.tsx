@@ -130,6 +130,10 @@ it.each([
   ['3. May', 'Until 3. May'],
   ['<ol><li>one</li><li>two</li></ol>', 'Until \n1. one\n2. two'],
   [
+    '<ol><li>Vans<ul><li>blue</li><li>red<ol><li>old</li></ol></li></ul>both</li><li>Keys</li><ul><li>two</li></ul><li>Maps</li></ol>',
+    'Until \n1. Vans\n- blue\n- red\n- old\nboth\n2. Keys\n- two\n3. Maps',
+  ],
+  [
     '<table><tr><td>Gauge</td><td>Level</td></tr><tr><td>Tarn</td><td>1.4</td></tr></table>',
     'Until \n| Gauge | Level |\n| --- | --- |\n| Tarn | 1.4 |',
   ],

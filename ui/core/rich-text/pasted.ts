@@ -37,11 +37,13 @@ function withoutNextLine(slice: Slice): Slice {
   return isBegun ? new Slice(content.cut(0, content.size - last.nodeSize), openStart, 0) : slice;
 }
 
-/** Several entries of a list, or the rows of a table that is written with "|" between its cells. */
-const hasRows = ({ type, childCount, content }: Node): boolean =>
-  type.name.endsWith('List')
-    ? childCount > 1
-    : content.textBetween(0, content.size, '', '\n').includes('|\n| ---');
+const isList = (block?: Node | null): boolean => block?.type.name.endsWith('List') ?? false;
+
+/** Several entries of lists, or the rows of a table that is written with "|" between its cells. */
+const beginsWithRows = ({ firstChild, content }: Fragment): boolean =>
+  isList(firstChild)
+    ? firstChild?.childCount !== 1 || isList(content[1])
+    : (firstChild?.textBetween(0, firstChild.content.size, '', '\n').includes('|\n| ---') ?? false);
 
 /** Whether a place lies where no blank parts the letters around it. */
 const joinsLetters = (doc: Node, at: number): boolean =>
@@ -110,8 +112,7 @@ export const Pasted = Extension.create({
           const { $from } = state.selection;
           const isBehindWords = $from.depth === 1 && $from.parentOffset > 0;
           // The first row would become a part of them: the other entries had the wrong number, and there was no table.
-          if (isBehindWords && content.firstChild && hasRows(content.firstChild))
-            return new Slice(content, 0, openEnd);
+          if (isBehindWords && beginsWithRows(content)) return new Slice(content, 0, openEnd);
           // A text that was copied whole goes on in the line like any other.
           return new Slice(
             content,

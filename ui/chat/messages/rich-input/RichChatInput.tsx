@@ -38,7 +38,7 @@ import {
   mentionEntries,
   type Suggestion,
 } from './mention';
-import { withoutTables } from './pasted-html';
+import { asFlatHtml } from './pasted-html';
 
 /** Blanks are part of what people write. */
 const PARSING = { preserveWhitespace: 'full' } as const;
@@ -170,7 +170,7 @@ export function RichChatInput({
         keydown: (_, { key, altKey }) =>
           (key === 'Escape' && !suggestion) || (altKey && /^Arrow(Up|Down)$/.test(key)),
       },
-      transformPastedHTML: withoutTables,
+      transformPastedHTML: asFlatHtml,
       // Blank lines, lists and formatted words mean in pasted text what they mean in a message.
       clipboardTextParser: (text, { parentOffset }, _, view) =>
         DOMParser.fromSchema(view.state.schema).parseSlice(

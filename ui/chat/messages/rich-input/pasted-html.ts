@@ -150,9 +150,45 @@ function readPasted(html: string): HTMLElement {
   return body;
 }
 
-/** Pasted HTML for an editor that knows no tables: the texts of their cells would run together there. */
-export const withoutTables = (html: string): string =>
-  /<table/i.test(html) ? readPasted(html).innerHTML : html;
+const LIST_IN_LIST = ':is(ol, ul) :is(ol, ul)';
+
+function behind(node: Element): Node[] {
+  const siblings: Node[] = [...(node.parentElement?.childNodes ?? [])];
+  return siblings.slice(siblings.indexOf(node) + 1);
+}
+
+/** Lists within lists follow each other, and the outer one goes on behind them with its next number. */
+function unfoldLists(body: HTMLElement): void {
+  const inner = body.querySelector(LIST_IN_LIST);
+  const outer = inner?.parentElement?.closest('ol, ul');
+  const entry = [...(outer?.children ?? [])].find((child) => child.contains(inner));
+  if (!inner || !outer || !entry) return;
+  const rest = outer.cloneNode() as Element;
+  rest.append(...behind(entry));
+  const words = body.ownerDocument.createElement('div');
+  words.append(...behind(inner));
+  outer.after(inner, words);
+  const next = Number(outer.getAttribute('start') ?? 1) + outer.querySelectorAll('li').length;
+  rest.setAttribute('start', `${next}`);
+  if (rest.childElementCount > 0) words.after(rest);
+  unfoldLists(body);
+}
+
+/** Pasted HTML for an editor that knows neither tables nor lists within lists: texts would run together, numbers be lost. */
+export function asFlatHtml(html: string): string {
+  const hasTable = /<table/i.test(html);
+  if (!hasTable && !/<li/i.test(html)) return html;
+  const body = readPasted(html);
+  if (!hasTable && !body.querySelector(LIST_IN_LIST)) return html;
+  // Readers would see the numbers of both lists as those of one.
+  for (const list of body.querySelectorAll('ol ol')) {
+    const bullets = body.ownerDocument.createElement('ul');
+    bullets.append(...list.childNodes);
+    list.replaceWith(bullets);
+  }
+  unfoldLists(body);
+  return body.innerHTML;
+}
 
 export function htmlToMarkdown(html: string): string {
   if (!html.trim()) return '';
