@@ -28,3 +28,17 @@ it.each([
   );
   expect(entries?.map(({ role }) => role)).toEqual(roles);
 });
+
+it('undoes and redoes in a formatted text what Chromium does not know of', () => {
+  setupEditMenu();
+  const executeJavaScript = vi.fn<(code: string) => void>();
+  const contents = Object.assign(new EventEmitter(), { executeJavaScript });
+  app.on.mock.lastCall?.[1]({}, contents);
+  contents.emit('context-menu', {}, { isEditable: true, formControlType: 'none', editFlags: {} });
+  for (const { enabled = true, click } of shown.mock.lastCall?.[0].slice(0, 2) ?? [])
+    if (enabled) click?.({} as never, undefined, {} as never);
+  expect(executeJavaScript.mock.calls.map(([code]) => /history\w+/.exec(code)?.[0])).toEqual([
+    'historyUndo',
+    'historyRedo',
+  ]);
+});

@@ -1,12 +1,37 @@
-import { app, type ContextMenuParams, Menu, type MenuItemConstructorOptions } from 'electron';
+import {
+  app,
+  type ContextMenuParams,
+  Menu,
+  type MenuItemConstructorOptions,
+  type WebContents,
+} from 'electron';
 
-type Clicked = Pick<ContextMenuParams, 'isEditable' | 'editFlags' | 'selectionText'>;
+type Clicked = Pick<ContextMenuParams, 'isEditable' | 'editFlags' | 'selectionText' | 'formControlType'>;
 
-function entriesFor({ isEditable, editFlags: can, selectionText }: Clicked): MenuItemConstructorOptions[] {
+/** A formatted text, as a description, has a history of its own. Chromium does not know its steps, and would offer none. */
+const ownHistory = (contents: WebContents): MenuItemConstructorOptions[] =>
+  ['Undo', 'Redo'].map((label) => {
+    const event = `new InputEvent('beforeinput', { inputType: 'history${label}', bubbles: true, cancelable: true })`;
+    return {
+      label,
+      click: () => void contents.executeJavaScript(`document.activeElement.dispatchEvent(${event})`),
+    };
+  });
+
+function entriesFor(
+  { isEditable, editFlags: can, selectionText, formControlType }: Clicked,
+  contents: WebContents,
+): MenuItemConstructorOptions[] {
   if (!isEditable) return selectionText.trim() ? [{ role: 'copy' }] : [];
+  const history: MenuItemConstructorOptions[] =
+    formControlType === 'none'
+      ? ownHistory(contents)
+      : [
+          { role: 'undo', enabled: can.canUndo },
+          { role: 'redo', enabled: can.canRedo },
+        ];
   return [
-    { role: 'undo', enabled: can.canUndo },
-    { role: 'redo', enabled: can.canRedo },
+    ...history,
     { type: 'separator' },
     { role: 'cut', enabled: can.canCut },
     { role: 'copy', enabled: can.canCopy },
@@ -20,7 +45,7 @@ function entriesFor({ isEditable, editFlags: can, selectionText }: Clicked): Men
 export function setupEditMenu(): void {
   app.on('web-contents-created', (_event, contents) => {
     contents.on('context-menu', (_event, clicked) => {
-      const entries = entriesFor(clicked);
+      const entries = entriesFor(clicked, contents);
       if (entries.length > 0) Menu.buildFromTemplate(entries).popup();
     });
   });
