@@ -454,3 +454,23 @@ test('a press on the tools of a message acts on it, also when a new one moves an
   await sent;
   await ines.getByRole('complementary', { name: 'Thread' }).getByText('Which rope?').waitFor();
 });
+
+test('a notice comes without covering the button that somebody is about to press below it', async () => {
+  const ines = await open(INES);
+  const { as, isHeard } = controlsOf(company.url);
+  await expect.poll(() => isHeard('private-user_101')).toBe(true);
+  // Watched before the notice comes, which takes its place in a moment.
+  const first = await ines.getByRole('button', { name: 'Find in chat' }).evaluateHandle((below) => {
+    const notices = document.querySelector('[aria-label="Notifications (F8)"]') as Element;
+    const isFree = new Promise<boolean>((tell) => {
+      const look = () => {
+        const { x, y } = below.getBoundingClientRect();
+        if (notices.querySelector('li')) tell(below.contains(document.elementFromPoint(x + 16, y + 16)));
+      };
+      new MutationObserver(look).observe(notices, { childList: true, subtree: true });
+    });
+    return { isFree };
+  });
+  await as(HANA, 'POST', '/chat/send', { receiver_id: 101, message: 'Which gate?' });
+  expect(await first.evaluate(({ isFree }) => isFree)).toBe(true);
+});
