@@ -1,6 +1,8 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, SearchField } from '../controls';
+import { useWriteOn } from './use-write-on';
 import { WriteOn } from './WriteOn';
 
 afterEach(cleanup);
@@ -290,6 +292,40 @@ test('a blank on the page parts the words of a sentence that was being written j
   screen.getByRole('main').focus();
   fireEvent.keyDown(screen.getByRole('main'), { key: ' ' });
   expect(document.activeElement).toBe(field);
+});
+
+/** A text, and what is looked at in its place until the same button is pressed again. */
+function Notes() {
+  const [isHidden, setHidden] = useState(true);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useWriteOn(field);
+  return (
+    <>
+      <button type="button" onClick={() => setHidden(false)}>
+        Pins
+      </button>
+      {!isHidden && <textarea ref={field} defaultValue="Bring the long" />}
+    </>
+  );
+}
+
+test('a blank that closes what was looked up by its button parts the words of the text below', () => {
+  const write = vi.fn();
+  document.execCommand = write;
+  render(
+    <>
+      <WriteOn />
+      <Notes />
+    </>,
+  );
+  const button = screen.getByRole('button');
+  fireEvent.pointerDown(button);
+  button.focus();
+  fireEvent.keyDown(button, { key: ' ' });
+  fireEvent.click(button);
+  fireEvent.keyDown(button, { key: 'l' });
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
+  expect(write.mock.calls.map(([, , text]) => text)).toEqual([' ']);
 });
 
 test.each([

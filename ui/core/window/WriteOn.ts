@@ -130,7 +130,8 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   field.focus();
   keepSelected();
   const focused = document.activeElement;
-  const parted = parting && timeStamp - parting.timeStamp < TYPING_MS && focused && textIn(focused).trim();
+  const isParted = parting && timeStamp - parting.timeStamp < TYPING_MS;
+  const parted = isParted && focused && isTypingIn(focused) && textIn(focused).trim();
   const isLine = parting?.key === 'Enter' && !(focused instanceof HTMLInputElement);
   parting = undefined;
   if (parted && isLine) pressEnter(true);
@@ -170,7 +171,7 @@ function writeOn(event: KeyboardEvent): void {
   const isBlank = key === ' ' || endsLine;
   // A blank turns pages, and presses the button to which the keyboard has led; elsewhere it parts the words of what was begun.
   if (isBlank && (!place?.begun.trim() || (isLedByKeys && target.closest('button')))) {
-    if (key === ' ' && !target.closest('button')) parting = event;
+    if (key === ' ' && !(isLedByKeys && target.closest('button'))) parting = event;
     return;
   }
   if (place) enter(place.field, event);
