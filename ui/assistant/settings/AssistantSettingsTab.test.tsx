@@ -2,6 +2,8 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { fire } from '../../core/events';
+import { networkManager } from '../../core/network';
+import { OFFLINE_TEXT } from '../../core/request';
 import { countUnsentWork } from '../../core/session';
 import { serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
@@ -120,6 +122,19 @@ it('knows what is saved on another device, before and while somebody writes', as
   expect(readAssistantSettings().customInstructions).toBe('Answer in Greek.');
   await press('Keep mine');
   expect(readAssistantSettings().customInstructions).toBe('Answer in French. Be brief.');
+});
+
+it('leaves instructions unsaved without a connection: others may have been saved elsewhere', async () => {
+  render(<AssistantSettingsTab />);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Custom instructions');
+  await userEvent.type(field, 'Be brief.');
+  networkManager.state.setState(false);
+  await press('Save');
+  networkManager.state.setState(true);
+  expect(vi.mocked(toast.error).mock.calls).toEqual([["Couldn't save", OFFLINE_TEXT]]);
+  expect([field.value, readAssistantSettings().customInstructions]).toEqual(['Be brief.', '']);
+  await press('Save');
+  await waitFor(() => expect(readAssistantSettings().customInstructions).toBe('Be brief.'));
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

@@ -1,6 +1,8 @@
 import { useEffect, useId, useState } from 'react';
 import { Button, OvertakenNote, SwitchRow, TextArea } from '../../core/controls';
 import { useSubmit } from '../../core/controls/use-submit';
+import { networkManager } from '../../core/network';
+import { OFFLINE_TEXT } from '../../core/request';
 import { useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
@@ -86,8 +88,9 @@ function CustomInstructions({ saved, onBegin, onOvertaken, onSave }: CustomInstr
     toast.success('Saved', 'Rivive will follow these from your next message.');
   }
   async function save(): Promise<void> {
+    // Others may have been saved on another device while these were written: without a connection they would go unseen.
+    if (!networkManager.isOnline) return void toast.error("Couldn't save", OFFLINE_TEXT);
     const { signal } = currentScope();
-    // Others may have been saved on another device while these were written.
     await accountIsKnown(0);
     if (signal.aborted) return;
     if (readAssistantSettings().customInstructions === of) keep();
