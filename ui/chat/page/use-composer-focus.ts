@@ -44,12 +44,8 @@ export function useComposerFocus(composer: RefObject<ChatInputHandle | null>, ch
       isInThread(pressed) ||
       pressed === document.body ||
       (!isAlone && pressed.matches('[role=tab]')));
-  // Not even a message that was begun in a chat goes on there with what was meant for the one before.
-  const isChosen = useView(({ isUnasked }) => !isUnasked);
-  useWriteOn(
-    isChosen ? composer : undefined,
-    (pressed) => chat !== undefined && isAsked && !isForThread(pressed),
-  );
+  // Not even a message that was begun in a chat goes on there with what was meant for the one before, nor under its files.
+  useWriteOn(isAsked ? composer : undefined, (pressed) => chat !== undefined && !isForThread(pressed));
 }
 
 /**

@@ -40,6 +40,7 @@ window.addEventListener(
   'keydown',
   ({ key, altKey, ctrlKey, metaKey, target, repeat }) => {
     if (!LEADS.test(key)) return;
+    parting = undefined;
     if (!repeat) leadsFrom = altKey || ctrlKey || metaKey ? null : target;
     // The arrows of an open list belong to its choices.
     if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
@@ -126,9 +127,8 @@ function handOn(event: KeyboardEvent): void {
   if (!document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event))) event.preventDefault();
 }
 
-function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
-  field.focus();
-  keepSelected();
+/** Writes the blank or the line end before a letter that was pressed where there was no field yet. */
+function partWords({ timeStamp }: KeyboardEvent): void {
   const focused = document.activeElement;
   const isParted = parting && timeStamp - parting.timeStamp < TYPING_MS;
   const parted = isParted && focused && isTypingIn(focused) && textIn(focused).trim();
@@ -136,6 +136,12 @@ function enter(field: { focus(): void }, { timeStamp }: KeyboardEvent): void {
   parting = undefined;
   if (parted && isLine) pressEnter(true);
   else if (parted) document.execCommand('insertText', false, ' ');
+}
+
+function enter(field: { focus(): void }, event: KeyboardEvent): void {
+  field.focus();
+  keepSelected();
+  partWords(event);
 }
 
 /**
@@ -149,7 +155,12 @@ function isChosenMidSentence(target: Element): boolean {
 
 function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
-  if (!(target instanceof Element) || (isTypingIn(target) && !isChosenMidSentence(target))) return;
+  if (!(target instanceof Element)) return;
+  if (isTypingIn(target) && !isChosenMidSentence(target)) {
+    // The blank may have closed what was looked up, and the field below has the focus again.
+    if (parting?.key === ' ' && isWriting(event)) partWords(event);
+    return;
+  }
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
