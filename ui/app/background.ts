@@ -62,7 +62,7 @@ export const BACKGROUND: readonly BackgroundHandler[] = [
     atOnce: true,
   },
   {
-    load: async () => (await import('../core/window/ShortenedPasteNotice')).ShortenedPasteNotice,
+    load: async () => (await import('../core/window/ShortenedTextNotice')).ShortenedTextNotice,
     windows: 'every',
     atOnce: true,
   },
