@@ -227,6 +227,24 @@ test('a message of another window leaves this one when that has sent it', async 
   expect(chatStore.getState().chats[0]?.timeline).toMatchObject([{ id: '9', rowKey: entry?.id }]);
 });
 
+test('a message of which another window has found the copy stays here until that has come', async () => {
+  await loadLatest(WITH_OWEN);
+  refusals = ['lost'];
+  write('One');
+  await pass(100);
+  const lengths = new Set<number>();
+  const stop = chatStore.subscribe(({ chats, outbox }) => {
+    lengths.add(withPending(chats[0]?.timeline ?? [], outbox).length);
+  });
+  const key = Object.keys(localStorage).find((name) => name.includes('message_')) ?? '';
+  localStorage.removeItem(key);
+  window.dispatchEvent(new StorageEvent('storage', { key, newValue: null, storageArea: localStorage }));
+  await pass(100);
+  stop();
+  expect([rows(), chatStore.getState().chats[0]?.timeline]).toMatchObject([[], [{ message: 'One' }]]);
+  expect(lengths).not.toContain(0);
+});
+
 test('a message is told of also where the server does not say what it made of it', async () => {
   const told: object[] = [];
   const stop = followSent((message) => told.push(message));

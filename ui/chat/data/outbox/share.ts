@@ -5,6 +5,7 @@ import { networkManager } from '../../../core/network';
 import { sleep } from '../../../core/request';
 import { getSessionEmployee } from '../../../core/session';
 import { isMainWindow } from '../../../core/window/kind';
+import { refresh } from '../loading';
 import { type Change, type ChatState, NO_CHATS } from '../state/chats';
 import { accepted, dropped, entryOf, type OutboxEntry, written } from '../state/outbox';
 import { rowIn } from '../state/pages';
@@ -63,8 +64,7 @@ function store(state: ChatState, before: ChatState): void {
 }
 
 /** What another window has made of an entry. */
-function changeOf(id: string, value: OutboxEntry | Delivery | undefined): Change {
-  if (!value) return dropped(id);
+function changeOf(id: string, value: OutboxEntry | Delivery): Change {
   const entry = 'message' in value ? value.entry : value;
   const { id: employeeId, company_id } = getSessionEmployee() ?? {};
   if (entry.employeeId !== employeeId || entry.companyId !== company_id) return (state) => state;
@@ -75,6 +75,17 @@ function changeOf(id: string, value: OutboxEntry | Delivery | undefined): Change
   return written({ ...entry, deliveredAs, row: { ...row, status: entry.row.status } });
 }
 
+/**
+ * Another window has given an entry up, or has found the server's copy. Where that may be, the row stays until the chat
+ * was asked for it. What waits here to be sent goes at once, or it would go out.
+ */
+async function leave(id: string): Promise<void> {
+  const { state, isUncertain, chat } = entryOf(chatStore.getState(), id) ?? {};
+  const mayHaveCopy = state === 'sending' || (isUncertain && !(isSender && state === 'queued'));
+  if (chat && mayHaveCopy) await refresh(chat);
+  applyChange(dropped(id));
+}
+
 let isOpen = false;
 
 function open(): void {
@@ -82,6 +93,7 @@ function open(): void {
   holdPage();
   chatStore.subscribe(store);
   onStored((id, value) => {
+    if (!value) return void leave(id);
     heard = id;
     applyChange(changeOf(id, value));
     heard = '';
