@@ -2,15 +2,24 @@ import { EventEmitter } from 'node:events';
 import type { MenuItemConstructorOptions } from 'electron';
 import { expect, it, vi } from 'vitest';
 
-const { app, shown } = vi.hoisted(() => ({
+const { app, getFocusedWindow, shown } = vi.hoisted(() => ({
   app: { on: vi.fn() },
+  getFocusedWindow: vi.fn(),
   shown: vi.fn<(entries: MenuItemConstructorOptions[]) => void>(),
 }));
 vi.mock('electron', () => ({
   app,
-  Menu: { buildFromTemplate: (entries: MenuItemConstructorOptions[]) => ({ popup: () => shown(entries) }) },
+  BrowserWindow: { getFocusedWindow },
+  Menu: {
+    buildFromTemplate: (entries: MenuItemConstructorOptions[]) => ({ entries, popup: () => shown(entries) }),
+    setApplicationMenu: ({ entries }: { entries: MenuItemConstructorOptions[] }) => shown(entries),
+  },
 }));
+vi.mock('../pages/ipc', () => ({}));
+vi.mock('../utils/environment', () => ({ isDevelopment: false }));
+vi.mock('./session-windows', () => ({}));
 const { setupEditMenu } = await import('./edit-menu');
+const { setupApplicationMenu } = await import('./menu');
 
 it.each([
   ['a field', { isEditable: true, selectionText: '' }, ['paste', 'selectAll']],
@@ -29,16 +38,29 @@ it.each([
   expect(entries?.map(({ role }) => role)).toEqual(roles);
 });
 
-it('undoes and redoes in a formatted text what Chromium does not know of', () => {
-  setupEditMenu();
-  const executeJavaScript = vi.fn<(code: string) => void>();
-  const contents = Object.assign(new EventEmitter(), { executeJavaScript });
-  app.on.mock.lastCall?.[1]({}, contents);
-  contents.emit('context-menu', {}, { isEditable: true, formControlType: 'none', editFlags: {} });
-  for (const { enabled = true, click } of shown.mock.lastCall?.[0].slice(0, 2) ?? [])
-    if (enabled) click?.({} as never, undefined, {} as never);
-  expect(executeJavaScript.mock.calls.map(([code]) => /history\w+/.exec(code)?.[0])).toEqual([
-    'historyUndo',
-    'historyRedo',
-  ]);
-});
+it.each(['the menu over the field', 'the menu of the application'])(
+  'undoes and redoes by %s what Chromium does not know of in a formatted text',
+  (menu) => {
+    const executeJavaScript = vi.fn<(code: string) => void>();
+    const contents = Object.assign(new EventEmitter(), { executeJavaScript });
+    if (menu.endsWith('application')) {
+      getFocusedWindow.mockReturnValue({ webContents: contents });
+      setupApplicationMenu();
+    } else {
+      setupEditMenu();
+      app.on.mock.lastCall?.[1]({}, contents);
+      contents.emit('context-menu', {}, { isEditable: true, formControlType: 'none', editFlags: {} });
+    }
+    const entries = shown.mock.lastCall?.[0] ?? [];
+    const reachable = entries.flatMap((entry) => [
+      entry,
+      ...(Array.isArray(entry.submenu) ? entry.submenu : []),
+    ]);
+    for (const { label = '', enabled = true, click } of reachable)
+      if (/^(Un|Re)do$/.test(label) && enabled) click?.({} as never, undefined, {} as never);
+    expect(executeJavaScript.mock.calls.map(([code]) => /history\w+/.exec(code)?.[0])).toEqual([
+      'historyUndo',
+      'historyRedo',
+    ]);
+  },
+);

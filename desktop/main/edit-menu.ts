@@ -8,14 +8,21 @@ import {
 
 type Clicked = Pick<ContextMenuParams, 'isEditable' | 'editFlags' | 'selectionText' | 'formControlType'>;
 
-/** A formatted text, as a description, has a history of its own. Chromium does not know its steps, and would offer none. */
-const ownHistory = (contents: WebContents): MenuItemConstructorOptions[] =>
-  ['Undo', 'Redo'].map((label) => {
+/**
+ * Undo and redo for where the caret is. A formatted text, as a description, has a history of its own. Chromium does not know
+ * its steps: it would offer none, and none forward after an undo.
+ */
+export const historyEntries = (
+  contentsAtCaret: () => WebContents | undefined,
+): MenuItemConstructorOptions[] =>
+  [
+    { label: 'Undo', accelerator: 'CommandOrControl+Z' },
+    { label: 'Redo', accelerator: 'Shift+CommandOrControl+Z' },
+  ].map((entry) => {
+    const { label } = entry;
     const event = `new InputEvent('beforeinput', { inputType: 'history${label}', bubbles: true, cancelable: true })`;
-    return {
-      label,
-      click: () => void contents.executeJavaScript(`document.activeElement.dispatchEvent(${event})`),
-    };
+    const step = `document.activeElement.dispatchEvent(${event}) && document.execCommand('${label}')`;
+    return { ...entry, click: () => void contentsAtCaret()?.executeJavaScript(step) };
   });
 
 function entriesFor(
@@ -25,7 +32,7 @@ function entriesFor(
   if (!isEditable) return selectionText.trim() ? [{ role: 'copy' }] : [];
   const history: MenuItemConstructorOptions[] =
     formControlType === 'none'
-      ? ownHistory(contents)
+      ? historyEntries(() => contents)
       : [
           { role: 'undo', enabled: can.canUndo },
           { role: 'redo', enabled: can.canRedo },

@@ -1,6 +1,7 @@
-import { app, Menu, type MenuItemConstructorOptions } from 'electron';
+import { app, BrowserWindow, Menu, type MenuItemConstructorOptions } from 'electron';
 import { sendEvent } from '../pages/ipc';
 import { isDevelopment } from '../utils/environment';
+import { historyEntries } from './edit-menu';
 import { getLoginWindow, getMainWindow } from './session-windows';
 
 export function setupApplicationMenu(): void {
@@ -37,8 +38,7 @@ const menuTemplate = (showAbout: () => void): MenuItemConstructorOptions[] => [
   {
     label: 'Edit',
     submenu: [
-      { role: 'undo' },
-      { role: 'redo' },
+      ...historyEntries(() => BrowserWindow.getFocusedWindow()?.webContents),
       separator,
       { role: 'cut' },
       { role: 'copy' },
