@@ -13,8 +13,13 @@ export const TypedOver = Extension.create({
     let isDeleting = false;
     return [
       new Plugin({
-        appendTransaction: (_, before, { selection, tr }) =>
-          selection.empty || selection.eq(before.selection) ? null : closeHistory(tr),
+        // What was dragged is selected for a moment only, until it has the blanks around it.
+        appendTransaction: (steps, before, { selection, tr }) =>
+          selection.empty ||
+          selection.eq(before.selection) ||
+          steps.some((step) => step.getMeta('uiEvent') === 'drop')
+            ? null
+            : closeHistory(tr),
         props: {
           handleDOMEvents: { paste: ({ state, dispatch }) => dispatch(closeHistory(state.tr)) },
           handleKeyDown({ state, dispatch }, { key }) {

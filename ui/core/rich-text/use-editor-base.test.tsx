@@ -222,7 +222,7 @@ it.each([
   ['again', 'in front of all', 0, 'again The gate is up '],
   ['The', 'behind all', 20, ' gate is up again The'],
   ['ga', 'with the rest of its word', 8, 'The tega is up again'],
-])('keeps words apart that are dragged elsewhere: "%s" %s', (dragged, _, place, left) => {
+])('keeps words apart that are dragged elsewhere and back: "%s" %s', (dragged, _, place, left) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: 'The gate is up again' }));
   const { commands, view } = result.current;
   const from = result.current.getText().indexOf(dragged) + 1;
@@ -232,6 +232,8 @@ it.each([
   const drop = Object.assign(new Event('drop', { bubbles: true }), { dataTransfer: new DataTransfer() });
   act(() => void view.dom.dispatchEvent(drop));
   expect(result.current.getText()).toBe(left);
+  act(() => void result.current.commands.undo());
+  expect(result.current.getText()).toBe('The gate is up again');
 });
 
 const loaded = Promise.resolve();
