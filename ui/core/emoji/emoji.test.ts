@@ -34,6 +34,7 @@ test.each([
   ['no >:(', 'no 😠'],
   ['A) soup B) fish\nnice B)\nB-) yes', 'A) soup B) fish\nnice 😎\n😎 yes'],
   ['A) or B)', 'A) or B)'],
+  ['We walk (plan B)\n(in the sun) B)', 'We walk (plan B)\n(in the sun) 😎'],
   ['<3\n:3', '❤️\n😺'],
   ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
   ['at <3 bar, <3 mA or <3 kHz', 'at <3 bar, <3 mA or <3 kHz'],
