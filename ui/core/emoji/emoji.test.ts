@@ -38,6 +38,8 @@ test.each([
   ['<3\n:3', '❤️\n😺'],
   ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
   ['at <3 bar, <3 mA or <3 kHz', 'at <3 bar, <3 mA or <3 kHz'],
+  ['<3 minutes, <3 € or <3 metres', '<3 minutes, <3 € or <3 metres'],
+  ['<3 Minuten, <3 Tage, <3 días, <3 godziny', '<3 Minuten, <3 Tage, <3 días, <3 godziny'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],
 ])('%j is sent as %j', (written, sent) => {

@@ -20,9 +20,14 @@ const emojiOf = new Map(
   Object.entries(EMOTICON_TABLE).flatMap(([emoji, texts]) => texts.split(' ').map((text) => [text, emoji])),
 );
 
-/** What a limit is measured in. */
-const UNITS =
-  '[%°Ω]|(?:[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm|(?:hour|day|week|month|year)s)\\b';
+/** What a limit is measured in, also by colleagues who write German, Spanish or Polish. */
+const UNITS = `[%°Ω€£$]|zł|(?:${[
+  '[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm',
+  '(?:second|minute|hour|day|week|month|year|metre|litre|volt|euro)s',
+  '(?:Sekund|Minut|Stund|Woch)en|(?:Tag|Monat|Jahr)en?|Meter|Liter|Volt|Euro',
+  '(?:segundo|minuto|hora|día|semana|año|metro|litro)s|meses',
+  '(?:sekund|minut|godzin)y|dni|tygodnie|lata',
+].join('|')})\\b`;
 const EMOTICONS = new RegExp(
   `(?<!\\S)(?!<3 (?:${UNITS}))(?!B\\)([^\\S\\n]+\\S|(?<=\\bA\\).*|\\([^()\\n]*\\))))\\S+`,
   'g',
