@@ -152,6 +152,14 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
     expect(await field(ines, name).innerText()).toBe(text);
   }
   await clearFaults();
+  // What they send shows at once, and the rest when it has come.
+  await fault({ path: '/chat/group/messages/*', delayMs: 4000, times: 0 });
+  await entry(ines, 'depot-move').click();
+  await keyboard.type('On my way');
+  await keyboard.press('Enter');
+  await expect.poll(() => messages(ines)).toEqual([expect.stringContaining('On my way')]);
+  await clearFaults();
+  await expect.poll(async () => (await messages(ines)).length, { timeout: 10_000 }).toBeGreaterThan(1);
 });
 
 test('anyone who is writing goes on when the chat cannot be had, and when the message that they change is deleted', async () => {

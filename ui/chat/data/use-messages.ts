@@ -115,17 +115,20 @@ export function useMessages(inputs: Inputs) {
 
   const { timeline, around, latest } = chat;
   const isShown = latest === 'none' || latest === 'failed';
-  const messages = useMemo(() => {
-    if (!key || !isShown) return NOTHING;
-    if (around) return around.timeline;
-    return withPending(
-      timeline,
-      outbox.filter((entry) => chatKey(entry.chat) === key),
-    );
-  }, [key, isShown, around, timeline, outbox]);
+  const known = useMemo(
+    () =>
+      withPending(
+        timeline,
+        outbox.filter((entry) => chatKey(entry.chat) === key),
+      ),
+    [key, timeline, outbox],
+  );
+  const messages = key && isShown ? (around?.timeline ?? known) : NOTHING;
 
   return {
     messages,
+    /** What is here already while the newest messages load. */
+    known,
     /** The end of the chat, also while messages far back are shown. */
     newest: around ? timeline : messages,
     loading: key !== null && (latest === 'loading' || latest === 'waiting'),

@@ -14,6 +14,7 @@ import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } 
 import { useOnlineStatus } from '../../core/network';
 import { watchSight } from '../../core/window/in-sight';
 import { chatFocusState } from '../data/focus';
+import { isSystemMessage, rowKeyOf } from '../data/records/message';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
 import { Arrivals } from '../messages/Arrivals';
@@ -21,6 +22,7 @@ import { MessageRegion } from '../messages/MessageRegion';
 import { EmptyChat } from './list/EmptyChat';
 import type { MessageListContext } from './list/Message';
 import { BELOW_TOP, MessageList } from './list/MessageList';
+import { Row } from './list/Row';
 import { shownRows } from './list/rows';
 import { ToEnd } from './list/ToEnd';
 import { keepPlace } from './reading/places';
@@ -137,6 +139,12 @@ export function MessageArea({
     if (!isShown) scrollToEnd();
   }
 
+  // On a slow line whoever has written at once sees that it was not lost.
+  const [opened] = useState(() => new Set(chat.known.map(rowKeyOf)));
+  const written = chat.known.filter(
+    (row) => !isSystemMessage(row) && row.isNew && !opened.has(rowKeyOf(row)),
+  );
+
   const shown = hasRows ? (
     <div
       ref={watchSight}
@@ -176,11 +184,21 @@ export function MessageArea({
     <>
       <Arrivals messages={newest} isLoading={loading} me={context.userId} />
       {loading || isGathering ? (
-        <MessageListSkeleton
-          count={6}
-          face="size-8.75 rounded-sm"
-          className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
-        />
+        <>
+          <MessageListSkeleton
+            count={6}
+            face="size-8.75 rounded-sm"
+            className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
+          />
+          {/* Of more than there is room for, the last ones show. */}
+          <div className="flex min-h-0 flex-col-reverse overflow-y-auto">
+            <div>
+              {written.map((row, index) => (
+                <Row key={rowKeyOf(row)} rows={written} index={index} context={context} />
+              ))}
+            </div>
+          </div>
+        </>
       ) : (
         shown
       )}
