@@ -51,6 +51,14 @@ test.each([
   expect(drawn(text)).toBe(expected);
 });
 
+test.each(['%', '- %', '1. %', '> %', '# %', '| x |\n| --- |\n| % |'])(
+  'words stand in the order of their own script in %j',
+  (text) => {
+    render(<MarkdownMessage text={text.replace('%', 'شاي 2 kg')} />);
+    expect(screen.getByText('شاي 2 kg').className).toContain('[unicode-bidi:plaintext]');
+  },
+);
+
 test.each(['> ', '>', '- ', '1. ', '> - ', '*a _b ', '[!['])(
   'marks that stand in each other by the thousand, as %j, take neither time nor words',
   (mark) => {

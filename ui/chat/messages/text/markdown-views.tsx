@@ -15,8 +15,10 @@ export interface MarkdownView extends MessageContext {
   codeFullWidth?: boolean;
 }
 
+/** Each line runs in the direction of its own script, as in the field where it was written. */
+const OWN_DIRECTION = '[unicode-bidi:plaintext]';
 /** A line of text is no wider than the eye follows. */
-export const TEXT = 'max-w-190 wrap-anywhere whitespace-pre-wrap [unicode-bidi:plaintext]';
+export const TEXT = `max-w-190 wrap-anywhere whitespace-pre-wrap ${OWN_DIRECTION}`;
 /** The blocks of a text written as Markdown stand at one distance, however many empty lines part them. */
 export const BLOCKS = '*:my-0 [&>*+*]:mt-3';
 const BULLETS = ['list-disc', 'list-[circle]', 'list-[square]'];
@@ -110,7 +112,7 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
     createElement(
       'li',
       {
-        className: cn('pl-1', item.task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2'),
+        className: cn('pl-1', OWN_DIRECTION, item.task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2'),
         value: ordered ? numberOf(item, items[index - 1]) : undefined,
       },
       ...renderBlocks(item.tokens, view, depth + 1),
@@ -131,6 +133,7 @@ function renderRow(cells: readonly Tokens.TableCell[], view: MarkdownView): Reac
   const row = cells.map((cell) => {
     const className = cn(
       'px-3 py-2',
+      OWN_DIRECTION,
       cell.header && 'font-semibold',
       (cell.header || markdownNodeText(cell).length <= SHORT_CELL) && 'whitespace-nowrap',
       cell.align === 'center' && 'text-center',
@@ -160,7 +163,7 @@ function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): Rea
   switch (token.type) {
     case 'heading': {
       const size = token.depth < 3 ? 'mt-2 mb-0.5 text-md xl:text-lg' : 'mt-1';
-      return spans('p', `font-semibold wrap-anywhere ${size}`, token.tokens, view);
+      return spans('p', `font-semibold wrap-anywhere ${OWN_DIRECTION} ${size}`, token.tokens, view);
     }
     case 'code':
       return renderCode(token, view);
