@@ -14,7 +14,7 @@ import { DotSpinner, FailedState, MessageListSkeleton, type VirtualListHandle } 
 import { useOnlineStatus } from '../../core/network';
 import { watchSight } from '../../core/window/in-sight';
 import { chatFocusState } from '../data/focus';
-import { isSystemMessage, rowKeyOf } from '../data/records/message';
+import { isSystemMessage, rowKeyOf, type TimelineItem } from '../data/records/message';
 import { type ChatId, chatKey } from '../data/state/chats';
 import type { useMessages } from '../data/use-messages';
 import { Arrivals } from '../messages/Arrivals';
@@ -59,6 +59,27 @@ const NOTHING_YET = (
     text={['This is the beginning of your conversation.', 'Send a message to get started.']}
   />
 );
+
+interface WrittenMeanwhileProps {
+  known: readonly TimelineItem[];
+  context: MessageListContext;
+}
+
+/** What has been written since the chat began to load: on a slow line its writer sees at once that it was not lost. */
+function WrittenMeanwhile({ known, context }: WrittenMeanwhileProps) {
+  const [before] = useState(() => new Set(known.map(rowKeyOf)));
+  const rows = known.filter((row) => !isSystemMessage(row) && row.isNew && !before.has(rowKeyOf(row)));
+  return (
+    // Of more than there is room for, the last ones show.
+    <div className="flex min-h-0 flex-col-reverse overflow-y-auto">
+      <div>
+        {rows.map((row, index) => (
+          <Row key={rowKeyOf(row)} rows={rows} index={index} context={context} />
+        ))}
+      </div>
+    </div>
+  );
+}
 
 /** The messages of one chat, and where its reader is among them. */
 export function MessageArea({
@@ -139,12 +160,6 @@ export function MessageArea({
     if (!isShown) scrollToEnd();
   }
 
-  // On a slow line whoever has written at once sees that it was not lost.
-  const [opened] = useState(() => new Set(chat.known.map(rowKeyOf)));
-  const written = chat.known.filter(
-    (row) => !isSystemMessage(row) && row.isNew && !opened.has(rowKeyOf(row)),
-  );
-
   const shown = hasRows ? (
     <div
       ref={watchSight}
@@ -190,14 +205,7 @@ export function MessageArea({
             face="size-8.75 rounded-sm"
             className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
           />
-          {/* Of more than there is room for, the last ones show. */}
-          <div className="flex min-h-0 flex-col-reverse overflow-y-auto">
-            <div>
-              {written.map((row, index) => (
-                <Row key={rowKeyOf(row)} rows={written} index={index} context={context} />
-              ))}
-            </div>
-          </div>
+          <WrittenMeanwhile known={chat.known} context={context} />
         </>
       ) : (
         shown

@@ -9,9 +9,9 @@ import { useSwipe } from './use-swipe';
 
 const ROOT = [
   'pointer-events-auto absolute inset-x-0 top-0 flex origin-bottom touch-pan-y flex-col rounded-lg select-none',
-  'transition-all duration-slow ease-[ease-in-out] starting:[transform:translateY(20px)] starting:opacity-0',
-  // On its way it lies for a moment over what somebody is about to press.
-  'starting:pointer-events-none [transition-property:all,pointer-events] [transition-delay:0s,var(--duration-slow)] [transition-behavior:normal,allow-discrete]',
+  // On its way it lies for a moment over what somebody is about to press, and lets the press through.
+  'starting:pointer-events-none starting:[transform:translateY(20px)] starting:opacity-0',
+  '[transition:all_var(--duration-slow)_ease-in-out,pointer-events_0s_var(--duration-slow)_allow-discrete]',
   // Past the window's edge, however far the stack stands from it.
   'data-leaving:[transform:translateX(calc(100%+2.5rem))] data-leaving:opacity-50 data-leaving:duration-base',
 ].join(' ');
