@@ -21,7 +21,14 @@ export const TypedOver = Extension.create({
             ? null
             : closeHistory(tr),
         props: {
-          handleDOMEvents: { paste: ({ state, dispatch }) => dispatch(closeHistory(state.tr)) },
+          handleDOMEvents: {
+            paste(view) {
+              const beginStep = () => view.dispatch(closeHistory(view.state.tr));
+              beginStep();
+              // What is typed on behind it is a step of its own.
+              queueMicrotask(beginStep);
+            },
+          },
           handleKeyDown({ state, dispatch }, { key }) {
             const wasDeleting = isDeleting;
             isDeleting = key === 'Backspace' || key === 'Delete';

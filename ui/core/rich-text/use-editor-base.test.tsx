@@ -147,6 +147,20 @@ it.each<[what: string, slip: (editor: Editor) => void, left: string]>([
   expect(undone).toEqual(['The gate is up.', '', 'The gate is up.', left]);
 });
 
+it('takes back the words behind a pasted text, and leaves that', async () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const editor = result.current;
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', 'The gate is up.');
+  await act(
+    async () =>
+      void editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true })),
+  );
+  act(() => void editor.commands.insertContent(' Or not?'));
+  act(() => void editor.commands.undo());
+  expect(editor.getText()).toBe('The gate is up.');
+});
+
 it('takes nothing away when one redoes once too many', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   const { commands, view } = result.current;
