@@ -93,10 +93,13 @@ it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they
   }
 });
 
-it.each(['+ £4.50 for the post', '+ Owen and Leila'])('"%s" is no entry of a list', (text) => {
-  const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
-  expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
-});
+it.each(['+ £4.50 for the post', '+ Owen and Leila', '^(ab)*$ or [cd]*', 'grep ".*tide.*" logs/*amber*'])(
+  '"%s" arrives as it was typed',
+  (text) => {
+    const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
+    expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
+  },
+);
 
 it.each(['- 5 °C at night', '* without tax', '> 5 kg'])(
   'readers see "%s" as it stands once its list or quote was taken back',

@@ -7,15 +7,17 @@ import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/
 const LETTER = '(?![\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])[\\p{L}\\p{N}_]';
 const NOT_IN_WORD = `(?<!${LETTER})`;
 const NOT_BEFORE_WORD = `(?!${LETTER})`;
+/** Behind these a star is part of a pattern or of a path: "(ab)*", ".*log.*" and "logs/*amber*". */
+const NOT_IN_PATTERN = `${NOT_IN_WORD}(?<![)\\]}.\\\\/])`;
 /** Formatted words begin with neither a blank nor what goes on from before: "*.js" and "* 3" do not. */
 const WORDS = '(?![\\s*~.,;:/])';
 const END_OF_WORDS = '(?<![\\s*~,;/(])';
 
 /** By the mark that they give, with the words alone as a group. */
 export const TYPED_MARKS: Record<string, string> = {
-  bold: `${NOT_IN_WORD}(?<!\\*)\\*\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*\\*`,
-  italic: `${NOT_IN_WORD}(?<!\\*)\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*`,
-  strike: `${NOT_IN_WORD}(?<!~)~~${WORDS}([^~\\n]+)${END_OF_WORDS}~~`,
+  bold: `${NOT_IN_PATTERN}(?<!\\*)\\*\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*\\*`,
+  italic: `${NOT_IN_PATTERN}(?<!\\*)\\*${WORDS}([^*\\n]+)${END_OF_WORDS}\\*`,
+  strike: `${NOT_IN_PATTERN}(?<!~)~~${WORDS}([^~\\n]+)${END_OF_WORDS}~~`,
   code: `${NOT_IN_WORD}(?<!\`)\`([^\`\\n]+)\``,
 };
 
@@ -24,7 +26,7 @@ export const TYPED_SIGNS = new RegExp(
   [
     `${NOT_IN_WORD}(?<!\`)\`[^\`\\n]+\``,
     '\\[[^\\]\\n]+\\]\\([^\\s()]+\\)',
-    `${NOT_IN_WORD}(?<![*~])(\\*{1,3}|~~)${WORDS}[^\\n]*?(?<![\\s,;/(])\\1(?![*~])${NOT_BEFORE_WORD}`,
+    `${NOT_IN_PATTERN}(?<![*~])(\\*{1,3}|~~)${WORDS}[^\\n]*?(?<![\\s,;/(])\\1(?![*~])${NOT_BEFORE_WORD}`,
     '([*_~`])',
   ].join('|'),
   'gu',
