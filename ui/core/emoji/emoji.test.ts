@@ -40,6 +40,7 @@ test.each([
   ['at <3 bar, <3 mA or <3 kHz', 'at <3 bar, <3 mA or <3 kHz'],
   ['<3 minutes, <3 € or <3 metres', '<3 minutes, <3 € or <3 metres'],
   ['<3 Minuten, <3 Tage, <3 días, <3 godziny', '<3 Minuten, <3 Tage, <3 días, <3 godziny'],
+  ['<3 stk, <3 paller, <3 boxes, I <3 this', '<3 stk, <3 paller, <3 boxes, I ❤️ this'],
   ['go :siren: now :siren:!', 'go 🚨 now :siren:!'],
   [':nobody:', ':nobody:'],
 ])('%j is sent as %j', (written, sent) => {

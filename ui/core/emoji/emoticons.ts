@@ -20,17 +20,15 @@ const emojiOf = new Map(
   Object.entries(EMOTICON_TABLE).flatMap(([emoji, texts]) => texts.split(' ').map((text) => [text, emoji])),
 );
 
-/** What a limit is measured in, also by colleagues who write German, Spanish or Polish. */
+/** What a limit counts or is measured in. Its nouns are known by their endings, in English as in the languages around it. */
 const UNITS = `[%°Ω€£$]|zł|(?:${[
-  '[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm',
-  '(?:second|minute|hour|day|week|month|year|metre|litre|volt|euro)s',
-  '(?:Sekund|Minut|Stund|Woch)en|(?:Tag|Monat|Jahr)en?|Meter|Liter|Volt|Euro',
-  '(?:segundo|minuto|hora|día|semana|año|metro|litro)s|meses',
-  '(?:sekund|minut|godzin)y|dni|tygodnie|lata',
-].join('|')})\\b`;
+  '[km]?g|[ckmµ]?m|m?l|h|s|min|pcs|stk|bar|[km]?Pa|[kM]?Hz|[km]?[AVW]|dB|ppm|kr',
+  'people|Tage|Jahre|Volt|Euro|dni|tygodnie|lata|år|mnd|kolli|(?:sekund|minut|godzin)y',
+  '(?!this|thanks)\\p{L}{3,}s|\\p{L}{2,}e[nr]',
+].join('|')})(?!\\p{L})`;
 const EMOTICONS = new RegExp(
   `(?<!\\S)(?!<3 (?:${UNITS}))(?!B\\)([^\\S\\n]+\\S|(?<=\\bA\\).*|\\([^()\\n]*\\))))\\S+`,
-  'g',
+  'gu',
 );
 
 /**
