@@ -66,8 +66,8 @@ export async function loadLatest(id: ChatId): Promise<void> {
   for (;;) {
     try {
       await loadPage(id, requests);
-      // Something may have been missed since the request was made.
-      if (chatNow(id).isStale && isShown(id)) await refresh(id);
+      // Something may have been missed since the request was made. `refresh` may be waiting for this one.
+      if (chatNow(id).isStale && isShown(id)) void refresh(id);
       return;
     } catch (error) {
       if (isStale(error)) return;

@@ -289,6 +289,20 @@ test('a chat that could not be loaded is there after the gap', async () => {
   expect([view.result.current.error, view.numbers()]).toEqual([null, range(46, 65)]);
 });
 
+test('a chat that is loaded after a gap, while another gap comes, catches up with every later one', async () => {
+  refuse.add('/chat/messages/103');
+  const view = await open();
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  refuse.clear();
+  for (const last of [65, 66]) {
+    if (last > 65) history.push(serverMessage(last));
+    act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+    act(() => fire('pusher:resumed', { reason: 'reconnect' }));
+    await settle();
+    expect(view.numbers()).toEqual(range(46, last));
+  }
+});
+
 test('a gap that comes while the chat catches up with another one is caught up with as well', async () => {
   const view = await open();
   act(() => fire('pusher:resumed', { reason: 'reconnect' }));
