@@ -93,13 +93,24 @@ it.each(['typed', 'pasted'] as const)('signs that format nothing stay where they
   }
 });
 
-it.each(['+ £4.50 for the post', '+ Owen and Leila', '^(ab)*$ or [cd]*', 'grep ".*tide.*" logs/*amber*'])(
-  '"%s" arrives as it was typed',
-  (text) => {
-    const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
-    expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
-  },
-);
+it.each([
+  '+ £4.50 for the post',
+  '+ Owen and Leila',
+  '^(ab)*$ or [cd]*',
+  'tide-*-log, tide-*-old',
+  'grep ".*tide.*" logs/*amber*',
+])('"%s" arrives as it was typed', (text) => {
+  const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
+  expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
+});
+
+it.each(['>>> read_level(amber)', '- >5 people'])('the ">" of "%s" reaches readers', (text) => {
+  for (const way of ['typed', 'pasted'] as const) {
+    const { text: sent } = inField('', (editor) => WRITING[way](editor, text));
+    const { container } = render(<MarkdownMessage text={sent} />);
+    expect(container.textContent).toBe(text.replace(/^- /, ''));
+  }
+});
 
 it.each(['- 5 °C at night', '* without tax', '> 5 kg'])(
   'readers see "%s" as it stands once its list or quote was taken back',

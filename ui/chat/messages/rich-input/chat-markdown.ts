@@ -238,8 +238,8 @@ const pastedInlineToHtml = (line: string): string =>
   chatInlineToEditorHtml(line.replace(TYPED_SIGNS, (found, _, sign) => (sign ? asText(sign) : found)));
 
 /**
- * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, and where it goes on in
- * a line that was begun, "3. May" is no entry of a list.
+ * The document that the editor shows for a ChatMarkdown text. In one from elsewhere "#" begins a comment, ">5" is no quote, and
+ * where it goes on in a line that was begun, "3. May" is no entry of a list.
  */
 export function chatMarkdownToEditorHtml(
   text: string | null | undefined,
@@ -252,7 +252,8 @@ export function chatMarkdownToEditorHtml(
   for (let at = 0; at < lines.length; ) {
     const line = lines[at] ?? '';
     const fenced = fencedLines(lines, at);
-    const group = (at > 0 || !isInLine) && GROUPS.find(({ mark }) => mark.test(line));
+    const isText = isPasted && /^>\S/.test(line);
+    const group = (at > 0 || !isInLine) && !isText && GROUPS.find(({ mark }) => mark.test(line));
     if (fenced) {
       html += fencedToHtml(lines.slice(at, at + fenced));
       at += fenced;
