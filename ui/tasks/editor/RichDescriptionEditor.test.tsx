@@ -265,6 +265,26 @@ it.each([
   expect(handle.current?.getMarkdown()).toBe(`${table}\n\nOne\n\n${table}\n\ntwo\n\nBelow it`);
 });
 
+it.each([
+  ['Backspace', 'Below', '!Below'],
+  ['Backspace', '', '!'],
+  ['Delete', 'Above', 'Above!'],
+])('keeps the cells of a table when %s is pressed once too often beside "%s"', (key, line, written) => {
+  const handle = createRef<DescriptionEditorHandle>();
+  const isAbove = key === 'Delete';
+  const beside = (text: string) => {
+    const table = '| Tarn | 1.4 |\n| --- | --- |';
+    return (isAbove ? [text, table] : [table, text]).join('\n\n');
+  };
+  render(<RichDescriptionEditor ref={handle} value={beside(line)} />);
+  act(() => textbox().focus());
+  const { firstChild } = editorOf().state.doc;
+  act(() => void editorOf().commands.setTextSelection((firstChild?.nodeSize ?? 0) + (isAbove ? -1 : 1)));
+  fireEvent.keyDown(textbox(), { key });
+  act(() => void editorOf().commands.insertContent('!'));
+  expect(handle.current?.getMarkdown()).toBe(beside(written));
+});
+
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {
   const error = vi.spyOn(toast, 'error');
   const handle = createRef<DescriptionEditorHandle>();

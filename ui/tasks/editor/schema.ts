@@ -1,6 +1,6 @@
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
-import { TableKit } from '@tiptap/extension-table';
+import { Table, TableKit } from '@tiptap/extension-table';
 import { Fragment, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, findTable, isInTable } from '@tiptap/pm/tables';
@@ -24,6 +24,19 @@ function deleteLines({ commands, state: { selection } }: Editor): boolean {
   const [isRows, isColumns] = [selection.isRowSelection(), selection.isColSelection()];
   if (isRows && isColumns) return commands.deleteTable();
   return isRows ? commands.deleteRow() : isColumns && commands.deleteColumn();
+}
+
+/**
+ * Whoever takes back a line below a table, with one Backspace too many, stays there. It would lead into the last cell, with the
+ * next words.
+ */
+function stayBelow({ state: { doc, selection, tr }, view }: Editor): boolean {
+  const { $from, empty } = selection;
+  if (!empty || $from.depth === 0 || $from.parent.content.size > 0) return false;
+  const [start, end] = [$from.before(), $from.after()];
+  if (doc.resolve(start).nodeBefore?.type.name !== 'table') return false;
+  if (doc.resolve(end).nodeAfter) view.dispatch(tr.delete(start, end).scrollIntoView());
+  return true;
 }
 
 /**
@@ -101,7 +114,7 @@ const TableLines = Extension.create({
   name: 'tableLines',
   priority: 1000,
   addKeyboardShortcuts: () => ({
-    Backspace: ({ editor }) => deleteLines(editor),
+    Backspace: ({ editor }) => deleteLines(editor) || stayBelow(editor),
     Delete: ({ editor }) => deleteLines(editor),
   }),
   addProseMirrorPlugins: () => [
@@ -124,7 +137,9 @@ export const DESCRIPTION_NODES = [
     exitOnTripleEnter: false,
     tabSize: 2,
   }),
-  TableKit.configure({ table: { resizable: false, renderWrapper: true } }),
+  TableKit.configure({ table: false }),
+  // Backspace below a table or Delete above it would select all of its cells, and the next letter empty them.
+  Table.extend({ selectable: false }).configure({ resizable: false, renderWrapper: true }),
   TableLines,
   LastLine,
 ];
