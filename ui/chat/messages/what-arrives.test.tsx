@@ -112,6 +112,15 @@ it.each(['>>> read_level(amber)', '- >5 people'])('the ">" of "%s" reaches reade
   }
 });
 
+it('a line whose mark was taken away by Backspace stays one', () => {
+  const { text } = inField('', (editor) => {
+    WRITING.typed(editor, '- Two gauges\n');
+    editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { key: 'Backspace' }));
+    WRITING.typed(editor, 'Thank you!');
+  });
+  expect(text).toBe('- Two gauges\nThank you!');
+});
+
 it.each(['- 5 °C at night', '* without tax', '> 5 kg'])(
   'readers see "%s" as it stands once its list or quote was taken back',
   (text) => {

@@ -346,8 +346,9 @@ export function useEditorBase({
       TypedOver,
       RedoAlone,
       LeaveSelection,
+      ListKeys,
       // Without entries that can be indented the key leads on.
-      ...(kit?.listItem === false ? [] : [TabInList, ListKeys]),
+      ...(kit?.listItem === false ? [] : [TabInList]),
       Placeholder.configure({ placeholder: () => shownPlaceholder.current }),
       ...(limit ? [characterLimit(limit)] : []),
       ...extensions,
