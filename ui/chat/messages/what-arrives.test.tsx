@@ -97,6 +97,7 @@ it.each([
   '+ £4.50 for the post',
   '+ Owen and Leila',
   '^(ab)*$ or [cd]*',
+  '"*" or ["*"]',
   'tide-*-log, tide-*-old',
   'grep ".*tide.*" logs/*amber*',
 ])('"%s" arrives as it was typed', (text) => {
