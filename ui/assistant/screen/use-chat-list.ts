@@ -18,7 +18,6 @@ export function useChatList() {
   }
   const retry = () => void take(retryBootstrapAssistant());
 
-  const open = useEffectEvent(() => void take(bootstrapAssistant()));
   const retryIfFailed = useEffectEvent(() => void (state === 'error' && retry()));
   const comeBack = useEffectEvent(async () => {
     if (!serverModeSync() || state === 'error') retry();
@@ -27,11 +26,17 @@ export function useChatList() {
       await conversation.catchUp();
     }
   });
+  const open = useEffectEvent(async () => {
+    const wasOpen = serverModeSync();
+    await take(bootstrapAssistant());
+    // Since then the employee may have been at another device.
+    if (wasOpen) await comeBack();
+  });
   useEffect(() => {
     // Those on this device are there at once.
     conversation.readChats();
     conversation.goOn();
-    open();
+    void open();
     const ends = [onReturn(() => void comeBack()), onServerReached(() => retryIfFailed())];
     return () => {
       for (const end of ends) end();
