@@ -21,6 +21,7 @@ import {
   mentionQueryAt,
   splitMentions,
 } from './edit-mentions';
+import { writeEdit } from './edited-text';
 import { MessageText } from './MessageText';
 import { forgetEdit, keepEdit, readEdit } from './unfinished-edits';
 
@@ -69,7 +70,8 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   const [query, setQuery] = useState<MentionQuery | null>(null);
   const [isSaving, setSaving] = useState(false);
   const edited = () => {
-    const typed = numbersAsText(draft, (id) => start.of.includes(`@${id}`));
+    const written = writeEdit(draft, mentionIdsToNames(start.of, people).text);
+    const typed = numbersAsText(written, (id) => start.of.includes(`@${id}`));
     return mentionNamesToIds(typed, ids, people);
   };
   /** Another device may change the message meanwhile, or have the same words. */

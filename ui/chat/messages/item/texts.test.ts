@@ -3,6 +3,7 @@ import { ASSISTANT_HEAD } from '../text/agents';
 import { wordsOf } from '../text/markdown';
 import { contentOf } from './content';
 import { mentionIdsToNames, mentionNamesToIds, mentionQueryAt } from './edit-mentions';
+import { writeEdit } from './edited-text';
 import { linksIn, messageLink } from './links';
 import { copiedText } from './menu-entries';
 
@@ -33,6 +34,14 @@ test.each([
   ['Look', { isForwarded: true, forwardedCaption: 'For you' }, true],
 ])('whether "%s" shows as a text with %j', (message, rest, shows) => {
   expect(contentOf({ id: 1, message, ...rest } as Parameters<typeof contentOf>[0]).showsText).toBe(shows);
+});
+
+test.each([
+  ['See *a*', 'See *a*, __init__.py, src/*.ts and dist/*.js', 'See a, __init__.py, src/*.ts and dist/*.js'],
+  ['See', 'See *this*, `a*b*` and https://a.test/_b_', 'See this, a*b* and https://a.test/_b_'],
+  ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
+])('what was added to %j in %j reaches readers', (before, text, read) => {
+  expect(wordsOf(writeEdit(text, before))).toBe(read);
 });
 
 const PEOPLE = {

@@ -1,0 +1,35 @@
+import { TYPED_SIGNS } from '../../../core/rich-text';
+import { asText } from '../../../core/text/plain-signs';
+
+/** What keeps its signs: code, addresses and underscores within words. The second group is a sign that formats nothing. */
+const SIGNS = new RegExp(
+  [
+    '^`{3}[^]*?(?:^`{3,}[^\\S\\n]*$|(?![^]))',
+    '(?:https?://|www\\.)\\S+',
+    '(?<=[\\p{L}\\p{N}])_(?=[\\p{L}\\p{N}])',
+    TYPED_SIGNS.source,
+  ].join('|'),
+  'gmu',
+);
+
+function sharedStart(signs: readonly string[], others: readonly string[]): number {
+  const at = signs.findIndex((sign, index) => sign !== others[index]);
+  return at < 0 ? signs.length : at;
+}
+
+/**
+ * Whoever edits a message sees its marks. What formats nothing in the new part of it is text, as in "__init__.py", and what was
+ * written behind the end of code stands below it.
+ */
+export function writeEdit(text: string, before: string): string {
+  const [signs, others] = [text.split(''), before.split('')];
+  const start = sharedStart(signs, others);
+  const end = text.length - sharedStart(signs.toReversed(), others.toReversed());
+  const [kept, added] = [text.slice(0, start), text.slice(start)];
+  const fences = kept.match(/^`{3,}/gm) ?? [];
+  if (fences.length % 2 === 0 && /^`{3,}$/.test(kept.split('\n').at(-1) ?? '') && /^[^\n`]*\S/.test(added))
+    return writeEdit(`${kept}\n${added.trimStart()}`, before);
+  return text.replace(SIGNS, (found, _, sign, at) =>
+    sign && at >= start && at < end ? asText(sign) : found,
+  );
+}
