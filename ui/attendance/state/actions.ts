@@ -11,6 +11,7 @@ import { attendanceApi } from './client';
 import { failureOf, invalidateDay, knownDay, refreshDay, showDay, statusNow, takeSummary } from './day';
 import { changeBreakAtEngine, checkOutAtEngine, followDay, isCheckOutUntold } from './engine';
 import type { AttendanceStatus, AttendanceSummary } from './records';
+import { invalidateReports } from './reports';
 import { forgetSummaryDraft } from './summary-draft';
 
 /** The server's last events have settled by then, and the summary counts them. */
@@ -141,6 +142,8 @@ async function saveAndCheckOut(shiftId: number, html: string): Promise<void> {
     await lookForOther(html);
     sentSummary = html;
     await inThisWorkspace(attendanceApi.writeSummary(shiftId, html));
+    // The day itself may not change any more: it has ended on another device, or the check-out is refused.
+    invalidateReports();
     await showDayAfter(attendanceApi.checkOut(), 'Not Checked In');
   } catch (failure) {
     if (!isUnanswered(failure) || !checkOutWithoutServer({ shiftId, html })) throw failure;

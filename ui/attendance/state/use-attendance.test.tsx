@@ -8,6 +8,7 @@ import { type Answers, profile, Refused, type SentRequest, serve } from '../../c
 import { isKept } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
 import { toast } from '../../core/toast';
+import { useSummaries } from '../summaries/use-summaries';
 import {
   checkIn,
   checkOut,
@@ -264,6 +265,20 @@ it('keeps the summary of an employee who left without a connection until the com
   expect(isKept('summary')).toBe(true);
   await settle(15_000);
   expect(isKept('summary')).toBe(false);
+});
+
+it('lists the new summary of a day that has ended on another device', async () => {
+  await mount();
+  const listed = (summary_text: string) => ({
+    '/get-summaries': { success: true, data: [{ summary_text }] },
+  });
+  serveDay(listed('<p>From the other device</p>'));
+  const { result } = renderHook(useSummaries);
+  await settle();
+  expect(result.current.value).toMatchObject([{ summary_text: '<p>From the other device</p>' }]);
+  serveDay(listed('<p>Done</p>'));
+  expect(await submit()).toBeUndefined();
+  expect(result.current.value).toMatchObject([{ summary_text: '<p>Done</p>' }]);
 });
 
 it('sends no summary without a shift', async () => {
