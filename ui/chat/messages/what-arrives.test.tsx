@@ -113,6 +113,14 @@ it.each(['>>> read_level(amber)', '- >5 people'])('the ">" of "%s" reaches reade
   }
 });
 
+it('words behind pasted code stand below it', () => {
+  const { text } = inField('', (editor) => {
+    WRITING.pasted(editor, '```\nls\n```');
+    WRITING.typed(editor, 'Run it');
+  });
+  expect(text).toBe('```\nls\n```\nRun it');
+});
+
 it('a line whose mark was taken away by Backspace stays one', () => {
   const { text } = inField('', (editor) => {
     WRITING.typed(editor, '- Two gauges\n');

@@ -274,5 +274,6 @@ export function chatMarkdownToEditorHtml(
       at += 1;
     }
   }
-  return html;
+  // The next words stand below pasted code.
+  return isPasted && html.endsWith('</pre>') ? html + paragraph('') : html;
 }
