@@ -97,9 +97,10 @@ const isUnanswered = (failure: unknown): boolean =>
   failure instanceof RequestTimeout ||
   (failure instanceof RequestError && failure.status >= 500);
 
-/** The draft is all there is of the summary until the company has it. Then nobody is to send it a second time. */
+/** The draft is all there is of the summary until the company has it. Then it is listed, and nobody is to send it again. */
 async function forgetOnceSubmitted(html: string): Promise<void> {
   while (await inThisWorkspace(isCheckOutUntold())) await inThisWorkspace(sleep(LOOK_AGAIN_MS));
+  invalidateReports();
   if ((await inThisWorkspace(attendanceApi.getTodaySummary())) === html) forgetSummaryDraft(html);
 }
 

@@ -252,19 +252,27 @@ it.each([
   },
 );
 
-it('keeps the summary of an employee who left without a connection until the company has it', async () => {
+it('keeps the summary of an employee who left without a connection until the company has it, and lists it then', async () => {
   day = WORKING;
   await mount();
   const answers = { '/write-summary': () => Promise.reject(new TypeError('Failed to fetch')) };
-  serveDay({ ...answers, '/get-today-summary': { success: true, data: { summary_text: '<p>Done</p>' } } });
+  const summary_text = '<p>Done</p>';
+  let data: object[] = [];
+  serveDay({
+    ...answers,
+    '/get-today-summary': { success: true, data: { summary_text } },
+    '/get-summaries': () => ({ success: true, data }),
+  });
+  const { result: list } = renderHook(useSummaries);
   const { keep, letGo } = openSummaryDraft('2026-03-02');
-  keep({ html: '<p>Done</p>' });
+  keep({ html: summary_text });
   letGo();
   tracking.getStatus.mockResolvedValueOnce({ success: true, hasLeft: true });
   expect(await submit()).toBeUndefined();
-  expect(isKept('summary')).toBe(true);
+  expect([isKept('summary'), list.current.value]).toEqual([true, []]);
+  data = [{ summary_text }];
   await settle(15_000);
-  expect(isKept('summary')).toBe(false);
+  expect([isKept('summary'), list.current.value]).toEqual([false, data]);
 });
 
 it('lists the new summary of a day that has ended on another device', async () => {
