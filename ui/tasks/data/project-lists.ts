@@ -18,12 +18,14 @@ export const knownMyProjects = () => queryClient.getQueryData<ProjectSummary[]>(
 
 export function useProjectLists() {
   const company = useAnswer(companyProjects).value;
-  const mine = useAnswer(myProjects).value ?? [];
+  const mine = useAnswer(myProjects);
   const { value: forTasks, loading, isRequesting, error, reload } = useAnswer(projectsForTasks);
   const all = company?.projects ?? [];
   return {
     all,
-    mine,
+    /** Those to which the employee belongs; missing while they are not known. */
+    mine: mine.value,
+    retryMine: mine.error ? () => void mine.reload() : undefined,
     isLoading: loading,
     /** One that has just begun may be missing yet. */
     isRefreshing: isRequesting,

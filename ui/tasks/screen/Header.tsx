@@ -63,7 +63,9 @@ export function Header({ route, lists, projects }: HeaderProps) {
   const { project, shows } = route;
   const isProject = project !== undefined && shows !== 'trash';
   const { project: record, error } = useProject(project);
-  const shown = [record, ...projects.mine, ...projects.all].find((one) => one?.project_id === project);
+  const shown = [record, ...(projects.mine ?? []), ...projects.all].find(
+    (one) => one?.project_id === project,
+  );
   return (
     <header className={cn('shrink-0 border-line', shows !== 'overview' && 'border-b')}>
       <div

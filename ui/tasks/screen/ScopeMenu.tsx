@@ -1,5 +1,5 @@
 import { Check, ChevronDown, Plus, Trash2 } from 'lucide-react';
-import { cn, Menu, MenuCaption, MenuItem, MenuSeparator, Skeleton } from '../../core/controls';
+import { cn, ListEnd, Menu, MenuCaption, MenuItem, MenuSeparator, Skeleton } from '../../core/controls';
 import { pushRecentItem } from '../../core/storage/recents';
 import { navigate } from '../../core/window/navigation';
 import type { ProjectLists } from '../data/project-lists';
@@ -42,7 +42,7 @@ interface ScopeMenuProps {
 /** The title of the screen. It leads to the other places where tasks are. */
 export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }: ScopeMenuProps) {
   const isOpen = useView((view) => view.isScopeMenuOpen ?? false);
-  const { mine, canCreate } = lists;
+  const { mine, retryMine, canCreate } = lists;
   const isTrash = shows === 'trash';
   const projectName = shown?.project_name ?? (isMissing ? 'Project' : undefined);
   const title = isTrash ? 'Trash' : project ? projectName : 'My tasks';
@@ -87,7 +87,7 @@ export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }
       <MenuSeparator />
       <MenuCaption>Projects</MenuCaption>
       <div className="scroll-bare max-h-80">
-        {mine.map((entry) => (
+        {mine?.map((entry) => (
           <MenuItem
             key={entry.project_id}
             icon={<ProjectIcon icon={entry.icon} size={15} />}
@@ -99,11 +99,12 @@ export function ScopeMenu({ route: { project, shows }, shown, isMissing, lists }
           </MenuItem>
         ))}
       </div>
-      {mine.length === 0 && (
+      {mine?.length === 0 && (
         <p className="px-2 pb-1.5 text-sm text-quiet">
           You're not a member of any project yet. Ask an admin to add you.
         </p>
       )}
+      {retryMine && <ListEnd rest="failed" what="projects" onMore={retryMine} className="px-2" />}
       {canCreate && (
         <MenuItem icon={<Plus className="size-4" />} onSelect={openNewProject}>
           New project

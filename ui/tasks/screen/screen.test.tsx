@@ -105,6 +105,23 @@ test('keys lead from row to row, open one, and start a new task', async () => {
   expect(location.search).toBe('?taskId=5');
 });
 
+test('whose projects could not be loaded is not told that they belong to none, and has them on "Retry"', async () => {
+  const load = fetch;
+  let isOut = true;
+  vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
+    if (!address.endsWith('/projects/mine')) return load(address, options);
+    if (isOut) return Response.json({}, { status: 404 });
+    return Response.json({ data: [{ project_id: 41, project_name: 'Weirs' }] });
+  });
+  await openAt('/tasks');
+  await userEvent.click(screen.getByRole('button', { name: 'My tasks' }));
+  const retry = await screen.findByRole('button', { name: 'Retry' });
+  expect(screen.queryByText(/not a member of any project/)).toBeNull();
+  isOut = false;
+  await userEvent.click(retry);
+  await screen.findByRole('menuitemradio', { name: /Weirs/ });
+});
+
 test.each([
   ['Back', () => history.back()],
   ['Closing it', closeTask],
