@@ -5,6 +5,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
+import { attempt, beforeReplacing } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { followKept } from '../../core/storage/follow';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
@@ -98,8 +99,9 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     const { text, before } = unsaved;
     sending.set(id, text);
     own.set(id, (own.get(id) ?? new Set()).add(text));
-    // An event may still be on its way that tells of other words.
-    await load(id).catch(() => {});
+    // An event may still be on its way that tells of other words. After a gap the first request easily fails as well.
+    const ask = () => beforeReplacing(load(id));
+    const isKnown = await attempt("Couldn't save", ask().catch(ask));
     // What was written since then goes out in its place.
     if (sending.get(id) !== text) return;
     const theirs = found(id);
@@ -108,7 +110,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       ![before, text].includes(theirs) &&
       !goesOn(theirs, unsaved) &&
       !own.get(id)?.has(theirs);
-    let isSaved = !isOvertaken && (await save(id, text));
+    let isSaved = isKnown && !isOvertaken && (await save(id, text));
     if (!isSaved && !isOvertaken) {
       own.get(id)?.add(before);
       // Only the answer may have been lost.

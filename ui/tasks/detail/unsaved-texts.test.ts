@@ -185,6 +185,19 @@ test.each([
   },
 );
 
+const NOT_NOW = new Refused(503, { message: 'Not now' });
+const THEIRS = { status: true, data: { id: 1, description: 'Theirs' } };
+test.each([
+  ['at once', [NOT_NOW, THEIRS], 'Somebody else has changed this meanwhile.'],
+  ['for the moment', [NOT_NOW, NOT_NOW, NOT_NOW], 'Not now'],
+])('nothing is replaced while the server cannot say %s what it has', async (_, answers, reason) => {
+  const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
+  for (const one of answers) answer.mockReturnValueOnce(one);
+  write(1, 'Mine', 'Old');
+  await settled();
+  expect([sent(), unsavedNow(1), told.mock.calls]).toEqual([[], 'Mine', [["Couldn't save", reason]]]);
+});
+
 test.each([
   ['written', () => write(1, 'One', 'Old')],
   [

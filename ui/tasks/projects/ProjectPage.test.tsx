@@ -133,7 +133,8 @@ test('a project that could not be loaded is asked for again', async () => {
 test('a refused description stays to be sent again', async () => {
   await open();
   let answer: unknown = new Refused(500, { message: 'Not now' });
-  sent = serve({ '/projects/41': () => answer });
+  const stored = { status: true, data: project };
+  sent = serve({ '/projects/41': () => (sent.at(-1)?.method === 'PUT' ? answer : stored) });
   const text = screen.getByLabelText<HTMLElement & { editor: Editor }>('Description');
   act(() => text.focus());
   act(() => void text.editor.commands.insertContent('Twelve sites'));
