@@ -46,8 +46,8 @@ export function Description({
         onChange={keep}
         onCommit={write}
       />
-      {/* On top of that space. */}
-      <div className="relative">
+      {/* On top of that space, and below the count of letters. */}
+      <div className="relative pt-1">
         <UnsavedNote texts={texts} id={id}>
           {(theirs) => <RichDescriptionEditor key={theirs} value={theirs} editable={false} />}
         </UnsavedNote>

@@ -274,9 +274,9 @@ function DescriptionEditor({
       {isCounted && (
         <p
           className={cn(
-            'mt-1 text-right text-xs text-faint tabular-nums',
+            'text-right text-xs text-faint tabular-nums',
             // One that comes and goes takes no room: what lies below would move away from under the press that leaves the text.
-            !hasToolbar && '-mb-5',
+            hasToolbar ? 'mt-1' : '-mb-4',
             length > maxChars * 0.9 && 'text-warning-ink',
             length > maxChars && 'font-medium text-danger-ink',
           )}
