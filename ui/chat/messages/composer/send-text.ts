@@ -26,14 +26,17 @@ const outsideCode = (text: string, change: (words: string) => string): string =>
     .map((part, index) => (index % 2 ? part : change(part)))
     .join('');
 
-/** Between an "@" and a number that is no id. Nobody sees it, and unlike the sign in front of other signs it stays in the text. */
-const NO_ID = '\u2063';
+/**
+ * Parts an "@" from a number that is no id, and a mention from the word that it stands in. Nobody sees it, and unlike the sign
+ * in front of other signs it stays in the text.
+ */
+export const APART = '\u2063';
 const NUMBER = new RegExp(`${AT}(\\d+)(?![\\p{L}\\p{N}_]|[:.]\\d)`, 'gu');
 
 /** "2 clamps @12" names a price, and no colleague who happens to have that id. */
 export const numbersAsText = (text: string, isMeant: (id: string) => boolean): string =>
   outsideCode(text, (words) =>
-    words.replace(NUMBER, (typed, id) => (isMeant(id) ? typed : `@${NO_ID}${id}`)),
+    words.replace(NUMBER, (typed, id) => (isMeant(id) ? typed : `@${APART}${id}`)),
   );
 
 /** Writes the ids of colleagues for their names, of which the first may stand alone. */

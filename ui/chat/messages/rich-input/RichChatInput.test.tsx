@@ -4,6 +4,9 @@ import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import type { Format } from '../../../core/rich-text';
 import { WRITING } from '../../../core/rich-text/written-and-seen';
+import { prepareSendText } from '../composer/send-text';
+import { findMentions } from '../text/mentions';
+import type { MentionText } from './chat-markdown';
 import { RichChatInput, type RichInputHandle } from './RichChatInput';
 
 const OWEN = { id: 103, name: 'Owen Treharne', avatar: '', email: '' };
@@ -39,6 +42,7 @@ function open(text: string, members = [OWEN, HANA]) {
     onChange,
     onKeyDown,
     onPick,
+    write: (mentionText: MentionText) => input.current?.write(mentionText),
     caret: () => input.current?.selectionStart,
     type: (written: string) => act(async () => input.current?.insertText(written)),
     format: (format: Format) => act(async () => input.current?.applyFormat(format)),
@@ -117,6 +121,31 @@ test.each([
   act(() => WRITING.typed(editor, typed));
   expect(text()).toBe(whole);
 });
+
+test.each([
+  ['Hvem tar ', 's vakt?'],
+  ['Danke', ''],
+  ['', ':8-14'],
+])(
+  'a mention between %j and %j names somebody, also after a visit to another chat',
+  async (before, after) => {
+    const { type, press, text, close, write } = open('');
+    const { editor } = screen.getByRole('textbox') as HTMLElement & { editor: Editor };
+    await type('@ow');
+    await press('Enter');
+    act(() => void editor.commands.deleteRange({ from: 2, to: 3 }));
+    act(() => void editor.commands.insertContentAt(2, after));
+    act(() => void editor.commands.insertContentAt(1, before));
+    const sent = write(({ id }) => `@${id}`);
+    expect(findMentions(sent ?? '', { groupMembers: [OWEN, HANA] })).toMatchObject([
+      { label: '@Owen Treharne' },
+    ]);
+    expect(sent?.replaceAll('\u2063', '')).toBe(`${before}@103${after}`);
+    const draft = text();
+    close();
+    expect(prepareSendText(draft, [], [OWEN])).toBe(sent);
+  },
+);
 
 test.each<
   [where: string, begun: string, typed: string, key: [string, boolean?], more: string, after: string]

@@ -8,6 +8,7 @@ import type { MarkedToken } from 'marked';
 import { codeFence, type Run, splitEdges, TYPED_SIGNS } from '../../../core/rich-text';
 import { looksLikeTarget } from '../../../core/text';
 import { asText, shown } from '../../../core/text/plain-signs';
+import { APART } from '../composer/send-text';
 import { parseSpans } from '../text/markdown';
 import { emojiGlyphsToEditorHtml, escapeHtml } from './emoji-html';
 import { type Line, linkMark, writeLines } from './lines';
@@ -49,14 +50,25 @@ export type MentionText = (mention: { id: string; label: string | null }) => str
 
 const byName: MentionText = ({ id, label }) => `@${label ?? id}`;
 
-function runsOf(node: Node, mentionText: MentionText): Run[] {
+/** What would go on in a mention, of which nobody would be left: "@Owen Treharnes vakt" belongs to Owen. */
+const GOES_ON = /^(?:[\p{L}\p{N}_@]|[.:]\d)/u;
+const LEADS_ON = /[\p{L}\p{N}_@./]$/u;
+
+const besideMention = (node: Node | undefined): string =>
+  node?.type.name === 'mention' ? '@' : (node?.text ?? '');
+
+function runsOf(node: Node, at: number, line: readonly Node[], mentionText: MentionText): Run[] {
   switch (node.type.name) {
     case 'text':
       return runsOfText(node);
     case 'hardBreak':
       return [plain('\n')];
-    case 'mention':
-      return [{ text: mentionText(node.attrs as Parameters<MentionText>[0]), marks: signsOf(node) }];
+    case 'mention': {
+      const before = LEADS_ON.test(besideMention(line[at - 1])) ? APART : '';
+      const after = GOES_ON.test(besideMention(line[at + 1])) ? APART : '';
+      const text = mentionText(node.attrs as Parameters<MentionText>[0]);
+      return [{ text: before + text + after, marks: signsOf(node) }];
+    }
     case 'emoji':
       return [{ text: node.attrs.glyph, marks: signsOf(node) }];
     default:
@@ -96,7 +108,7 @@ interface Reader {
 function readerFor(mentionText: MentionText): Reader {
   const lines = remembered(({ children }) => {
     const found: Run[][] = [[]];
-    for (const run of children.flatMap((node) => runsOf(node, mentionText))) {
+    for (const run of children.flatMap((node, at) => runsOf(node, at, children, mentionText))) {
       if (run.text === '\n') found.push([]);
       else found.at(-1)?.push(run);
     }
