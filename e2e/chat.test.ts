@@ -152,12 +152,20 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
     expect(await field(ines, name).innerText()).toBe(text);
   }
   await clearFaults();
-  // What they send shows at once, and the rest when it has come.
-  await fault({ path: '/chat/group/messages/*', delayMs: 4000, times: 0 });
+  // What they send shows at once, and the rest when it has come, also where it has to be asked for again.
+  const own = [expect.stringContaining('On my way')];
+  await fault({ path: '/chat/group/messages/*', delayMs: 1000, status: 500, times: 0 });
   await entry(ines, 'depot-move').click();
   await keyboard.type('On my way');
   await keyboard.press('Enter');
-  await expect.poll(() => messages(ines)).toEqual([expect.stringContaining('On my way')]);
+  await expect.poll(() => messages(ines)).toEqual(own);
+  const again = ines.getByRole('button', { name: 'Retry' });
+  await again.waitFor();
+  await clearFaults();
+  await fault({ path: '/chat/group/messages/*', delayMs: 4000, times: 0 });
+  await again.click();
+  await again.waitFor({ state: 'detached' });
+  expect(await messages(ines)).toEqual(own);
   await clearFaults();
   await expect.poll(async () => (await messages(ines)).length, { timeout: 10_000 }).toBeGreaterThan(1);
 });

@@ -16,6 +16,7 @@ import { watchSight } from '../../core/window/in-sight';
 import { chatFocusState } from '../data/focus';
 import { isSystemMessage, rowKeyOf, type TimelineItem } from '../data/records/message';
 import { type ChatId, chatKey } from '../data/state/chats';
+import { numberOf } from '../data/state/timeline';
 import type { useMessages } from '../data/use-messages';
 import { Arrivals } from '../messages/Arrivals';
 import { MessageRegion } from '../messages/MessageRegion';
@@ -62,12 +63,13 @@ const NOTHING_YET = (
 
 interface WrittenMeanwhileProps {
   known: readonly TimelineItem[];
+  /** What the server had already when the chat was opened. */
+  before: ReadonlySet<string>;
   context: MessageListContext;
 }
 
-/** What has been written since the chat began to load: on a slow line its writer sees at once that it was not lost. */
-function WrittenMeanwhile({ known, context }: WrittenMeanwhileProps) {
-  const [before] = useState(() => new Set(known.map(rowKeyOf)));
+/** What has been written since the chat was opened, however often it loads: its writer sees that it was not lost. */
+function WrittenMeanwhile({ known, before, context }: WrittenMeanwhileProps) {
   const rows = known.filter((row) => !isSystemMessage(row) && row.isNew && !before.has(rowKeyOf(row)));
   return (
     // Of more than there is room for, the last ones show.
@@ -120,6 +122,7 @@ export function MessageArea({
   const { isJumping, highlighted } = useTarget({ id, chat, rows, list });
   const place = chatKey(id);
   const hasRows = rows.length > 0;
+  const [before] = useState(() => new Set(chat.known.filter(({ id: row }) => numberOf(row)).map(rowKeyOf)));
 
   useImperativeHandle(ref, () => ({ focus: () => region.current?.focus(), markAsUnread }));
 
@@ -205,7 +208,7 @@ export function MessageArea({
             face="size-8.75 rounded-sm"
             className="min-h-0 flex-1 overflow-hidden pt-5 pl-8 max-xl:pl-4"
           />
-          <WrittenMeanwhile known={chat.known} context={context} />
+          <WrittenMeanwhile known={chat.known} before={before} context={context} />
         </>
       ) : (
         shown
