@@ -126,6 +126,7 @@ test.each([
   ['Hvem tar ', 's vakt?'],
   ['Danke', ''],
   ['', ':8-14'],
+  ['Die ', '-Schicht'],
 ])(
   'a mention between %j and %j names somebody, also after a visit to another chat',
   async (before, after) => {

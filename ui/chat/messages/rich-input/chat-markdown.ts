@@ -51,7 +51,7 @@ export type MentionText = (mention: { id: string; label: string | null }) => str
 const byName: MentionText = ({ id, label }) => `@${label ?? id}`;
 
 /** What would go on in a mention, of which nobody would be left: "@Owen Treharnes vakt" belongs to Owen. */
-const GOES_ON = /^(?:[\p{L}\p{N}_@]|[.:]\d)/u;
+const GOES_ON = /^[.:-]?[\p{L}\p{N}_@]/u;
 const LEADS_ON = /[\p{L}\p{N}_@./]$/u;
 
 const besideMention = (node: Node | undefined): string =>
