@@ -1,6 +1,6 @@
 import type { Id } from '../../../../bridge';
 import { toMentionCandidates } from '../composer/mentions';
-import { namesToIds } from '../composer/send-text';
+import { APART, namesToIds } from '../composer/send-text';
 import { findMentions } from '../text/mentions';
 import { type MentionContext, memberId, memberName } from '../text/people';
 
@@ -39,7 +39,7 @@ export function mentionIdsToNames(text: string, context: MentionContext): { text
   return { text: written + text.slice(end), ids };
 }
 
-/** The reverse, for the server. A name that goes on as another word names nobody. */
+/** The reverse, for the server. A name that goes on as another word names nobody but those who were picked. */
 export function mentionNamesToIds(text: string, picked: MentionMap, context: MentionContext): string {
   const ids = new Map<string, Id | undefined>();
   const know = (name: string | undefined, id: Id | undefined) => {
@@ -52,7 +52,8 @@ export function mentionNamesToIds(text: string, picked: MentionMap, context: Men
   const mention = new RegExp(`(${patternOf(ids.keys())})([\\p{L}\\p{N}_])?`, 'gu');
   const stored = text.replace(mention, (_, named, joined) => {
     const name = named.slice(1);
-    return joined ? name + joined : `@${ids.get(name)}`;
+    if (joined && !picked.has(name)) return name + joined;
+    return `@${ids.get(name)}${joined ? APART + joined : ''}`;
   });
   return namesToIds(stored, toMentionCandidates(context.groupMembers ?? [], context.currentUserId));
 }

@@ -67,6 +67,8 @@ test.each([
 test('a name that goes on as another word mentions nobody, one typed by hand does', () => {
   const store = (text: string) => mentionNamesToIds(text, new Map(), PEOPLE);
   expect(store('@Owens, @Owen Treharne! a@Owen, @hana `@hana`')).toBe('Owens, @5! a@Owen, @12 `@hana`');
+  const picked = new Map([['Owen Treharne', 5]]);
+  expect(mentionNamesToIds('@Owen Treharnes vakt', picked, PEOPLE)).toBe('@5\u2063s vakt');
 });
 
 test.each([
