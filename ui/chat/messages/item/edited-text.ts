@@ -1,13 +1,17 @@
 import { TYPED_SIGNS } from '../../../core/rich-text';
 import { asText } from '../../../core/text/plain-signs';
 
-/** What keeps its signs: code, addresses and underscores within words. The second group is a sign that formats nothing. */
+/**
+ * What keeps its signs: code, addresses and underscores within words. The second group is a sign that formats nothing, and so is
+ * the "+" of a sum.
+ */
 const SIGNS = new RegExp(
   [
     '^`{3}[^]*?(?:^`{3,}[^\\S\\n]*$|(?![^]))',
     '(?:https?://|www\\.)\\S+',
     '(?<=[\\p{L}\\p{N}])_(?=[\\p{L}\\p{N}])',
     TYPED_SIGNS.source,
+    '(?<=^\\s*)\\+(?=\\s)',
   ].join('|'),
   'gmu',
 );
@@ -30,6 +34,6 @@ export function writeEdit(text: string, before: string): string {
   if (fences.length % 2 === 0 && /^`{3,}$/.test(kept.split('\n').at(-1) ?? '') && /^[^\n`]*\S/.test(added))
     return writeEdit(`${kept}\n${added.trimStart()}`, before);
   return text.replace(SIGNS, (found, _, sign, at) =>
-    sign && at >= start && at < end ? asText(sign) : found,
+    (sign || found === '+') && at >= start && at < end ? asText(found) : found,
   );
 }

@@ -40,6 +40,7 @@ test.each([
   ['See *a*', 'See *a*, __init__.py, src/*.ts and dist/*.js', 'See a, __init__.py, src/*.ts and dist/*.js'],
   ['See', 'See *this*, `a*b*` and https://a.test/_b_', 'See this, a*b* and https://a.test/_b_'],
   ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
+  ['£30', '£30\n+ £4.50 for the post', '£30\n+ £4.50 for the post'],
 ])('what was added to %j in %j reaches readers', (before, text, read) => {
   expect(wordsOf(writeEdit(text, before))).toBe(read);
 });
