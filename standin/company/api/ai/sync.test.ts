@@ -126,6 +126,15 @@ test.each([3, 5, 7, 8, 10, 20])(
   },
 );
 
+test('a message that did not arrive is sent again, also when nobody opens the chats', async () => {
+  await sitAt('a');
+  ui.saveAssistantChat('cut', [say('u-1')]);
+  await comeBack('cut');
+  await controls.fault({ method: 'POST', path: '/ai/conversations/cut/messages', cut: 'request' });
+  ui.saveAssistantChat('cut', ['u-1', 'u-2'].map(say));
+  await vi.waitFor(async () => expect(await onServer('cut')).toEqual(['u-1', 'u-2']), { timeout: 5000 });
+});
+
 test('what is changed without a network is changed everywhere afterwards', async () => {
   await sitAt('a');
   for (const chat of ['renamed', 'deleted', 'kept']) ui.saveAssistantChat(chat, [say('u-1')]);

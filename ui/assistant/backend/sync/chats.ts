@@ -2,6 +2,7 @@
  * Keeps a copy of each chat on the server. Any request may fail, and any answer may be lost: what is recorded of the copy
  * is such that the next attempt finds out what is missing, and no message is lost on either side.
  */
+import { retryDelayMs, sleep } from '../../../core/request';
 import {
   type AssistantChatMirror,
   chatTitleFrom,
@@ -12,7 +13,13 @@ import {
 } from '../../core/chats';
 import { currentScope, type WorkspaceScope } from '../../core/scope';
 import type { AssistantMessage } from '../../core/types';
-import { AiApiError, conversationsApi, type ServerAssistantMessage, serverModeSync } from '../client';
+import {
+  AiApiError,
+  conversationsApi,
+  isRefusal,
+  type ServerAssistantMessage,
+  serverModeSync,
+} from '../client';
 import {
   assistantMessageHash,
   fromServerAssistantMessage,
@@ -198,10 +205,24 @@ export function sendChat(chatId: string, workspace = currentScope()): Promise<vo
   });
 }
 
-/** Nobody waits for it: what fails is sent later. */
-const sendSoon = (chatId: string): void => {
-  if (serverModeSync()) void sendChat(chatId).catch(() => {});
-};
+const MOST_RETRIES = 7;
+
+/**
+ * Nobody waits for it. What fails is tried again for some minutes, since the employee may go on at another device, and then
+ * whenever the chats are listed.
+ */
+async function sendSoon(chatId: string): Promise<void> {
+  if (!serverModeSync()) return;
+  const workspace = currentScope();
+  for (let retries = 0; retries <= MOST_RETRIES; retries++) {
+    try {
+      return await sendChat(chatId, workspace);
+    } catch (error) {
+      if (workspace.signal.aborted || isRefusal(error)) return;
+      await sleep(retryDelayMs(retries));
+    }
+  }
+}
 
 const mirror: AssistantChatMirror = {
   save(chatId, messages, isHere) {
@@ -209,7 +230,7 @@ const mirror: AssistantChatMirror = {
     // The employee goes on with a chat that they had deleted.
     if (readRecord(chatId, workspace.scope)?.removed)
       changeRecord(chatId, workspace.scope, { removed: undefined });
-    if (isHere) sendSoon(chatId);
+    if (isHere) void sendSoon(chatId);
     else if (serverModeSync())
       void queueChatSync(chatId, workspace, () => syncAssistantChat(chatId, messages, workspace)).catch(
         () => {},
@@ -219,11 +240,11 @@ const mirror: AssistantChatMirror = {
     const { scope } = currentScope();
     // Without a copy the title goes with the first messages.
     if (serverModeSync() || readRecord(chatId, scope)) changeRecord(chatId, scope, { title });
-    sendSoon(chatId);
+    void sendSoon(chatId);
   },
   remove(chatId) {
     changeRecord(chatId, currentScope().scope, { removed: true });
-    sendSoon(chatId);
+    void sendSoon(chatId);
   },
   holds: isUploaded,
 };
