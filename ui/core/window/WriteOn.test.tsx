@@ -2,6 +2,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Dialog, DialogTitle, SearchField } from '../controls';
+import { giveTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 
 afterEach(cleanup);
@@ -322,6 +323,30 @@ test('a blank that closes what was looked up by its button parts the words of th
   fireEvent.click(button);
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'l' });
   expect(write.mock.calls.map(([, , text]) => text)).toEqual([' ']);
+});
+
+test('a blank that ends a recording parts no word whose first letter was held back until that is understood', async () => {
+  const write = vi.fn();
+  document.execCommand = write;
+  render(
+    <>
+      <WriteOn />
+      <Notes />
+    </>,
+  );
+  const button = screen.getByRole('button');
+  fireEvent.pointerDown(button);
+  button.focus();
+  fireEvent.keyDown(button, { key: ' ' });
+  fireEvent.click(button);
+  const field = screen.getByRole('textbox');
+  typeAhead();
+  fireEvent.keyDown(field, { key: 'l' });
+  giveTyped();
+  field.focus();
+  await vi.waitFor(() => expect(write).toHaveBeenCalled());
+  fireEvent.keyDown(field, { key: 'a' });
+  expect(write.mock.calls.map(([, , text]) => text)).toEqual(['l']);
 });
 
 test.each([

@@ -5,7 +5,7 @@ import { isSign } from './command-key';
 import { lastField } from './in-use';
 import { isTypingIn, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
-import { pressEnter } from './typed-ahead';
+import { isGivenSince, pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
 import { isInSentence, isPage } from './written';
 
@@ -130,7 +130,8 @@ function handOn(event: KeyboardEvent): void {
 /** Writes the blank or the line end before a letter that was pressed where there was no field yet. */
 function partWords({ timeStamp }: KeyboardEvent): void {
   const focused = document.activeElement;
-  const isParted = parting && timeStamp - parting.timeStamp < TYPING_MS;
+  // Where letters were held back after it, this one is in the middle of their word.
+  const isParted = parting && timeStamp - parting.timeStamp < TYPING_MS && !isGivenSince(parting.timeStamp);
   const parted = isParted && focused && isTypingIn(focused) && textIn(focused).trim();
   const isLine = parting?.key === 'Enter' && !(focused instanceof HTMLInputElement);
   parting = undefined;

@@ -40,6 +40,9 @@ let given: KeyboardEvent | undefined;
 let heard: AbortController | undefined;
 /** That of what is being written in its field now. */
 let giving: AbortController | undefined;
+/** When something that was held back was written last. */
+let givenAt = Number.NEGATIVE_INFINITY;
+export const isGivenSince = (moment: number): boolean => givenAt > moment;
 let timer: ReturnType<typeof setTimeout>;
 
 /** There is no such place, or the person has gone elsewhere. */
@@ -135,7 +138,10 @@ async function give(): Promise<void> {
     const [line = '', end = ''] = typed.split(/([\n\v\t])/, 2);
     typed = typed.slice((line + end).length);
     // Fields of all kinds take it like a key, and can undo it.
-    if (line) document.execCommand('insertText', false, line);
+    if (line) {
+      document.execCommand('insertText', false, line);
+      givenAt = performance.now();
+    }
     if (end === NEXT_FIELD) leadOn();
     else if (end && (maySend || !(document.activeElement instanceof HTMLInputElement))) {
       // As between two keys: the screen has to know the text before it is sent, and to take it away before more is written.
