@@ -84,4 +84,14 @@ test('a message is found, read in its place, passed on and answered', async () =
   await entry(owen, 'gauge-firmware').click();
   await owen.getByRole('tab', { name: 'Threads' }).click();
   await owen.getByText('Who has the new one?').waitFor();
+
+  // Below the list of threads nobody reads what comes.
+  const message = 'The gate is open.';
+  await controlsOf(company.url).as(INES, 'POST', '/chat/group/send', { group_id: 501, message });
+  await owen.getByRole('region', { name: 'Notifications (F8)' }).getByText(message).waitFor();
+  const unread = entry(owen, 'gauge-firmware').getByText('Unread');
+  await unread.waitFor();
+  await owen.getByRole('tab', { name: 'Chat' }).click();
+  await owen.getByRole('article').getByText(message).waitFor();
+  await unread.waitFor({ state: 'detached' });
 });

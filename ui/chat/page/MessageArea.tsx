@@ -38,6 +38,8 @@ interface MessageAreaProps {
   unread: number;
   /** Opens where the new messages begin, and says how many there are. */
   opensAtNew?: boolean;
+  /** Something else lies over the messages: what comes meanwhile is not read. */
+  isCovered?: boolean;
   /** Takes it on itself to tell that the chat was read. */
   onRead?(): void;
   /** Stands there while there is no message. */
@@ -90,6 +92,7 @@ export function MessageArea({
   context,
   unread,
   opensAtNew = false,
+  isCovered = false,
   onRead,
   empty = NOTHING_YET,
   ref,
@@ -101,13 +104,14 @@ export function MessageArea({
   // One that opens where the new messages begin shows its end later, if at all.
   const [isAtBottom, setAtBottom] = useState(!opensAtNew || unread === 0);
   const isAtEnd = isAtBottom && !hasNewer;
+  const isEndSeen = isAtEnd && !isCovered;
   const { firstNew, lacksUnread, hasRead, visit, markAsUnread, ...reading } = useReading({
     chat: id,
     // What is loaded between messages far back and the end is not new.
     rows: useMemo(() => (newest === messages ? rows : shownRows(newest)), [newest, messages, rows]),
     me: context.userId,
     unread,
-    isAtEnd,
+    isAtEnd: isEndSeen,
     onRead,
   });
   // A chat that opens where the new messages begin has to have them, unless they are too many.
@@ -149,7 +153,7 @@ export function MessageArea({
     if (hasRows && !loading && !isGathering) setAtBottom(list.current?.isAtEnd() ?? true);
   }, [hasRows, loading, isGathering]);
 
-  useEffect(() => chatFocusState.setChatAtBottom(isAtEnd), [isAtEnd]);
+  useEffect(() => chatFocusState.setChatAtBottom(isEndSeen), [isEndSeen]);
 
   function scrollToEnd(): void {
     visit();

@@ -4,6 +4,7 @@ import { DropNotice } from '../../core/controls';
 import { useAuthContext } from '../../core/session';
 import { formatFileSize } from '../../core/toast';
 import { useFileDrop } from '../../core/uploads';
+import { lookAgain } from '../../core/window/in-sight';
 import { chatFocusState } from '../data/focus';
 import { type ChatId, chatKey } from '../data/state/chats';
 import { validateFile } from '../data/uploads';
@@ -70,10 +71,13 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   useComposerFocus(input, !isClosed ? chatKey(id) : undefined);
   // Also when the channel is closed while somebody writes in it.
   useReaderFocus(area, messages.length > 0 && !chat.loading ? `${chatKey(id)} ${isClosed}` : undefined);
+  const isCovered = useView(({ tab }) => tab !== 'Chat');
   useEffect(() => {
+    if (isCovered) return;
     chatFocusState.setOpenChat(groupId, conversationId);
+    lookAgain();
     return () => chatFocusState.setOpenChat();
-  }, [groupId, conversationId]);
+  }, [groupId, conversationId, isCovered]);
 
   const { isOver, handlers } = useFileDrop((files) => {
     for (const file of files) if (validateFile(file)) input.current?.setAttachment(file);
@@ -117,6 +121,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
             chat={chat}
             context={context}
             unread={entry?.unreadCount ?? 0}
+            isCovered={isCovered}
           />
           {/* It stays while the messages cannot be had: somebody may be in the middle of a sentence. */}
           {channel && isClosed ? (

@@ -57,6 +57,11 @@ test('what stays on the screen is seen once the employee looks at it', () => {
   vi.advanceTimersByTime(100);
   expect(seen).toHaveBeenCalledExactlyOnceWith(['message_1', 'task_2']);
 
+  tall.element.inert = true;
+  lookAgain();
+  vi.runAllTimers();
+  expect(seen).toHaveBeenLastCalledWith(['message_1']);
+
   short.leave?.();
   show(tall.element, 0);
   vi.runAllTimers();
@@ -64,5 +69,5 @@ test('what stays on the screen is seen once the employee looks at it', () => {
   lookAgain();
   vi.runAllTimers();
   expect(seen).toHaveBeenLastCalledWith(['message_3']);
-  expect(seen).toHaveBeenCalledTimes(2);
+  expect(seen).toHaveBeenCalledTimes(3);
 });

@@ -24,7 +24,9 @@ let observer: IntersectionObserver | undefined;
 let mainWindow: BroadcastChannel | undefined;
 
 function tell(): void {
-  const subjects = [...inSight].map(({ dataset }) => dataset.subject ?? '');
+  // Another tab lies over what is inert.
+  const seen = [...inSight].filter((element) => !element.closest('[inert]'));
+  const subjects = seen.map(({ dataset }) => dataset.subject ?? '');
   if (subjects.length === 0 || !isLookedAt()) return;
   if (isMainWindow) fire('subjects:seen', subjects);
   else mainWindow?.postMessage(subjects);
