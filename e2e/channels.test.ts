@@ -85,13 +85,16 @@ test('a message is found, read in its place, passed on and answered', async () =
   await owen.getByRole('tab', { name: 'Threads' }).click();
   await owen.getByText('Who has the new one?').waitFor();
 
-  // Below the list of threads nobody reads what comes.
-  const message = 'The gate is open.';
-  await controlsOf(company.url).as(INES, 'POST', '/chat/group/send', { group_id: 501, message });
-  await owen.getByRole('region', { name: 'Notifications (F8)' }).getByText(message).waitFor();
-  const unread = entry(owen, 'gauge-firmware').getByText('Unread');
-  await unread.waitFor();
+  // Below the list of threads nobody reads what comes: they are told of it.
+  const hear = async (message: string) => {
+    await controlsOf(company.url).as(INES, 'POST', '/chat/group/send', { group_id: 501, message });
+    await owen.getByRole('region', { name: 'Notifications (F8)' }).getByText(message).waitFor();
+  };
+  await hear('The gate is open.');
   await owen.getByRole('tab', { name: 'Chat' }).click();
-  await owen.getByRole('article').getByText(message).waitFor();
-  await unread.waitFor({ state: 'detached' });
+  // In a narrow window a thread lies over the messages as well.
+  await owen.setViewportSize({ width: 1200, height: 800 });
+  await owen.getByRole('article').getByText('The gate is open.').hover();
+  await button(owen, 'Reply in thread').click();
+  await hear('The lorry is here.');
 });

@@ -23,7 +23,7 @@ import { ChatPanels } from './panels/ChatPanels';
 import { ChatThread } from './thread/ChatThread';
 import { useComposerFocus, useReaderFocus } from './use-composer-focus';
 import { useMessageListContext } from './use-message-list-context';
-import { useView } from './view';
+import { useIsCovered, useView } from './view';
 
 const NOBODY: readonly GroupMember[] = [];
 
@@ -71,7 +71,7 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
   useComposerFocus(input, !isClosed ? chatKey(id) : undefined);
   // Also when the channel is closed while somebody writes in it.
   useReaderFocus(area, messages.length > 0 && !chat.loading ? `${chatKey(id)} ${isClosed}` : undefined);
-  const isCovered = useView(({ tab }) => tab !== 'Chat');
+  const isCovered = useIsCovered();
   useEffect(() => {
     if (isCovered) return;
     chatFocusState.setOpenChat(groupId, conversationId);
@@ -113,7 +113,11 @@ export function OpenChat({ id, entry, name, userId, presence, onShowList }: Open
           <ChatThread chat={id} messages={messages} members={members} userId={userId} presence={presence} />
         }
       >
-        <div className="relative flex min-h-0 flex-1 flex-col" {...(!isClosed && handlers)}>
+        <div
+          data-covered={isCovered || undefined}
+          className="relative flex min-h-0 flex-1 flex-col"
+          {...(!isClosed && handlers)}
+        >
           <MessageArea
             key={chatKey(id)}
             ref={area}

@@ -1,4 +1,5 @@
 /** What the chat page shows at the moment. The parts of the page read it, and change it by the steps below. */
+import { useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
@@ -124,6 +125,17 @@ function asLeft(view: ChatView): ChatView {
 
 /** In a narrower window a profile or a thread lies over the chat. */
 export const hasRoomBeside = window.matchMedia('(width >= 1360px)');
+
+function onRoom(tell: () => void): () => void {
+  hasRoomBeside.addEventListener('change', tell);
+  return () => hasRoomBeside.removeEventListener('change', tell);
+}
+
+/** Whether something lies over the messages: nobody reads there what comes. */
+export function useIsCovered(): boolean {
+  const hasRoom = useSyncExternalStore(onRoom, () => hasRoomBeside.matches);
+  return useView(({ tab, thread, side }) => tab !== 'Chat' || (!hasRoom && Boolean(thread ?? side)));
+}
 
 /** The threads that stood open last, by their chats. */
 let threads: Map<string, OpenThread> = new Map(

@@ -57,7 +57,7 @@ test('what stays on the screen is seen once the employee looks at it', () => {
   vi.advanceTimersByTime(100);
   expect(seen).toHaveBeenCalledExactlyOnceWith(['message_1', 'task_2']);
 
-  tall.element.inert = true;
+  tall.element.dataset.covered = 'true';
   lookAgain();
   vi.runAllTimers();
   expect(seen).toHaveBeenLastCalledWith(['message_1']);

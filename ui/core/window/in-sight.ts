@@ -24,8 +24,8 @@ let observer: IntersectionObserver | undefined;
 let mainWindow: BroadcastChannel | undefined;
 
 function tell(): void {
-  // Another tab lies over what is inert.
-  const seen = [...inSight].filter((element) => !element.closest('[inert]'));
+  // The browser tells of elements also while others lie over them.
+  const seen = [...inSight].filter((element) => !element.closest('[data-covered]'));
   const subjects = seen.map(({ dataset }) => dataset.subject ?? '');
   if (subjects.length === 0 || !isLookedAt()) return;
   if (isMainWindow) fire('subjects:seen', subjects);
