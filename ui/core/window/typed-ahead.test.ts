@@ -108,9 +108,10 @@ test('whoever takes a slip back or goes to another word just as something covers
 });
 
 test.each([
-  ['as something covers the text is sent', 0, false],
-  ['after something has covered the text ends there, and is not sent', 500, true],
-])('a line that ends just %s', async (_, pause, endsLine) => {
+  ['as something covers the text is sent', 0, false, false],
+  ['after something has covered the text ends there, and is not sent', 500, false, true],
+  ['with Shift a good while after something has covered the text ends there', 2 * TYPING_MS, true, true],
+])('a line that ends just %s', async (_, pause, shiftKey, endsLine) => {
   const text = document.createElement('textarea');
   text.value = 'One';
   document.body.append(text);
@@ -123,7 +124,7 @@ test.each([
   text.focus();
   (document.querySelector('button') as HTMLElement).focus();
   vi.setSystemTime(Date.now() + pause);
-  await actsIn({ key: 'Enter' });
+  await actsIn({ key: 'Enter', shiftKey });
   vi.useRealTimers();
   expect(pressed.mock.calls).toEqual([['Enter', endsLine]]);
   type('t', 'w', 'o');

@@ -84,14 +84,16 @@ function press(event: KeyboardEvent): void {
   }
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
   const isOfTyped = typed && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
+  // No button is pressed with Shift.
+  const isNewLine = key === 'Enter' && event.shiftKey;
   // A key that is held down would go too far unseen.
-  const isMeantBelow = isCovered && isTypingOn && !isOfTyped && !repeat;
+  const isMeantBelow = isCovered && (isTypingOn || isNewLine) && !isOfTyped && !repeat;
   if (isMeantBelow && isEdit(event) && editBelow(event)) return;
   const takesWord = key === 'Backspace' && (event.ctrlKey || event.altKey);
   // In the middle of a sentence a blank presses no button that has just appeared.
   if ((isCommand(event) && !takesWord) || (isPress(key, target) && !(typed && isTypingOn))) return;
   // It answers what covers the window.
-  if (key === 'Enter' && isCovered && !isTypingOn) return;
+  if (key === 'Enter' && isCovered && !isTypingOn && !isNewLine) return;
   if (key === 'Enter') typed += typed && !repeat ? (event.shiftKey ? NEW_LINE : '\n') : '';
   else if (takesWord) typed = typed.replace(/\S+\s*$/, '');
   else if (key === 'Backspace') typed = [...typed].slice(0, -1).join('');
