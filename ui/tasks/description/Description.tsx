@@ -46,8 +46,8 @@ export function Description({
         onChange={keep}
         onCommit={write}
       />
-      {/* On top of that space, and below the count of letters. */}
-      <div className="relative pt-1">
+      {/* On top of that space, and a note below the count of letters. */}
+      <div className="relative not-empty:pt-1">
         <UnsavedNote texts={texts} id={id}>
           {(theirs) => <RichDescriptionEditor key={theirs} value={theirs} editable={false} />}
         </UnsavedNote>
