@@ -307,7 +307,8 @@ function Notes() {
   );
 }
 
-test('a blank that closes what was looked up by its button parts the words of the text below', () => {
+/** Presses that button with the space bar. Returns what hears of all that is written then. */
+function closeNotes() {
   const write = vi.fn();
   document.execCommand = write;
   render(
@@ -321,24 +322,17 @@ test('a blank that closes what was looked up by its button parts the words of th
   button.focus();
   fireEvent.keyDown(button, { key: ' ' });
   fireEvent.click(button);
+  return write;
+}
+
+test('a blank that closes what was looked up by its button parts the words of the text below', () => {
+  const write = closeNotes();
   fireEvent.keyDown(screen.getByRole('textbox'), { key: 'l' });
   expect(write.mock.calls.map(([, , text]) => text)).toEqual([' ']);
 });
 
 test('a blank that ends a recording parts no word whose first letter was held back until that is understood', async () => {
-  const write = vi.fn();
-  document.execCommand = write;
-  render(
-    <>
-      <WriteOn />
-      <Notes />
-    </>,
-  );
-  const button = screen.getByRole('button');
-  fireEvent.pointerDown(button);
-  button.focus();
-  fireEvent.keyDown(button, { key: ' ' });
-  fireEvent.click(button);
+  const write = closeNotes();
   const field = screen.getByRole('textbox');
   typeAhead();
   fireEvent.keyDown(field, { key: 'l' });

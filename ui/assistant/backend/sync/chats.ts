@@ -206,6 +206,8 @@ export function sendChat(chatId: string, workspace = currentScope()): Promise<vo
 }
 
 const MOST_RETRIES = 7;
+/** For each chat. What is sent after it sends all that is missing: the one before is not tried again. */
+const lastSent = new Map<string, symbol>();
 
 /**
  * Nobody waits for it. What fails is tried again for some minutes, since the employee may go on at another device, and then
@@ -214,12 +216,15 @@ const MOST_RETRIES = 7;
 async function sendSoon(chatId: string): Promise<void> {
   if (!serverModeSync()) return;
   const workspace = currentScope();
+  const mine = Symbol(chatId);
+  lastSent.set(chatId, mine);
   for (let retries = 0; retries <= MOST_RETRIES; retries++) {
     try {
       return await sendChat(chatId, workspace);
     } catch (error) {
-      if (workspace.signal.aborted || isRefusal(error)) return;
+      if (isRefusal(error)) return;
       await sleep(retryDelayMs(retries));
+      if (workspace.signal.aborted || lastSent.get(chatId) !== mine) return;
     }
   }
 }
