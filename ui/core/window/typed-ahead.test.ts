@@ -108,10 +108,11 @@ test('whoever takes a slip back or goes to another word just as something covers
 });
 
 test.each([
-  ['as something covers the text is sent', 0, false, false],
-  ['after something has covered the text ends there, and is not sent', 500, false, true],
-  ['with Shift a good while after something has covered the text ends there', 2 * TYPING_MS, true, true],
-])('a line that ends just %s', async (_, pause, shiftKey, endsLine) => {
+  ['as something covers the text is sent', '', 0, false, false],
+  ['after something has covered the text ends there, and is not sent', '', 500, false, true],
+  ['after its last words, which something covers, is sent with them', '!', 500, false, false],
+  ['with Shift a good while after something has covered the text ends there', '', 2 * TYPING_MS, true, true],
+])('a line that ends just %s', async (_, words, pause, shiftKey, endsLine) => {
   const text = document.createElement('textarea');
   text.value = 'One';
   document.body.append(text);
@@ -119,18 +120,25 @@ test.each([
     text.value += written;
     return true;
   };
-  const pressed = vi.fn();
-  text.addEventListener('keydown', ({ key, shiftKey }) => pressed(key, shiftKey));
+  text.addEventListener('keydown', (event) => {
+    if (event.shiftKey) return;
+    event.preventDefault();
+    sent.push(text.value);
+    text.value = '';
+  });
   text.focus();
   (document.querySelector('button') as HTMLElement).focus();
   vi.setSystemTime(Date.now() + pause);
+  type(...words);
   await actsIn({ key: 'Enter', shiftKey });
   vi.useRealTimers();
-  expect(pressed.mock.calls).toEqual([['Enter', endsLine]]);
+  await vi.waitFor(() => expect(document.activeElement).not.toBe(text));
   type('t', 'w', 'o');
   end();
   text.focus();
-  await vi.waitFor(() => expect(text.value).toBe(endsLine ? 'One\ntwo' : 'Onetwo'));
+  await vi.waitFor(() =>
+    expect([sent, text.value]).toEqual(endsLine ? [[], 'One\ntwo'] : [[`One${words}`], 'two']),
+  );
 });
 
 test('nobody changes a covered text that they were not in', async () => {
@@ -323,7 +331,7 @@ test.each([
   const dialog = document.querySelector('button') as HTMLElement;
   field.focus();
   dialog.focus();
-  type('H', 'i', ' ', 'Enter');
+  type('H', 'i', ' ');
   leave();
   expect([sent, field.value]).toEqual([[], 'Hi ']);
   await Promise.resolve();

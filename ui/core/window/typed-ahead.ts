@@ -83,7 +83,8 @@ function press(event: KeyboardEvent): void {
     ledOn += NEXT_FIELD;
   }
   const isTypingOn = Date.now() - typedAt < TYPING_MS;
-  const isOfTyped = typed && /^(Enter|Backspace)$/.test(key) && !isCommand(event);
+  const isOfTyped =
+    typed && !isCommand(event) && (key === 'Backspace' || (key === 'Enter' && typed.includes(NEXT_FIELD)));
   // No button is pressed with Shift.
   const isNewLine = key === 'Enter' && event.shiftKey;
   // A key that is held down would go too far unseen.
@@ -223,18 +224,28 @@ window.addEventListener(
  * in that text changes nothing unseen. Returns whether it has.
  */
 function editBelow(event: KeyboardEvent): boolean {
+  // A half-written message is not sent unseen by a key that may be meant for the call: only one that was seen whole until then,
+  // or whose words went on below it.
+  const maySend = typedAt > coveredAt || Date.now() - coveredAt < REACTION_MS;
   const giveBack = focusedBefore === leftField() && reachLeftField();
   if (!giveBack) return false;
   typedAt = Date.now();
   event.stopImmediatePropagation();
-  const field = document.activeElement;
-  given = new KeyboardEvent('keydown', event);
-  // Nothing is sent unseen, but for a message that was seen whole until then.
-  const endsLine = event.key === 'Enter' && Date.now() - coveredAt > REACTION_MS;
-  if (endsLine && isMidText() && !(field instanceof HTMLInputElement)) pressEnter(true);
-  if (endsLine || !field?.dispatchEvent(given)) event.preventDefault();
-  // Once the key has acted. An editor hears of the caret only while it has the focus.
-  setTimeout(() => {
+  let acted = drawn();
+  if (event.key === 'Enter') {
+    event.preventDefault();
+    // The screen has to know the text before it is sent.
+    acted = acted.then(() => {
+      if (maySend || (isMidText() && !(document.activeElement instanceof HTMLInputElement)))
+        pressEnter(event.shiftKey || !maySend);
+      return drawn();
+    });
+  } else {
+    given = new KeyboardEvent('keydown', event);
+    if (!document.activeElement?.dispatchEvent(given)) event.preventDefault();
+  }
+  // An editor hears of the caret only while it has the focus.
+  void acted.then(() => {
     document.dispatchEvent(new Event('selectionchange'));
     giveBack();
   });
