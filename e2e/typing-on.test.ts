@@ -496,7 +496,7 @@ test('whoever comes back to a task goes on with the half-written message about i
   await message.clear();
 });
 
-test('whoever presses behind a full line of a description, or below the last, writes on there after a message', async () => {
+test('whoever presses behind a full line of a description, above the first or below the last, writes on there', async () => {
   const page = await openFor(INES, company);
   await page.goto(`${company.url}/tasks?taskId=902`);
   const description = page.getByRole('textbox', { name: 'Description' });
@@ -514,6 +514,11 @@ test('whoever presses behind a full line of a description, or below the last, wr
     await page.keyboard.type(' Yes.');
   }
   await expect.poll(() => description.innerText()).toMatch(/ Yes\. Yes\.$/);
+  await message.click();
+  const title = (await page.getByRole('textbox', { name: 'Title' }).boundingBox()) ?? expect.fail();
+  await page.mouse.click(title.x + 8, title.y + title.height + 8);
+  await page.keyboard.type('No. ');
+  await expect.poll(() => description.innerText()).toContain('No. ');
   expect((await message.innerText()).trim()).toBe('');
 });
 

@@ -17,10 +17,10 @@ interface DescriptionProps {
 }
 
 /**
- * Whoever presses behind a full line or below the last one means the text. What they write next would go on in another field, as
- * in a message about the task.
+ * Whoever presses behind a full line, above the first or below the last one means the text. What they write next would go on in
+ * another field, as in a message about the task.
  */
-const AROUND = '-mx-6 px-6 -mb-8 pb-8';
+const AROUND = '-mx-6 px-6 -mt-5 pt-5 -mb-8 pb-8';
 
 /** The description of a record, saved when the employee leaves it or has gone away. */
 export function Description({
