@@ -293,8 +293,9 @@ test('whoever begins a search before their half-written text is there again stay
 test('begins at the end of a text that is there already, and later where it was left', () => {
   render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
   const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
-  // As in a browser.
+  // As in a browser, also after a press on the corner that makes it larger.
   field.setSelectionRange(0, 0);
+  fireEvent.click(field);
   field.focus();
   expect(field.selectionStart).toBe('Bring cups'.length);
   field.setSelectionRange(0, 0);

@@ -104,6 +104,8 @@ function visit(field: Element, isUnsent?: boolean): void {
   visits.delete(key);
   const isInDialog = dialogOf(field) !== null;
   const now = { screen: screenNow(), name: nameOf(field), isInDialog, ...asItStands(field) };
+  // A press on the corner that makes it larger puts no caret there.
+  if (field !== document.activeElement) now.caret = known?.caret;
   visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
 }
 
