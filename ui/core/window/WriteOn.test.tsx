@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { Dialog, DialogTitle, SearchField } from '../controls';
+import { Dialog, DialogTitle, Popover, PopoverContent, SearchField } from '../controls';
 import { giveTyped, typeAhead } from './typed-ahead';
 import { WriteOn } from './WriteOn';
 
@@ -13,6 +13,19 @@ const description = <textarea aria-label="Description" defaultValue="Bring the l
 test.each([
   ['after a button', description, 'Description', 'Save', 'l', true],
   ['after a button that is gone', description, 'Description', undefined, 'l', true],
+  [
+    'after a button that is gone from a list, which stays open',
+    <Fragment key="members">
+      {description}
+      <Popover open>
+        <PopoverContent data-only-read>Members</PopoverContent>
+      </Popover>
+    </Fragment>,
+    'Description',
+    undefined,
+    'l',
+    true,
+  ],
   ['a blank after a button', description, 'Description', 'Save', ' ', true],
   ['a blank on the page, which it turns', description, 'Description', 'Text', ' ', false],
   ['a key of the screen', <div key="list" data-keys="cjk" />, 'Title', 'Save', 'c', false],

@@ -22,6 +22,8 @@ const ownFields = new Set<OwnField>();
 const NO_TEXT =
   'select, [readonly], [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
 
+const PANELS = '[role=dialog], [role=alertdialog]';
+
 interface Place {
   field: Pick<Field, 'focus'>;
   /** What stands half-written there. */
@@ -43,7 +45,11 @@ export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | und
   // A letter on a button that somebody has chosen with Tab may go on in a message, but changes no other text.
   const isMeant = kind || !isLedByKeys || isPage(pressed);
   const left = last && isMeant && !last.matches(NO_TEXT) ? { field: last, begun: textIn(last) } : undefined;
-  const panel = pressed.closest<HTMLElement>('[role=dialog]');
+  // What has gone from a panel, as a member from their list, leaves it open: it is the topmost.
+  const panel =
+    pressed === document.body
+      ? [...document.querySelectorAll<HTMLElement>(PANELS)].at(-1)
+      : pressed.closest<HTMLElement>(PANELS);
   if (left && panel?.contains(left.field)) return left;
   // One that only shows something closes for anyone who writes on.
   if (isAnythingOpen() && panel?.dataset.onlyRead === undefined) return undefined;
