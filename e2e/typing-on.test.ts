@@ -522,6 +522,22 @@ test('whoever presses behind a full line of a description, above the first or be
   expect((await message.innerText()).trim()).toBe('');
 });
 
+test('whoever presses behind an entry of a list, or just above it, writes on behind its words', async () => {
+  const page = await openFor(INES, company);
+  await page.goto(`${company.url}/tasks?taskId=901`);
+  const entries = page.getByRole('textbox', { name: 'Description' }).getByRole('listitem');
+  for (const [text, right, below] of [
+    ['Cool the gauge', 12, -8],
+    ['Take the battery', -20, -28],
+  ] as const) {
+    const entry = entries.filter({ hasText: text }).getByRole('paragraph');
+    const { x, y, width, height } = (await entry.boundingBox()) ?? expect.fail();
+    await page.mouse.click(x + width + right, y + height + below);
+    await page.keyboard.type(' Yes.');
+    expect(await entry.innerText()).toMatch(/\S Yes\.$/);
+  }
+});
+
 test.each([
   ['Description', '<table><tr><td>Heron</td><td>120</td></tr></table>'],
   ['Message', '<ul><li>Heron</li></ul><p></p>'],

@@ -239,12 +239,18 @@ const FocusWhereLeft = Extension.create({
   },
 });
 
-/** Returns whether the press was above the first line. */
-function pressAbove(view: EditorView, { clientX: left, clientY, shiftKey }: MouseEvent): boolean {
+/** Returns whether the press was above or behind the block of text next to it. */
+function pressBeside(view: EditorView, { clientX, clientY, shiftKey }: MouseEvent): boolean {
+  const found = view.posAtCoords({ left: clientX, top: clientY });
+  if (!found || shiftKey) return false;
   const { doc, tr } = view.state;
-  const line = view.coordsAtPos(Selection.atStart(doc).head);
-  const place =
-    clientY < line.top && !shiftKey && view.posAtCoords({ left, top: (line.top + line.bottom) / 2 });
+  const { $head } = Selection.near(doc.resolve(found.pos));
+  const block = $head.parent.isTextblock && view.nodeDOM($head.before());
+  if (!(block instanceof Element)) return false;
+  const { top: first, right } = block.getBoundingClientRect();
+  const left = Math.min(clientX, right - 1);
+  const top = Math.max(clientY, first + 1);
+  const place = (left !== clientX || top !== clientY) && view.posAtCoords({ left, top });
   if (!place) return false;
   view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos), -1)));
   // The editor may not have heard yet where the browser has put the caret: then it sees no change.
@@ -253,18 +259,18 @@ function pressAbove(view: EditorView, { clientX: left, clientY, shiftKey }: Mous
 }
 
 /**
- * Just above the first line some browsers put the caret in front of the whole text. Whoever presses there means the line, also by
- * the right button, to paste there.
+ * Just above the first line some browsers put the caret in front of the whole text, and behind or between the entries of a list in
+ * front of one. Whoever presses there means that place in the line, also by the right button, to paste there.
  */
-const PressAbove = Extension.create({
-  name: 'pressAbove',
+const PressBeside = Extension.create({
+  name: 'pressBeside',
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
-        handleClick: (view, _, event) => pressAbove(view, event),
+        handleClick: (view, _, event) => pressBeside(view, event),
         handleDOMEvents: {
           contextmenu(view, event) {
-            if (document.getSelection()?.isCollapsed) pressAbove(view, event);
+            if (document.getSelection()?.isCollapsed) pressBeside(view, event);
             return false;
           },
         },
@@ -339,7 +345,7 @@ export function useEditorBase({
       OwnAddress,
       Pasted,
       FocusWhereLeft,
-      PressAbove,
+      PressBeside,
       BulletedList,
       NumberedList,
       TypedMarks,
