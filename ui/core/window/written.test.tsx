@@ -293,15 +293,22 @@ test('whoever begins a search before their half-written text is there again stay
 test('begins at the end of a text that is there already, and later where it was left', () => {
   render(<textarea aria-label="Notes" defaultValue="Bring cups" />);
   const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
-  // As in a browser, also after a press on the corner that makes it larger.
+  // As in a browser.
   field.setSelectionRange(0, 0);
-  fireEvent.click(field);
   field.focus();
   expect(field.selectionStart).toBe('Bring cups'.length);
   field.setSelectionRange(0, 0);
   field.blur();
   field.focus();
   expect(field.selectionStart).toBe(0);
+});
+
+test('whoever makes a field larger by its corner is in it, at its end', () => {
+  render(<textarea aria-label="Notes" defaultValue="Bring plates" />);
+  const field = screen.getByLabelText<HTMLTextAreaElement>('Notes');
+  field.setSelectionRange(0, 0);
+  fireEvent.click(field);
+  expect([document.activeElement, field.selectionStart]).toEqual([field, 'Bring plates'.length]);
 });
 
 test('whoever presses a half-written text that was drawn anew has turned to it, also without a letter', () => {

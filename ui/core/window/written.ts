@@ -104,8 +104,6 @@ function visit(field: Element, isUnsent?: boolean): void {
   visits.delete(key);
   const isInDialog = dialogOf(field) !== null;
   const now = { screen: screenNow(), name: nameOf(field), isInDialog, ...asItStands(field) };
-  // A press on the corner that makes it larger puts no caret there.
-  if (field !== document.activeElement) now.caret = known?.caret;
   visits.set(key, { ...now, isUnsent: isUnsent ?? known?.isUnsent });
 }
 
@@ -123,7 +121,16 @@ export function turnTo(field: Element | null): void {
   if (isVisited(field)) visit(field);
 }
 
-window.addEventListener('click', (event) => turnTo(fieldAt(event)), { capture: true });
+window.addEventListener(
+  'click',
+  (event) => {
+    const field = fieldAt(event);
+    // A press on the corner that makes it larger puts no caret there by itself.
+    if (field instanceof HTMLTextAreaElement) field.focus();
+    turnTo(field);
+  },
+  { capture: true },
+);
 
 // Whoever comes back to a text is still in the sentence that they left there.
 window.addEventListener('focusin', ({ target }) => {
