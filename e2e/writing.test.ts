@@ -215,7 +215,7 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
 });
 
-test('no notice lies over the controls of a call, and they lie over no message beside it', async () => {
+test('no notice lies over the controls of a call, and they lie over no message beside it, nor over its menu', async () => {
   const { page, field } = await openChat('Hana Sakamoto');
   const { as, isHeard } = controlsOf(company.url);
   await expect.poll(() => isHeard('private-user_101')).toBe(true);
@@ -237,4 +237,13 @@ test('no notice lies over the controls of a call, and they lie over no message b
     const { y = 0, height = 0 } = (await above.boundingBox()) ?? {};
     expect(y + height).toBeLessThan((await below.boundingBox())?.y ?? 0);
   }
+
+  // What opens there lies over them: the last message can still be corrected.
+  await field.fill('At the weir');
+  await field.press('Enter');
+  await page.setViewportSize({ width: 1280, height: 590 });
+  await page.getByRole('article').filter({ hasText: 'At the weir' }).hover();
+  await page.getByRole('button', { name: 'More actions' }).click();
+  for (const name of ['Copy', 'Pin', 'Edit', 'Delete'])
+    await page.getByRole('menuitem', { name, exact: true }).click({ trial: true, timeout: 1000 });
 });

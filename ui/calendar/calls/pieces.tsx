@@ -37,7 +37,7 @@ export const CallBeside = ({ className, ...rest }: CallBesideProps) => (
     onPointerDown={(event) => event.stopPropagation()}
     onMouseDown={(event) => event.preventDefault()}
     className={cn(
-      'pointer-events-auto fixed right-8 z-call bg-surface',
+      'pointer-events-auto fixed right-8 z-menu bg-surface',
       useHasField()
         ? 'bottom-41 supports-[anchor-name:--message]:bottom-[calc(anchor(--message_top,--spacing(39))+--spacing(2))]'
         : 'bottom-6',
