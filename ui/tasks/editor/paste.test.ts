@@ -3,7 +3,11 @@ import { pastedMarkdown } from './paste';
 
 it.each([
   ['one\ntwo `a`\n\nthree', 'one  \ntwo `a`\n\nthree'],
-  ['- **a**\nb\n```\nc\nd\n```\ne', '- **a**\nb\n```\nc\nd\n```\ne'],
+  ['- **a**\nb\n```\nc\nd\n```\ne', '- **a**\n\nb\n```\nc\nd\n```\ne'],
+  ['Now:\n2. open\n   slowly\nIt blinks\n3. close', 'Now:\n\n2. open  \n   slowly\n\nIt blinks\n\n3. close'],
+  ['> Rain?\n> Wind?\nNo.\n>> Sun?\n> Yes', '> Rain?  \n> Wind?\n\nNo.\n\n>> Sun?\n\n> Yes'],
+  ['| a |\n| - |\n| b |\nOwen\n--\n**Office**', '| a |\n| - |\n| b |\n\nOwen\n\n--  \n**Office**'],
+  ['Title\n---\n**a**\nb', 'Title\n---\n**a**  \nb'],
   ['* * * * * /bin/mail\n*/5 * * * * /bin/sync', undefined],
   ['SELECT * FROM a;\nSELECT * FROM b', undefined],
 ])('of the pasted %j the lines stay', (text, markdown) => {

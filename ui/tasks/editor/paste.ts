@@ -7,8 +7,29 @@ const ANYWHERE = /\*\*[^*\n]+\*\*|`[^`\n]+`|\[[^\]]+\]\([^)]+\)/;
 export const looksLikeMarkdown = (text: string): boolean => LINE.test(text) || ANYWHERE.test(text);
 
 const FENCE = /^\s*(?:```|~~~)/;
-/** A line of words. Any other belongs to a block that has its own lines. */
-const WORDS = /^ {0,3}(?![-*+>#|]|\d+[.)]\s|```|~~~)\S/;
+const ENTRY = /^\s*(?:[-*+]|\d+[.)])\s/;
+/** A line that none goes on from: a heading, the row of a table, a rule, a fence. */
+const ALONE = /^\s*(?:#{1,6}\s|\||```|~~~|(?:-{3,}|={3,}|\*{3,}|_{3,})\s*$)/;
+
+const indentOf = (line: string): number => line.replaceAll('\t', '    ').search(/\S|$/);
+
+/** What stands between two lines, so that they are two in Markdown as well. */
+function between(line: string, next: string): string {
+  if (!line.trim() || !next.trim()) return '\n';
+  const [quotes = '', nextQuotes = ''] = [line, next].map((text) => /^(?:\s*>)*/.exec(text)?.[0]);
+  // An answer below a quotation is no part of it.
+  if (quotes.trim() !== nextQuotes.trim()) return '\n\n';
+  const [words, nextWords] = [line.slice(quotes.length), next.slice(nextQuotes.length)];
+  const apart = `\n${quotes}\n`;
+  if (!words.trim() || !nextWords.trim() || ALONE.test(nextWords)) return '\n';
+  // Only a first entry can follow words, and "--" would make a heading of them.
+  if (ENTRY.test(nextWords) || /^\s*--?\s*$/.test(nextWords))
+    return ENTRY.test(words) || ALONE.test(words) ? '\n' : apart;
+  if (ALONE.test(words)) return words.trimStart().startsWith('|') ? apart : '\n';
+  const [indent, nextIndent] = [indentOf(words), indentOf(nextWords)];
+  if (indent > 3 && nextIndent > 3) return '\n';
+  return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
+}
 
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
 function withLines(text: string): string {
@@ -17,10 +38,12 @@ function withLines(text: string): string {
   return lines
     .map((line, at) => {
       if (FENCE.test(line)) isCode = !isCode;
-      const goesOn = !isCode && WORDS.test(line) && WORDS.test(lines[at + 1] ?? '');
-      return goesOn ? `${line.trimEnd()}  ` : line;
+      const next = lines[at + 1];
+      if (next === undefined) return line;
+      if (isCode || FENCE.test(line)) return `${line}\n`;
+      return line.trimEnd() + between(line, next);
     })
-    .join('\n');
+    .join('');
 }
 
 /**
