@@ -96,11 +96,15 @@ export function ComposerForm({
   // Whoever opened it may have begun to type.
   useEffect(() => giveTyped(), []);
 
+  const form = useRef<HTMLDivElement>(null);
   const sent = useRef('');
   function submit(): void {
     if (submitting) return;
     sent.current = written;
     onSubmit();
+    // Whoever is asked for its name, which is the first field, writes it at once.
+    const name = form.current?.querySelector('input');
+    if (name?.value.trim() === '') name.focus();
   }
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
     const isCommand = event.ctrlKey || event.metaKey;
@@ -118,7 +122,7 @@ export function ComposerForm({
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a key that works anywhere in it
-    <div onKeyDown={pressKey}>
+    <div ref={form} onKeyDown={pressKey}>
       <DialogTitle className="flex h-12 items-center gap-1.5 pr-12 pl-5 text-sm font-normal text-quiet">
         {badge && (
           <>

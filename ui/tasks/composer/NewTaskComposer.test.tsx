@@ -129,7 +129,8 @@ test('what is missing or refused is said below the form, which stays as it is', 
   const user = write();
   await press('Create task');
   expect(screen.getByRole('alert').textContent).toBe('Give the task a title.');
-  await user.type(screen.getByLabelText('Task title'), 'Oil the hinge');
+  expect(document.activeElement).toBe(screen.getByLabelText('Task title'));
+  await user.keyboard('Oil the hinge');
   await press('Create task');
   expect(screen.getByRole('alert').textContent).toContain('Choose a project');
   await press('Project');
