@@ -1,5 +1,5 @@
 import { TYPED_SIGNS } from '../../../core/rich-text';
-import { asText } from '../../../core/text/plain-signs';
+import { asText, holdsPlainSigns } from '../../../core/text/plain-signs';
 
 /**
  * What keeps its signs: code, addresses and underscores within words. The second group is a sign that formats nothing, and so is
@@ -33,7 +33,9 @@ export function writeEdit(text: string, before: string): string {
   const fences = kept.match(/^`{3,}/gm) ?? [];
   if (fences.length % 2 === 0 && /^`{3,}$/.test(kept.split('\n').at(-1) ?? '') && /^[^\n`]*\S/.test(added))
     return writeEdit(`${kept}\n${added.trimStart()}`, before);
+  // Between two changes stands what was written before, where each of them says so already.
+  const isNew = (at: number) => at >= start && at < end && !holdsPlainSigns(text.charAt(at - 1));
   return text.replace(SIGNS, (found, _, sign, at) =>
-    (sign || found === '+') && at >= start && at < end ? asText(found) : found,
+    (sign || found === '+') && isNew(at) ? asText(found) : found,
   );
 }

@@ -41,6 +41,7 @@ test.each([
   ['See', 'See *this*, `a*b*` and https://a.test/_b_', 'See this, a*b* and https://a.test/_b_'],
   ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
   ['£30', '£30\n+ £4.50 for the post', '£30\n+ £4.50 for the post'],
+  ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_a\u2060_ at 3', 'Please run _a_ at 3'],
 ])('what was added to %j in %j reaches readers', (before, text, read) => {
   expect(wordsOf(writeEdit(text, before))).toBe(read);
 });
