@@ -285,6 +285,26 @@ it.each([
   expect(handle.current?.getMarkdown()).toBe(beside(written));
 });
 
+it.each([
+  [['Backspace'], 'b', 0, '4. a\n\n!b\n\n5. c\n6. d'],
+  [['Enter', 'Enter'], 'b', 1, '4. a\n5. b\n\n!\n\n6. c\n7. d'],
+  [['Backspace'], 'a', 0, '!a\n\n4. b\n5. c\n6. d'],
+  [['Enter', 'Enter'], 'd', 1, '4. a\n5. b\n6. c\n7. d\n\n!'],
+])(
+  'counts the steps on below what is written between them after %j at "%s"',
+  (keys, step, offset, written) => {
+    const handle = createRef<DescriptionEditorHandle>();
+    render(<RichDescriptionEditor ref={handle} value={'4. a\n5. b\n6. c\n7. d'} />);
+    act(() => textbox().focus());
+    editorOf().state.doc.descendants((node, at) => {
+      if (node.text === step) act(() => void editorOf().commands.setTextSelection(at + offset));
+    });
+    for (const key of keys) fireEvent.keyDown(textbox(), { key });
+    act(() => void editorOf().commands.insertContent('!'));
+    expect(handle.current?.getMarkdown()).toBe(written);
+  },
+);
+
 it('takes pasted Markdown for what it means, and nothing that is too long', () => {
   const error = vi.spyOn(toast, 'error');
   const handle = createRef<DescriptionEditorHandle>();

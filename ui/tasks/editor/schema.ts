@@ -105,9 +105,24 @@ function withoutSecondLine(
   return tr.delete(doc.content.size - last.nodeSize, doc.content.size);
 }
 
-const LastLine = Extension.create({
-  name: 'lastLine',
-  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: withoutSecondLine })],
+/** Steps go on below an explanation that parts them: they would begin at 1 again. */
+function countedOn(
+  done: readonly Transaction[],
+  { selection: { $from } }: EditorState,
+  { doc, selection: { $to }, tr }: EditorState,
+) {
+  const list = $from.node(-2);
+  const isOut = $to.depth > 0 && $to.node(-1).type.name !== 'listItem';
+  if (!done.some(({ docChanged }) => docChanged) || list?.type.name !== 'orderedList' || !isOut) return null;
+  const rest = doc.nodeAt($to.after());
+  const isParted = rest?.type === list.type && list.children.some((step) => step === rest.firstChild);
+  return isParted ? tr.setNodeAttribute($to.after(), 'start', list.attrs.start + $from.index(-2)) : null;
+}
+
+const ListEnds = Extension.create({
+  name: 'listEnds',
+  addProseMirrorPlugins: () =>
+    [withoutSecondLine, countedOn].map((appendTransaction) => new Plugin({ appendTransaction })),
 });
 
 const TableLines = Extension.create({
@@ -141,5 +156,5 @@ export const DESCRIPTION_NODES = [
   // Backspace below a table or Delete above it would select all of its cells, and the next letter empty them.
   Table.extend({ selectable: false }).configure({ resizable: false, renderWrapper: true }),
   TableLines,
-  LastLine,
+  ListEnds,
 ];
