@@ -33,8 +33,14 @@ export function writeEdit(text: string, before: string): string {
   const fences = kept.match(/^`{3,}/gm) ?? [];
   if (fences.length % 2 === 0 && /^`{3,}$/.test(kept.split('\n').at(-1) ?? '') && /^[^\n`]*\S/.test(added))
     return writeEdit(`${kept}\n${added.trimStart()}`, before);
-  // Between two changes stands what was written before, where each of them says so already.
-  const isNew = (at: number) => at >= start && at < end && !holdsPlainSigns(text.charAt(at - 1));
+  // Between two changes stands what was written before, and means what it meant.
+  const known = new Set(before.split(/\s+/));
+  const words = [...text.matchAll(/\S+/g)].filter(([word]) => !known.has(word));
+  const isNew = (at: number) =>
+    at >= start &&
+    at < end &&
+    !holdsPlainSigns(text.charAt(at - 1)) &&
+    words.some(({ index, 0: word }) => at >= index && at < index + word.length);
   return text.replace(SIGNS, (found, _, sign, at) =>
     (sign || found === '+') && isNew(at) ? asText(found) : found,
   );

@@ -42,6 +42,8 @@ test.each([
   ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
   ['£30', '£30\n+ £4.50 for the post', '£30\n+ £4.50 for the post'],
   ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_a\u2060_ at 3', 'Please run _a_ at 3'],
+  ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_ab\u2060_ at 3', 'Please run _ab_ at 3'],
+  ['**Dear all,** at 2', 'Now: **Dear all,** at 3', 'Now: Dear all, at 3'],
 ])('what was added to %j in %j reaches readers', (before, text, read) => {
   expect(wordsOf(writeEdit(text, before))).toBe(read);
 });
