@@ -130,6 +130,13 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await names.fill('tom');
   await keyboard.press('Enter');
   await keyboard.type('By beginning');
+  // Its files lie over the field: of the same chat, then of another one.
+  for (const chat of ['tom', 'lunc']) {
+    await ines.getByRole('tab', { name: 'Files & media' }).click();
+    await names.fill(chat);
+    await keyboard.press('Enter');
+    await keyboard.type(' again');
+  }
   await names.fill('');
   await ines.getByRole('link', { name: 'Home' }).first().click();
   const search = ines.getByRole('combobox', { name: 'Search people, messages and tasks' });
@@ -145,8 +152,8 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   for (const [name, text] of [
     ['gauge-firmware', 'By click'],
     [next, 'By key'],
-    ['lunch', 'By name'],
-    ['Tomasz Wrona', 'By beginning'],
+    ['lunch', 'By name again'],
+    ['Tomasz Wrona', 'By beginning again'],
   ] as const) {
     await entry(ines, name).click();
     expect(await field(ines, name).innerText()).toBe(text);

@@ -34,9 +34,12 @@ export function Chat() {
       flushSync(() => setListOpen(false));
       const chat = chatOfEntry(chosen, me);
       const isOpen = isSameChat(chat, viewNow().open);
-      openChat(chat);
+      const pressed = document.activeElement;
+      // So have the files or threads that lay over the field: it could not take it.
+      flushSync(() => openChat(chat));
       if (isOpen) goOnInChat();
-      else focusComposer();
+      // A half-written reply that is there again has it already.
+      else if (document.activeElement === pressed) focusComposer();
     },
     [me],
   );

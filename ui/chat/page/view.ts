@@ -180,8 +180,8 @@ export const openChat = step(({ side, isUnasked, ...view }, open: Selection) => 
   const kept = hasRoomBeside.matches || side?.kind === 'find' ? side : undefined;
   const next = opened({ ...view, side: kept }, open);
   if (!isSameChat(open, view.open)) return kept?.kind === 'find' ? next : withThreadLeft(next);
-  const isCovered = next.tab === 'Chat' && !hasRoomBeside.matches;
-  return isCovered ? { ...next, thread: undefined } : next;
+  const shown = tabShown(next, 'Chat');
+  return hasRoomBeside.matches ? shown : { ...shown, thread: undefined };
 }) as (chat: ChatId) => void;
 /** Goes on with another chat when the open one has ended for the employee. */
 export const moveOn = step((view, open: Selection) => ({ ...opened(view, open), isUnasked: true }));
