@@ -266,6 +266,24 @@ it.each([
 });
 
 it.each([
+  ['', { 'text/plain': 'Run:\n\n```\nls\n```' }, 'Run:\n\n```\nls\n```\n\nNow'],
+  ['', { 'text/plain': 'Run:\nls', 'text/html': '<p>Run:</p><pre>ls</pre>' }, 'Run:\n\n```\nls\n```\n\nNow'],
+  ['', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, '```\nls\n```\n\nNow'],
+  ['Run ', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, 'Run lsNow'],
+  ['```\ncd\n```', { 'text/plain': '; ls', 'text/html': '<pre>; ls</pre>' }, '```\ncd; lsNow\n```'],
+])('goes on below code that is pasted behind "%s", or in its line', (begun, copied, written) => {
+  const handle = createRef<DescriptionEditorHandle>();
+  render(<RichDescriptionEditor ref={handle} value={begun.trim()} />);
+  act(() => textbox().focus());
+  const { firstChild } = editorOf().state.doc;
+  act(() => void editorOf().commands.setTextSelection((firstChild?.nodeSize ?? 0) - 1));
+  if (begun.endsWith(' ')) act(() => void editorOf().commands.insertContent(' '));
+  paste(copied);
+  act(() => void editorOf().commands.insertContent('Now'));
+  expect(handle.current?.getMarkdown()).toBe(written);
+});
+
+it.each([
   ['Backspace', 'Below', '!Below'],
   ['Backspace', '', '!'],
   ['Delete', 'Above', 'Above!'],

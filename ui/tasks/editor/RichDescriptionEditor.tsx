@@ -154,8 +154,8 @@ function DescriptionEditor({
       const markdown = pastedMarkdown(event.clipboardData, parentOffset > 0);
       // What is pasted into code is code.
       if (markdown === undefined || parent.type.spec.code) return false;
-      // Whoever pastes a table writes on below it.
-      const html = descriptionMarkdownToHtml(markdown).replace(/<\/table>\s*$/, '$&<p></p>');
+      // Whoever pastes a table or code writes on below it.
+      const html = descriptionMarkdownToHtml(markdown).replace(/<\/(?:table|pre)>\s*$/, '$&<p></p>');
       // A cell takes less than other places do.
       if (isInTable(view.state)) return view.pasteHTML(html);
       return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
