@@ -102,8 +102,10 @@ export const Pasted = Extension.create({
           const { $from, $to } = selection;
           const { inlineContent, type, content } = $from.parent;
           const isWhole = $from.parentOffset === 0 && $to.parentOffset === content.size;
-          if (isWhole || !inlineContent || type.spec.code || !$from.sameParent($to)) return slice;
+          if (isWhole || !inlineContent || !$from.sameParent($to)) return slice;
           const words = content.cut($from.parentOffset, $to.parentOffset);
+          // Lines of code are code.
+          if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;
           return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
         },
         transformPastedHTML: (html) => keepApart(html.replace(EMPTY_LINE, '<p><br></p>')),

@@ -188,6 +188,7 @@ it('goes on behind a text that was copied whole, not over it, and in the same li
 
 it.each([
   ['<h2>High water</h2>', '<p>High</p>'],
+  ['<pre>High water</pre>', '<p>High</p>'],
   ['<ul><li>High</li></ul>', '<ul><li><p>High</p></li></ul>'],
 ])('pastes of %s the word "High" as it was selected', (content, left) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content }));
