@@ -37,6 +37,15 @@ function withoutNextLine(slice: Slice): Slice {
   return isBegun ? new Slice(content.cut(0, content.size - last.nodeSize), openStart, 0) : slice;
 }
 
+/** Whoever pastes code writes on below it. In a sentence, a cell or other code it is words alone. */
+function goOnBelowCode(slice: Slice, { schema, selection: { $from } }: EditorState): Slice {
+  const { content, openStart } = slice;
+  const { childCount, type } = $from.parent;
+  const isOfItsOwn = $from.depth === 1 && !type.spec.code && (content.childCount > 1 || childCount === 0);
+  const isCode = content.lastChild?.type.spec.code;
+  return isOfItsOwn && isCode ? new Slice(content.addToEnd(schema.node('paragraph')), openStart, 1) : slice;
+}
+
 const isList = (block?: Node | null): boolean => block?.type.name.endsWith('List') ?? false;
 
 /** Several entries of lists, or the rows of a table that is written with "|" between its cells. */
@@ -110,7 +119,7 @@ export const Pasted = Extension.create({
         },
         transformPastedHTML: (html) => keepApart(html.replace(EMPTY_LINE, '<p><br></p>')),
         transformPasted(slice, { state }) {
-          const { content, openStart, openEnd } = withoutNextLine(slice);
+          const { content, openStart, openEnd } = goOnBelowCode(withoutNextLine(slice), state);
           const { $from } = state.selection;
           const isBehindWords = $from.depth === 1 && $from.parentOffset > 0;
           // The first row would become a part of them: the other entries had the wrong number, and there was no table.

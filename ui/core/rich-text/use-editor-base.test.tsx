@@ -223,6 +223,13 @@ it.each([
   expect(result.current.getText()).toBe('Owen 1:30 PM');
 });
 
+it('writes on below pasted code', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  act(() => void result.current.view.pasteHTML('<pre><code>ls</code></pre>'));
+  act(() => void result.current.commands.insertContent('Now'));
+  expect(result.current.getHTML()).toBe('<pre><code>ls</code></pre><p>Now</p>');
+});
+
 it('writes on behind a pasted word in bold as before it', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: 'He said “' }));
   const { commands, view } = result.current;

@@ -271,6 +271,7 @@ it.each([
   ['', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, '```\nls\n```\n\nNow'],
   ['Run ', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, 'Run lsNow'],
   ['```\ncd\n```', { 'text/plain': '; ls', 'text/html': '<pre>; ls</pre>' }, '```\ncd; lsNow\n```'],
+  ['He said ', { 'text/plain': '**stop**' }, 'He said **stop**Now'],
 ])('goes on below code that is pasted behind "%s", or in its line', (begun, copied, written) => {
   const handle = createRef<DescriptionEditorHandle>();
   render(<RichDescriptionEditor ref={handle} value={begun.trim()} />);

@@ -158,7 +158,10 @@ function DescriptionEditor({
       const html = descriptionMarkdownToHtml(markdown).replace(/<\/(?:table|pre)>\s*$/, '$&<p></p>');
       // A cell takes less than other places do.
       if (isInTable(view.state)) return view.pasteHTML(html);
-      return editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
+      // A single line goes on in the one that was begun.
+      const [, words = html] = /^<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(html) ?? [];
+      const paste = editor.chain().focus().insertContent(words, { parseOptions: PARSING });
+      return paste.setMeta('uiEvent', 'paste').run();
     },
     editorProps: {
       transformPastedHTML: withEmoji,

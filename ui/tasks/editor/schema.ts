@@ -56,17 +56,6 @@ function pastedTable(slice: Slice, state: EditorState): Slice {
   return below ? new Slice(content.addToEnd(below), isOfRows ? 0 : slice.openStart, 1) : slice;
 }
 
-/** Whoever pastes code writes on below it. In a sentence, a cell or other code it is words alone. */
-function pastedCode(slice: Slice, state: EditorState): Slice {
-  const { nodes } = state.schema;
-  const { parent } = state.selection.$from;
-  const { content, openStart } = slice;
-  const isOfItsOwn = content.childCount > 1 || (parent.type === nodes.paragraph && parent.childCount === 0);
-  const below = isOfItsOwn && !isInTable(state) && nodes.paragraph?.create();
-  if (!below || content.lastChild?.type !== nodes.codeBlock) return slice;
-  return new Slice(content.addToEnd(below), openStart, 1);
-}
-
 /**
  * A table that was copied with other lines goes below the one in whose cell they are pasted, for a cell holds no table. What was
  * cut from the beginning on leaves an empty cell, whose place they take again.
@@ -146,7 +135,7 @@ const TableLines = Extension.create({
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
-        transformPasted: (slice, { state }) => pastedCode(pastedTable(slice, state), state),
+        transformPasted: (slice, { state }) => pastedTable(slice, state),
         handlePaste: (view, _, slice) => pasteBelow(view, slice),
       },
       appendTransaction: behindFilled,
