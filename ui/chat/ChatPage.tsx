@@ -35,7 +35,7 @@ export function Chat() {
       const chat = chatOfEntry(chosen, me);
       const isOpen = isSameChat(chat, viewNow().open);
       const pressed = document.activeElement;
-      // So have the files or threads that lay over the field: it could not take it.
+      // So have files or threads that lie over the field.
       flushSync(() => openChat(chat));
       if (isOpen) goOnInChat();
       // A half-written reply that is there again has it already.

@@ -148,9 +148,11 @@ export const forgetLeft = (): void => {
   left = [];
 };
 
+export const DIALOGS = '[role=dialog], [role=alertdialog]';
+
 /** Another window, a question, or a dialog that nobody in the field has asked for, as of a call: whoever was writing goes on after it. */
 export function isCalledAway({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>): boolean {
-  const dialog = relatedTarget?.closest('[role=dialog], [role=alertdialog]');
+  const dialog = relatedTarget?.closest(DIALOGS);
   return document.activeElement === currentTarget || (dialog ? !dialog.contains(currentTarget) : false);
 }
 
@@ -190,7 +192,7 @@ window.addEventListener(
     const { activeElement } = document;
     const written = event.target as Element;
     if (!event.inputType.startsWith('history') || !activeElement || written === activeElement) return;
-    const dialog = activeElement.closest('[role=dialog], [role=alertdialog]');
+    const dialog = activeElement.closest(DIALOGS);
     if (!isTypingIn(activeElement) && (!dialog || dialog.contains(written))) return;
     event.preventDefault();
     event.stopImmediatePropagation();

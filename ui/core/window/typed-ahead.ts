@@ -231,21 +231,16 @@ function editBelow(event: KeyboardEvent): boolean {
   if (!giveBack) return false;
   typedAt = Date.now();
   event.stopImmediatePropagation();
-  let acted = drawn();
-  if (event.key === 'Enter') {
-    event.preventDefault();
-    // The screen has to know the text before it is sent.
-    acted = acted.then(() => {
-      if (maySend || (isMidText() && !(document.activeElement instanceof HTMLInputElement)))
-        pressEnter(event.shiftKey || !maySend);
-      return drawn();
-    });
-  } else {
-    given = new KeyboardEvent('keydown', event);
-    if (!document.activeElement?.dispatchEvent(given)) event.preventDefault();
-  }
-  // An editor hears of the caret only while it has the focus.
-  void acted.then(() => {
+  const isEnter = event.key === 'Enter';
+  given = new KeyboardEvent('keydown', event);
+  if (isEnter || !document.activeElement?.dispatchEvent(given)) event.preventDefault();
+  void drawn().then(async () => {
+    // The screen had to know the text before it is sent.
+    if (isEnter && (maySend || (isMidText() && !(document.activeElement instanceof HTMLInputElement)))) {
+      pressEnter(event.shiftKey || !maySend);
+      await drawn();
+    }
+    // An editor hears of the caret only while it has the focus.
     document.dispatchEvent(new Event('selectionchange'));
     giveBack();
   });

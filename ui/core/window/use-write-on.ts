@@ -1,7 +1,7 @@
 /** Where somebody writes on who has read, edited or pressed something. `WriteOn` has the keys find it. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { lastField } from './in-use';
-import { isAnythingOpen, textIn } from './layers';
+import { DIALOGS, isAnythingOpen, textIn } from './layers';
 import { typeOn } from './typed-ahead';
 import { isInSentence, isPage } from './written';
 
@@ -21,8 +21,6 @@ const ownFields = new Set<OwnField>();
 /** Nobody writes sentences there. */
 const NO_TEXT =
   'select, [readonly], [inputmode=decimal], [inputmode=numeric], [type=number], [type=date], [inert] *, [aria-hidden=true] *';
-
-const PANELS = '[role=dialog], [role=alertdialog]';
 
 interface Place {
   field: Pick<Field, 'focus'>;
@@ -48,8 +46,8 @@ export function placeBeside(pressed: Element, isLedByKeys: boolean): Place | und
   // What has gone from a panel, as a member from their list, leaves it open: it is the topmost.
   const panel =
     pressed === document.body
-      ? [...document.querySelectorAll<HTMLElement>(PANELS)].at(-1)
-      : pressed.closest<HTMLElement>(PANELS);
+      ? [...document.querySelectorAll<HTMLElement>(DIALOGS)].at(-1)
+      : pressed.closest<HTMLElement>(DIALOGS);
   if (left && panel?.contains(left.field)) return left;
   // One that only shows something closes for anyone who writes on.
   if (isAnythingOpen() && panel?.dataset.onlyRead === undefined) return undefined;
