@@ -8,8 +8,9 @@ import { expect, onTestFinished, test } from 'vitest';
 import type { DesktopBridge } from '../bridge';
 import { serve } from '../desktop/utils/test-server';
 import { startCompany } from '../standin/company';
+import { controlsOf } from '../standin/company/client';
 import { launch } from './launch';
-import { signIn } from './sign-in';
+import { INES, signIn } from './sign-in';
 
 declare const rivive: DesktopBridge;
 
@@ -66,7 +67,7 @@ async function start(installed: ReturnType<typeof install>, feed: string) {
     },
   });
   onTestFinished(() => app.stop());
-  return app;
+  return Object.assign(app, { as: controlsOf(company.url).as });
 }
 
 const onLinux = test.runIf(process.platform === 'linux');
@@ -162,7 +163,8 @@ onLinux('an employee is led from the news of a version to the restart into it', 
 
   await press('Restart Now');
   await page.getByRole('region').getByText('Check out before you install the update').waitFor();
-  await page.evaluate(() => sessionStorage.removeItem('attendance_status'));
+  await app.as(INES, 'POST', '/check-out');
+  await page.getByText('Not checked in').waitFor();
   await press('Restart Now');
   await page.getByRole('dialog', { name: 'Installing Update' }).waitFor();
   await app.ended();
