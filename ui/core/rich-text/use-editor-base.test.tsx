@@ -66,6 +66,17 @@ it.each([
   expect(tab.defaultPrevented).toBe(stays);
 });
 
+it.each([
+  ['a new line behind the last word', 5, true],
+  ['a word', 2, false],
+])('in %s the Delete key takes nothing back that stands in front of it', (_, caret, hasNothing) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Text', content: '<p>One<br></p>' }));
+  act(() => void result.current.commands.setTextSelection(caret));
+  const press = new KeyboardEvent('keydown', { key: 'Delete', bubbles: true, cancelable: true });
+  result.current.view.dom.dispatchEvent(press);
+  expect(press.defaultPrevented).toBe(hasNothing);
+});
+
 it('leads whoever only comes by on their way to another field past a list, and moves no entry of it', () => {
   const content = '<ul><li><p>One</p></li><li><p>Two</p></li></ul>';
   const { result } = renderHook(() => useEditorBase({ label: 'Text', content }));

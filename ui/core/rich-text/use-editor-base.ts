@@ -166,6 +166,15 @@ const LeaveSelection = Extension.create({
   }),
 });
 
+const isAtEnd = ({ editor: { state } }: { editor: Editor }): boolean =>
+  state.selection.empty && state.selection.head >= Selection.atEnd(state.doc).head;
+
+/** Behind the last word there is nothing to delete. Browsers would take back the line that was just begun there. */
+const NothingBehind = Extension.create({
+  name: 'nothingBehind',
+  addKeyboardShortcuts: () => ({ Delete: isAtEnd, 'Mod-Delete': isAtEnd }),
+});
+
 const lettersOf = (leaf: Node): string => leaf.type.spec.toText?.({ node: leaf }) ?? '';
 const wordsIn = (doc: Node): string => doc.textBetween(0, doc.content.size, '', lettersOf);
 
@@ -352,6 +361,7 @@ export function useEditorBase({
       TypedOver,
       RedoAlone,
       LeaveSelection,
+      NothingBehind,
       ListKeys,
       // Without entries that can be indented the key leads on.
       ...(kit?.listItem === false ? [] : [TabInList]),
