@@ -114,3 +114,33 @@ test('one just like another is sent as well, and again after a request that was 
   const { data } = await as<{ data: { data: { total: string }[] } }>(INES, 'GET', '/billing-invoices');
   expect(data.data.filter(({ total }) => total === '15.00')).toHaveLength(2);
 });
+
+test('before anything is replaced that was written on another device, it is shown above the button', async () => {
+  const { page, close } = await openBrowser();
+  onTestFinished(close);
+  await page.goto(`${company.url}/login`);
+  await sendSignIn(page);
+  await page.getByRole('link', { name: 'Invoice' }).click();
+  await page.getByRole('button', { name: 'Actions for INV-0038' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByLabel('Notes').fill('Paid by train');
+  await controlsOf(company.url).as(INES, 'PUT', '/billing-invoices/38', {
+    to_name: 'Ardle Harbour Authority',
+    issue_date: '2027-01-02',
+    hourly_rate: 72,
+    discount_type: 'none',
+    discount_value: 0,
+    items: [{ description: 'First workshop', hours: 6, rate: 72 }],
+    payment_details: 'Tarn Valley Bank',
+    notes: 'Paid at the office',
+  });
+  await page.getByLabel('Name *').press('End');
+  await page.getByRole('button', { name: 'Update Invoice' }).click();
+  const told = page.getByText('Changed elsewhere meanwhile to “Paid at the office”');
+  await told.waitFor();
+  const isSeen = await told.evaluate((text) => {
+    const { x, y, height } = text.getBoundingClientRect();
+    return document.elementFromPoint(x + 9, y + height / 2) === text;
+  });
+  expect(isSeen).toBe(true);
+});

@@ -195,10 +195,13 @@ function Details({ invoicing, errorOf }: EditorProps & Pick<FormProps, 'errorOf'
 
 /** Stays in sight at any length of the invoice. */
 function Footer({ invoicing }: EditorProps) {
-  const { form, editingInvoice, saving, leaveEditor } = invoicing;
+  const { form, fault, editingInvoice, saving, leaveEditor } = invoicing;
   const name = editingInvoice ? 'Update Invoice' : 'Submit Invoice';
   return (
-    <footer className="sticky -bottom-4 z-sticky -mx-6 -mb-6 flex items-center gap-2 rounded-b-lg border-t border-line bg-surface px-6 py-4">
+    <footer className="sticky -bottom-4 z-sticky -mx-6 -mb-6 flex flex-wrap items-center gap-2 rounded-b-lg border-t border-line bg-surface px-6 py-4">
+      {fault && !fault.field && fault.line === undefined && (
+        <FieldError className="mt-0 w-full">{fault.text}</FieldError>
+      )}
       <p className="mr-auto flex min-w-0 items-baseline gap-2 text-lg">
         <span className="text-sm text-quiet">Total</span>
         <output className="truncate font-semibold">{formatMoney(invoiceTotals(form).invoiceTotal)}</output>
@@ -286,7 +289,6 @@ export function InvoiceEditorView({ invoicing }: EditorProps) {
           />
         </Captioned>
       </Section>
-      {fault && !fault.field && fault.line === undefined && <FieldError>{fault.text}</FieldError>}
       <Footer invoicing={invoicing} />
     </Form>
   );

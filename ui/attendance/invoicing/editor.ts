@@ -125,7 +125,7 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     if (merged.replaced.length === 0) return merged.form;
     const text = `Changed elsewhere meanwhile to “${merged.replaced.join('”, “')}”. Submit again to replace it.`;
     if (opened === editor)
-      setState({ editingInvoice: there, form: withLatest(merged.form, form), fault: { text } });
+      setState({ editingInvoice: there, form: withLatest(merged.form, form), fault: { text, stays: true } });
     throw new Error('This invoice was changed elsewhere meanwhile.');
   }
 
@@ -187,8 +187,10 @@ export function editorActions({ getState, setState, subscribe }: InvoicingStore,
     }
   }
 
-  const changeInvoiceForm = (changes: Partial<InvoiceForm>) =>
-    setState({ form: { ...getState().form, ...changes }, fault: undefined });
+  function changeInvoiceForm(changes: Partial<InvoiceForm>): void {
+    const { form, fault } = getState();
+    setState({ form: { ...form, ...changes }, fault: fault?.stays ? fault : undefined });
+  }
 
   return {
     openInvoiceCreate: () => show(null),

@@ -139,6 +139,8 @@ export interface InvoiceFault {
   /** Of a line: its index, and its own field. */
   line?: number;
   part?: keyof InvoiceFormLine;
+  /** Whoever brings two texts together reads the other one while they write. */
+  stays?: boolean;
 }
 
 function lineFault(line: InvoiceFormLine, index: number): InvoiceFault | undefined {

@@ -297,6 +297,7 @@ describe('the editor', () => {
     await saveInvoice();
     answers['GET /7'] = () => there;
     await saveInvoice();
+    changeInvoiceForm({ notes: `${notes} in a boat` });
     const replaced = expect.stringContaining('“…by train”, “Workshop (3 h at $72)”');
     expect([take.mock.calls.length, state().fault?.text]).toEqual([0, replaced]);
     await saveInvoice();
