@@ -1,15 +1,15 @@
 import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { OFFLINE_TEXT } from '../../core/request';
 import { countUnsentWork } from '../../core/session';
-import { serve } from '../../core/session/fixtures';
+import { Refused, serve } from '../../core/session/fixtures';
 import { toast } from '../../core/toast';
 import { accountIsKnown } from '../backend/sync';
 import { recordAnswerFeedback, recordAssistantAction } from '../core/actions';
-import { readAssistantSettings, saveAssistantSettings } from '../core/settings';
+import { readAssistantSettings, saveAssistantSettings, unsentSettings } from '../core/settings';
 import { recordUsage } from '../core/usage';
 import { addKnowledgeDocument, listKnowledgeDocuments } from '../knowledge';
 import { AssistantSettingsTab } from './AssistantSettingsTab';
@@ -135,6 +135,21 @@ it('leaves instructions unsaved without a connection: others may have been saved
   expect([field.value, readAssistantSettings().customInstructions]).toEqual(['Be brief.', '']);
   await press('Save');
   await waitFor(() => expect(readAssistantSettings().customInstructions).toBe('Be brief.'));
+});
+
+it('sends soon again what the server did not get: much later it would replace what was written elsewhere', async () => {
+  localStorage.setItem('authToken', '1|first');
+  let answer: unknown = new Refused(503);
+  serve({ '/ai/settings': () => answer });
+  await accountIsKnown(0);
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  saveAssistantSettings({ ...readAssistantSettings(), customInstructions: 'Be brief.' });
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(unsentSettings()).toEqual(['customInstructions']);
+  answer = undefined;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(unsentSettings()).toEqual([]);
 });
 
 it('adds the files that it can read, and names the one that it cannot', async () => {

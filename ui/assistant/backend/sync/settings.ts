@@ -1,3 +1,4 @@
+import { sleep } from '../../../core/request';
 import { currentScope, type WorkspaceScope } from '../../core/scope';
 import {
   type AssistantSettings,
@@ -44,8 +45,21 @@ export function sendSettings({ scope, signal }: WorkspaceScope): Promise<void> {
   });
 }
 
+const TRY_AGAIN_MS = 10_000;
+
+/** Sent much later, they would replace what was written on another device meanwhile. */
+async function sendUntilThere(workspace: WorkspaceScope): Promise<void> {
+  const isSent = await sendSettings(workspace).then(
+    () => true,
+    () => workspace.signal.aborted,
+  );
+  if (isSent) return;
+  await sleep(TRY_AGAIN_MS);
+  return sendUntilThere(workspace);
+}
+
 setAssistantSettingsMirror(() => {
-  if (serverModeSync()) void sendSettings(currentScope()).catch(() => {});
+  if (serverModeSync()) void sendUntilThere(currentScope());
 });
 
 /** Takes over the server's settings, but for those that it has not been told yet. */
