@@ -85,6 +85,23 @@ test('what is written while a file uploads stands below its caption', async () =
     .toMatchObject({ message: 'The log\nWhich gauge is next?', file_name: 'log.txt' });
 });
 
+test('a part number is drawn with the signs that were typed', async () => {
+  const { page } = await openChat('Owen Treharne');
+  const widthOf = async (message: string) => {
+    await controlsOf(company.url).as(OWEN, 'POST', '/chat/send', { receiver_id: 101, message });
+    return page
+      .locator('article')
+      .getByText(message)
+      .evaluate((line) => {
+        const words = document.createRange();
+        words.selectNodeContents(line);
+        return words.getBoundingClientRect().width;
+      });
+  };
+  // The letter is narrower than the sign.
+  expect(await widthOf('Part 3x4-B')).toBeLessThan(await widthOf('Part 3×4-B'));
+});
+
 test('a link says where it leads, whatever its words say', async () => {
   const { page } = await openChat('Owen Treharne');
   const message = '[https://tarnfield.com/login.html](https://evil.test)';
