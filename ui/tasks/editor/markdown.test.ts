@@ -89,6 +89,7 @@ const text = (words: string, ...marks: string[]) => ({
 });
 const paragraph = (...content: object[]) => ({ type: 'paragraph', content });
 const cell = (...content: object[]) => ({ type: 'tableCell', content });
+const wordCell = (word: string, attrs: object = {}) => ({ ...cell(paragraph(text(word))), attrs });
 
 it.each([
   ['blanks outside of marks', paragraph(text('a'), text(' b ', 'bold'), text('c')), 'a **b** c'],
@@ -117,6 +118,18 @@ it.each([
       ],
     },
     '| a\\|b |   |\n| --- | --- |\n| c d e f g |   |',
+  ],
+  [
+    'each cell in its column, also behind and below merged ones',
+    {
+      type: 'table',
+      content: [
+        [wordCell('Unit', { colspan: 2 }), wordCell('Price')],
+        [wordCell('Length', { rowspan: 2 }), wordCell('m'), wordCell('1')],
+        [wordCell('ft'), wordCell('2')],
+      ].map((content) => ({ type: 'tableRow', content })),
+    },
+    '| Unit |   | Price |\n| --- | --- | --- |\n| Length | m | 1 |\n|   | ft | 2 |',
   ],
 ])('writes %s', (_, block, written) => {
   expect(editorToMarkdown(schema.nodeFromJSON({ type: 'doc', content: [paragraph(), block] }))).toBe(written);

@@ -1,6 +1,7 @@
 /** Descriptions are kept as Markdown. Here the editor's document is written. */
 
 import { Fragment, type Node } from '@tiptap/pm/model';
+import { TableMap } from '@tiptap/pm/tables';
 import { codeFence } from '../../core/rich-text';
 import { inlineToMarkdown } from './write-inline';
 
@@ -64,13 +65,18 @@ function codeToMarkdown({ attrs, textContent }: Node): string {
   return `${fence}${attrs.language ?? ''}\n${code}\n${fence}`;
 }
 
-function tableToMarkdown({ children }: Node): string {
-  const rows = children.map((row) => row.children.map((cell) => inlineToMarkdown(cell, 'cell') || ' '));
-  const width = Math.max(...rows.map(({ length }) => length));
-  const lines = rows.map((cells) => {
-    const filled = [...cells, ...Array<string>(width - cells.length).fill(' ')];
-    return `| ${filled.join(' | ')} |`;
+/** Markdown has no merged cells: their words stand in the first of them, and all others keep their columns. */
+function tableToMarkdown(table: Node): string {
+  const { map, width } = TableMap.get(table);
+  const cells = map.map((at, place) => {
+    const isFirst = at !== map[place - 1] && at !== map[place - width];
+    // A short row has no cells at its end.
+    const cell = at > 0 && isFirst && table.nodeAt(at);
+    return (cell && inlineToMarkdown(cell, 'cell')) || ' ';
   });
+  const lines = table.children.map(
+    (_, row) => `| ${cells.slice(row * width, (row + 1) * width).join(' | ')} |`,
+  );
   return lines.toSpliced(1, 0, `|${' --- |'.repeat(width)}`).join('\n');
 }
 
