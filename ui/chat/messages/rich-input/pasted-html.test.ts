@@ -30,6 +30,10 @@ test.each([
     '| Gauge | Level |  \n| --- | --- |  \n| No. 7 | 1\\| 2 |  \n| 8 | |',
   ],
   ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
+  [
+    '<table><tr><th colspan="2">Unit</th><th colspan="9">Price</th></tr><tr><td rowspan="2">Length</td><td>m</td><td>1</td></tr><tr><td>ft</td><td>2</td></tr></table>',
+    '| Unit | | Price |  \n| --- | --- | --- |  \n| Length | m | 1 |  \n| | ft | 2 |',
+  ],
   ['<table><tr><td><table><tr><td>a</td></tr></table></td><td><b>b</b></td></tr></table>', 'a\n\n**b**'],
   ['2 * 3 #4 (five)', '2 * 3 #4 (five)'],
   ['<form><input name="childNodes">a</form>', 'a'],

@@ -111,31 +111,49 @@ function contentOf(parent: Element, isCode = false): string {
   return parts.join('');
 }
 
+type Cells = (HTMLTableCellElement | undefined)[];
+
+/** The cells by row and column. A message has no merged ones: each stands in its first place, and the others keep theirs. */
+function cellsOf(table: HTMLTableElement): Cells[] {
+  const rows: Cells[] = [...table.rows].map(() => []);
+  for (const [y, { cells }] of [...table.rows].entries()) {
+    for (const cell of cells) {
+      const row = rows[y] as Cells;
+      const free = row.findIndex((_, x) => !(x in row));
+      const x = free < 0 ? row.length : free;
+      for (const below of rows.slice(y, cell.rowSpan ? y + cell.rowSpan : undefined))
+        for (let right = 0; right < cell.colSpan; right++) below[x + right] = undefined;
+      row[x] = cell;
+    }
+  }
+  const width = Math.max(0, ...rows.map((row) => row.length));
+  const columns = Array.from({ length: width }, (_, x) => x).filter((x) => rows.some((row) => row[x]));
+  return rows.map((row) => columns.map((x) => row[x]));
+}
+
 /** Puts blocks in the place of a table: its cells, or lines with "|" between them, which a message shows as a table. */
 function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
   // In the document of the paste nothing runs or loads.
   const { ownerDocument } = table;
-  const rows = [...table.rows].map(({ cells }) => [...cells]);
-  const width = Math.max(0, ...rows.map((cells) => cells.length));
+  const rows = cellsOf(table);
+  const width = rows[0]?.length ?? 0;
   const blockOf = (...content: (Node | string)[]): Element => {
     const block = ownerDocument.createElement('div');
     block.append(...content);
     return block;
   };
   if (isLayout || width < 2) {
-    table.replaceWith(...rows.flat().map((cell) => blockOf(...cell.childNodes)));
+    table.replaceWith(...rows.flat().flatMap((cell) => (cell ? [blockOf(...cell.childNodes)] : [])));
     return;
   }
   // The lines of a cell are one line here.
   for (const end of table.querySelectorAll('br, p, div, li')) end.after(' ');
   const texts = rows.map((cells) =>
-    cells.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
+    cells.map((cell) => (cell?.textContent ?? '').replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
   );
   // A single row stands in a sentence, whose next words would leave no table.
   if (texts.length > 1) texts.splice(1, 0, Array(width).fill('---'));
-  const lines = texts.map(
-    (cells) => `| ${Array.from({ length: width }, (_, n) => cells[n] ?? '').join(' | ')} |`,
-  );
+  const lines = texts.map((cells) => `| ${cells.join(' | ')} |`);
   table.replaceWith(
     blockOf(...lines.flatMap((line, n) => (n ? [ownerDocument.createElement('br'), line] : [line]))),
   );
