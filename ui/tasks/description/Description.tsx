@@ -45,6 +45,7 @@ export function Description({
         className={AROUND}
         onChange={keep}
         onCommit={write}
+        onRefuse={(text, seen) => write(text, seen, true)}
       />
       {/* On top of that space, and a note below the count of letters. */}
       <div className="relative not-empty:pt-1">

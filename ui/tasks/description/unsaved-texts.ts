@@ -128,8 +128,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 
-  /** Saves a text. `before` is what it was when the employee began to write. */
-  function write(id: number, text: string, before: string): void {
+  /**
+   * Saves a text. `before` is what it was when the employee began to write. One that is too long only waits for them, also on
+   * another screen.
+   */
+  function write(id: number, text: string, before: string, isTooLong = false): void {
     const { place } = holds.get(id) ?? {};
     const known = read(id);
     // A field that goes with its session: what was written there is kept, and waits for its employee.
@@ -138,6 +141,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       toast.error('Description too long', 'Keep it under 15,000 characters.');
     else if (known?.state === 'overtaken') show(id, { ...known, text });
     else if (isSame(id, text, before)) forget(id);
+    else if (isTooLong) show(id, { text, before, state: 'refused', isRepeated: true });
     else {
       show(id, { text, before, state: 'ready' });
       void send(id).finally(() => read(id)?.state !== 'writing' && release(id));

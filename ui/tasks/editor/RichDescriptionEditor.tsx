@@ -36,6 +36,8 @@ interface RichDescriptionEditorProps {
    * is the value that was edited.
    */
   onCommit?(markdown: string, before: string): void;
+  /** Told of one that is too long instead, to have it there again for whoever comes back. */
+  onRefuse?(markdown: string, before: string): void;
   /** Told of every change. */
   onChange?(markdown: string, before: string): void;
   editable?: boolean;
@@ -93,6 +95,7 @@ export const RichDescriptionEditor = (props: RichDescriptionEditorProps) => (
 function DescriptionEditor({
   value,
   onCommit,
+  onRefuse,
   onChange,
   editable = true,
   placeholder = 'Add description…',
@@ -200,13 +203,14 @@ function DescriptionEditor({
     if (!texts.current) return;
     const { now, committed, known } = texts.current;
     if (now === committed) return;
-    if (countCodePoints(now) > maxChars) {
+    const isTooLong = countCodePoints(now) > maxChars;
+    if (isTooLong) {
       toast.error('Not saved — description too long', `Shorten it to ${limit} characters or fewer.`);
-      return;
+      if (!onRefuse) return;
     }
     texts.current = { now, committed: now, known: now };
     hasMissedValue.current = false;
-    onCommit?.(now, known);
+    (isTooLong ? onRefuse : onCommit)?.(now, known);
   }
 
   /** Shows what the host has, unless somebody is writing. */

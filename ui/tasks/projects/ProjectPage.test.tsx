@@ -146,3 +146,19 @@ test('a refused description stays to be sent again', async () => {
   await waitFor(() => expect(screen.queryByText(/This text isn't saved/)).toBeNull());
   expect(changes()).toHaveLength(2);
 });
+
+test('a description that is too long is there again for whoever leaves the page, to be shortened', async () => {
+  await open({ description: 'Twelve sites' });
+  const description = () => screen.getByLabelText<HTMLElement & { editor: Editor }>('Description');
+  const write = (change: (editor: Editor) => unknown) => {
+    act(() => description().focus());
+    act(() => void change(description().editor));
+  };
+  write(({ commands }) => commands.setContent(`Sites ${'x'.repeat(10_000)}`));
+  cleanup();
+  await open({ description: 'Twelve sites' });
+  expect(screen.getByText(/This text isn't saved/)).toBeTruthy();
+  write(({ commands }) => commands.deleteRange({ from: 6, to: 10_007 }));
+  act(() => description().blur());
+  await waitFor(() => expect(changes()).toEqual([['PUT', '/projects/41', { description: 'Sites' }]]));
+});
