@@ -8,6 +8,8 @@ it.each([
   ['> Rain?\n> Wind?\nNo.\n>> Sun?\n> Yes', '> Rain?  \n> Wind?\n\nNo.\n\n>> Sun?\n\n> Yes'],
   ['| a |\n| - |\n| b |\nOwen\n--\n**Office**', '| a |\n| - |\n| b |\n\nOwen\n\n--  \n**Office**'],
   ['Title\n---\n**a**\nb', 'Title\n---\n**a**  \nb'],
+  ['7. May: radio\n12. May: boats', '7\\. May: radio  \n12\\. May: boats'],
+  ['1. a\n   5. b\n1. c\n2. d\n\n1. e', '1. a\n   5. b\n1. c\n2. d\n\n1. e'],
   ['* * * * * /bin/mail\n*/5 * * * * /bin/sync', undefined],
   ['SELECT * FROM a;\nSELECT * FROM b', undefined],
 ])('of the pasted %j the lines stay', (text, markdown) => {

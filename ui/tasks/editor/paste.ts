@@ -7,6 +7,7 @@ const ANYWHERE = /\*\*[^*\n]+\*\*|`[^`\n]+`|\[[^\]]+\]\([^)]+\)/;
 export const looksLikeMarkdown = (text: string): boolean => LINE.test(text) || ANYWHERE.test(text);
 
 const FENCE = /^\s*(?:```|~~~)/;
+const FENCES = new RegExp(FENCE, 'm');
 const ENTRY = /^\s*(?:[-*+]|\d+[.)])\s/;
 /** A line that none goes on from: a heading, the row of a table, a rule, a fence. */
 const ALONE = /^\s*(?:#{1,6}\s|\||```|~~~|(?:-{3,}|={3,}|\*{3,}|_{3,})\s*$)/;
@@ -46,6 +47,16 @@ function withLines(text: string): string {
     .join('');
 }
 
+/** A list counts on from its first number: "12. May" below "7. May" would become the 8th. */
+function withDates(text: string): string {
+  const numbers = [...text.matchAll(/^(\d+)\.\s/gm)].map(([, number]) => Number(number));
+  const areSteps = numbers.every((number, at) => {
+    const last = numbers[at - 1] ?? number;
+    return [1, last, last + 1].includes(number);
+  });
+  return areSteps || FENCES.test(text) ? text : text.replace(/^\d+(?=\.\s)/gm, '$&\\');
+}
+
 /**
  * The Markdown on the clipboard, unless a formatted text from elsewhere is there as well. Code editors format everything. In a
  * line that was begun "3. May" is no entry of a list.
@@ -55,7 +66,7 @@ export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false)
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
-  return !isFormatted && isMarkdown ? withLines(text) : undefined;
+  return !isFormatted && isMarkdown ? withLines(withDates(text)) : undefined;
 }
 
 /** Messages and other pages draw their emoji as pictures, of which a description has none. */
