@@ -6,6 +6,7 @@ import { draftKey, writeDraft } from '../messages/composer/drafts';
 import { editKey, forgetEdit, keepEdit } from '../messages/item/unfinished-edits';
 import {
   type ChatView,
+  closeSide,
   findToggled,
   hasRoomBeside,
   keepThread,
@@ -17,6 +18,7 @@ import {
   sideClosed,
   tabShown,
   threadOpened,
+  turnToFind,
   viewNow,
 } from './view';
 
@@ -102,6 +104,29 @@ test.each([
   openChat({ groupId: 2 });
   openChat({ groupId: 1 });
   expect(viewNow().thread).toEqual(thread && expect.objectContaining(thread));
+});
+
+test.each([
+  ['for whoever was in the search', 'type', false],
+  ['but not from a message that was begun since', 'data-chat-input', true],
+])('the thread behind a search takes the caret again %s', (_, kind, isUnasked) => {
+  const thread = document.body.appendChild(document.createElement('aside'));
+  onTestFinished(() => thread.remove());
+  thread.setAttribute('aria-label', 'Thread');
+  const reply = thread.appendChild(document.createElement('textarea'));
+  openChat({ groupId: 1 });
+  for (const isByKey of [true, false]) {
+    openThread(THREAD);
+    reply.focus();
+    turnToFind(true);
+    const field = document.body.appendChild(document.createElement('input'));
+    field.setAttribute(kind, 'search');
+    field.focus();
+    if (!isByKey) field.blur();
+    closeSide();
+    field.remove();
+    expect(viewNow().thread).toMatchObject({ id: THREAD.id, isUnasked });
+  }
 });
 
 test('the half-written edit of a reply is there again with its thread, until it is saved', () => {

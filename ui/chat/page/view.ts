@@ -6,6 +6,7 @@ import { forgetOnWorkspaceChange } from '../../core/data/workspace';
 import { getSessionEmployee } from '../../core/session';
 import { overReload } from '../../core/storage/over-reload';
 import { fieldInUse } from '../../core/window/in-use';
+import { isTypingIn, leftField } from '../../core/window/layers';
 import { isLedToField } from '../../core/window/typed-ahead';
 import { isJustLeft, isWrittenAfter } from '../../core/window/written';
 import type { ThreadReply } from '../data/records';
@@ -196,12 +197,20 @@ export const closeThread = step((view) => {
   threads.delete(chatKey(view.open));
   return { ...view, thread: undefined };
 });
-export const closeSide = step(sideClosed);
+
+const isBesideThread = (field?: EventTarget | null): boolean =>
+  field instanceof Element && field.matches('[data-chat-input]') && !isInThread(field);
+
+/** The thread behind a search takes no letter from a message that was begun beside the search. */
+export const closeSide = step(({ behind, ...view }) => {
+  const { activeElement } = document;
+  const isUnasked = isBesideThread(isTypingIn(activeElement) ? activeElement : leftField());
+  return sideClosed({ ...view, behind: behind && isUnasked ? { ...behind, isUnasked } : behind });
+});
 
 /** Whoever writes in the chat sees what they write: a thread goes from over it where there is no room for both. */
 function uncover(field: EventTarget | null): void {
-  const isInChat = field instanceof Element && field.matches('[data-chat-input]') && !isInThread(field);
-  if (isInChat && viewNow().thread && !hasRoomBeside.matches) closeThread();
+  if (isBesideThread(field) && viewNow().thread && !hasRoomBeside.matches) closeThread();
 }
 hasRoomBeside.addEventListener('change', () => uncover(document.activeElement));
 window.addEventListener('input', ({ target }) => uncover(target), { capture: true });
