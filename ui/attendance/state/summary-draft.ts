@@ -38,8 +38,12 @@ export function openSummaryDraft(of: string, submitted = '') {
   const left = writing.read();
   const begin = left ? beginning(left, of, submitted) : { html: submitted };
   let now: SummaryDraft = { of, from: submitted, ...begin };
+  const { older } = now;
   forgetSubmitted = (html) => {
-    if (html === now.html) writing.forget();
+    if (html !== now.html) return;
+    // Offered since the popup opened and never used, it is no part of what was submitted.
+    if (older && now.older?.endsWith(older)) writing.write({ ...now, from: html, older });
+    else writing.forget();
   };
   return {
     begin: { ...begin, submitted },

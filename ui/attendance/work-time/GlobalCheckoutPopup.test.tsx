@@ -141,6 +141,24 @@ it('shows what was submitted elsewhere since a draft was begun, and offers the d
   expect(written()).toBe('Gauges!');
 });
 
+it('still offers a draft when another summary was submitted beside it', async () => {
+  await leave({ '/get-today-summary': { success: true, data: {} } });
+  write('Oars');
+  await press('Cancel');
+  cleanup();
+
+  await leave();
+  write('!');
+  await press('Submit & Check Out');
+  await press('Leave');
+  expect(written()).toBe('Gauges');
+  await press('Use the draft');
+  expect(written()).toBe('Oars');
+  await press('Submit & Check Out');
+  await press('Leave');
+  expect(screen.queryByRole('button', { name: 'Use the draft' })).toBeNull();
+});
+
 it('offers a draft whose day is over, also where its popup was still open at midnight', async () => {
   let submitted = '';
   await leave({ '/get-today-summary': () => ({ success: true, data: { summary_text: submitted } }) });
