@@ -9,6 +9,7 @@ it.each([
   ['| a |\n| - |\n| b |\nOwen\n--\n**Office**', '| a |\n| - |\n| b |\n\nOwen\n\n--  \n**Office**'],
   ['Title\n---\n**a**\nb', 'Title\n---\n**a**  \nb'],
   ['7. May: radio\n12. May: boats', '7\\. May: radio  \n12\\. May: boats'],
+  ['31. May: radio\n1. June: boats\n1. July: tea', '31\\. May: radio  \n1\\. June: boats  \n1\\. July: tea'],
   ['1. a\n   5. b\n1. c\n2. d\n\n1. e', '1. a\n   5. b\n1. c\n2. d\n\n1. e'],
   ['* * * * * /bin/mail\n*/5 * * * * /bin/sync', undefined],
   ['SELECT * FROM a;\nSELECT * FROM b', undefined],

@@ -50,10 +50,10 @@ function withLines(text: string): string {
 /** A list counts on from its first number: "12. May" below "7. May" would become the 8th. */
 function withDates(text: string): string {
   const numbers = [...text.matchAll(/^(\d+)\.\s/gm)].map(([, number]) => Number(number));
-  const areSteps = numbers.every((number, at) => {
-    const last = numbers[at - 1] ?? number;
-    return [1, last, last + 1].includes(number);
-  });
+  const [first] = numbers;
+  const areSteps = numbers.every(
+    (number, at) => at === 0 || number === Number(numbers[at - 1]) + 1 || (number === 1 && first === 1),
+  );
   return areSteps || FENCES.test(text) ? text : text.replace(/^\d+(?=\.\s)/gm, '$&\\');
 }
 

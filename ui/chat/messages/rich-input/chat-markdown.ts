@@ -201,10 +201,10 @@ const itemsToHtml = (tag: string, items: string[]) =>
 
 const NUMBER = /^(\d{1,9})\.\s+/;
 
-/** Whether a numbered line belongs to the list above it: it has the next number, or the same, as if there were no counting. */
+/** Whether a numbered line belongs to the list above it: it has the next number, or all have a 1, as if there were no counting. */
 function countsOn(line: string, above: string, count: number, first: number): boolean {
   const [number, last] = [line, above].map((text) => Number(NUMBER.exec(text)?.[1]));
-  return number === last || number === first + count;
+  return (number === 1 && last === 1) || number === first + count;
 }
 
 interface Group {

@@ -92,11 +92,12 @@ function renderCode({ lang = '', raw, ...token }: Tokens.Code, { codeFullWidth }
   return lang.toLowerCase() === 'mermaid' && !isGrowing ? <DiagramBlock code={text} raw={code} /> : code;
 }
 
-/** The number that an entry has been given, where it is not the next one. Who numbers all alike means them to be counted. */
+/** The number that an entry has been given, where it is not the next one. Who gives each a 1 means them to be counted. */
 function numberOf({ raw }: Tokens.ListItem, before: Tokens.ListItem | undefined): number | undefined {
   const number = Number.parseInt(raw, 10);
   const last = before && Number.parseInt(before.raw, 10);
-  return last === undefined || number === last || number === last + 1 ? undefined : number;
+  const isCounted = last === undefined || number === last + 1 || (number === 1 && last === 1);
+  return isCounted ? undefined : number;
 }
 
 function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
