@@ -143,7 +143,12 @@ it.each(['- 5 °C at night', '* without tax', '> 5 kg'])(
   },
 );
 
-it.each(['9. one\n10. two\n11. three', '- one\n- two'])('%j has each mark once', (text) => {
+it.each([
+  '9. one\n10. two\n11. three',
+  '- one\n- two',
+  '3. May\n3. June\n15. June\n30. June\n1. July\n1. August',
+  '1. Bank\n2. 5. Street',
+])('%j has each mark once', (text) => {
   expect(withoutMarksOfText(inField('', (editor) => WRITING.typed(editor, text)).text)).toBe(text);
 });
 

@@ -1,6 +1,7 @@
 /** What the signs of Markdown do while one writes: they format words, and leave alone what only looks like it. */
 
 import { BulletList, OrderedList } from '@tiptap/extension-list';
+import type { Node } from '@tiptap/pm/model';
 import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/react';
 
 /** Behind a letter a sign is part of a word, unless the words of the script have no blanks between them. */
@@ -32,17 +33,33 @@ export const TYPED_SIGNS = new RegExp(
   'gu',
 );
 
-/** Many write the mark of each entry by hand, also of one that has it already: "2. " in the second does not stand there twice. */
+/** The entry below which somebody has typed the mark of the next one, which that had already. */
+let marked: Node | null = null;
+
+/**
+ * Many write the mark of each entry by hand, also of one that has it already: "2. " in the second does not stand there twice.
+ * Another number begins a list of its own, as the next date does, but not behind that mark: "2. 5. Street" is an address.
+ */
 const ownMark = new InputRule({
   find: /^(?:(\d{1,9})\.|[-*])\s$/,
   handler({ state, range, match: [, number] }) {
     const at = state.doc.resolve(range.from);
     const list = at.depth > 2 ? at.node(-2) : undefined;
-    if (at.index(-1) > 0) return;
-    const isOwn = number
-      ? list?.type.name === 'orderedList' && list.attrs.start + at.index(-2) === Number(number)
-      : list?.type.name === 'bulletList';
-    if (isOwn) state.tr.delete(range.from, range.to);
+    if (at.index(-1) > 0 || list?.type.name !== (number ? 'orderedList' : 'bulletList')) return;
+    const [start, place] = [Number(number), at.index(-2)];
+    const above = list.maybeChild(place - 1);
+    const { tr } = state;
+    if (!number || start === list.attrs.start + place) {
+      marked = above;
+      tr.delete(range.from, range.to);
+      return;
+    }
+    // Readers count entries that all have a 1.
+    const isFirstList = at.node(-3).maybeChild(at.index(-3) - 1)?.type !== list.type;
+    const areOnes = start === 1 && list.attrs.start === 1 && isFirstList;
+    if (areOnes || !above || above === marked || number.length > 2) return;
+    tr.delete(range.from, range.to);
+    tr.split(at.before(-1), 1, [{ type: list.type, attrs: { ...list.attrs, start } }]);
   },
 });
 

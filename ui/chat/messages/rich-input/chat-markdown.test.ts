@@ -42,7 +42,7 @@ test.each([
   '2 * 3 * 4 ** 5 ** 6 ~~ 7 ~~ 8',
   '`a *b* **c** <d> 👍`, `**kwargs`',
   '- a\n- **b**\nc\n1. d\n2. e',
-  '3. May\n3. June\n15. June',
+  '3. May\n3. June\n31. June\n1. July\n1. August',
   '> a\n> \n> b',
   '```\n3. a *b * c*\n\n```\nd',
   '```js\n3. a *b * c*\n```',

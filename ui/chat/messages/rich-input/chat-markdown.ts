@@ -201,16 +201,17 @@ const itemsToHtml = (tag: string, items: string[]) =>
 
 const NUMBER = /^(\d{1,9})\.\s+/;
 
-/** Whether a numbered line belongs to the list above it: it has the next number, or all have a 1, as if there were no counting. */
-function countsOn(line: string, above: string, count: number, first: number): boolean {
-  const [number, last] = [line, above].map((text) => Number(NUMBER.exec(text)?.[1]));
-  return (number === 1 && last === 1) || number === first + count;
+/** Whether a numbered line belongs to the list of so many above it: it has the next number, or all have a 1 to be counted. */
+function countsOn(lines: readonly string[], at: number, count: number): boolean {
+  const numberAt = (line: number) => Number(NUMBER.exec(lines[line] ?? '')?.[1]);
+  const areOnes = numberAt(at) === 1 && numberAt(at - 1) === 1 && !numberAt(at - count - 1);
+  return areOnes || numberAt(at) === numberAt(at - count) + count;
 }
 
 interface Group {
   mark: RegExp;
   toHtml(lines: string[], first: string): string;
-  goesOn?(line: string, above: string, count: number, first: number): boolean;
+  goesOn?(lines: readonly string[], at: number, count: number): boolean;
 }
 
 /** Lines that belong together where they follow each other, with the mark that they lose. */
@@ -273,10 +274,8 @@ export function chatMarkdownToEditorHtml(
       const { mark, goesOn } = group;
       const texts: string[] = [];
       do {
-        const [next = '', above = ''] = [lines[at], lines[at - 1]];
-        if (texts.length > 0 && goesOn && !goesOn(next, above, texts.length, Number.parseInt(line, 10)))
-          break;
-        texts.push(toHtml(next.replace(mark, '')));
+        if (texts.length > 0 && goesOn && !goesOn(lines, at, texts.length)) break;
+        texts.push(toHtml((lines[at] ?? '').replace(mark, '')));
         at += 1;
       } while (mark.test(lines[at] ?? ''));
       html += group.toHtml(texts, line);

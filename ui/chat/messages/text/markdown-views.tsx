@@ -92,13 +92,7 @@ function renderCode({ lang = '', raw, ...token }: Tokens.Code, { codeFullWidth }
   return lang.toLowerCase() === 'mermaid' && !isGrowing ? <DiagramBlock code={text} raw={code} /> : code;
 }
 
-/** The number that an entry has been given, where it is not the next one. Who gives each a 1 means them to be counted. */
-function numberOf({ raw }: Tokens.ListItem, before: Tokens.ListItem | undefined): number | undefined {
-  const number = Number.parseInt(raw, 10);
-  const last = before && Number.parseInt(before.raw, 10);
-  const isCounted = last === undefined || number === last + 1 || (number === 1 && last === 1);
-  return isCounted ? undefined : number;
-}
+const numberOf = ({ raw }: Tokens.ListItem): number => Number.parseInt(raw, 10);
 
 function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, depth: number): ReactNode {
   const marks = ordered ? NUMBERS : BULLETS;
@@ -109,12 +103,16 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
   );
   // Each digit of the highest number takes its place.
   const digits = ordered ? String(Number(start || 1) + items.length - 1).length : 1;
+  // Who gives each a 1 means them to be counted. Any other number stands as it was given.
+  const isCounted = !ordered || items.every((item) => numberOf(item) === 1);
+  const givenNumber = (item: Tokens.ListItem, before?: Tokens.ListItem) =>
+    isCounted || !before || numberOf(item) === numberOf(before) + 1 ? undefined : numberOf(item);
   const entries = items.map((item, index) =>
     createElement(
       'li',
       {
         className: cn('pl-1', OWN_DIRECTION, item.task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2'),
-        value: ordered ? numberOf(item, items[index - 1]) : undefined,
+        value: givenNumber(item, items[index - 1]),
       },
       ...renderBlocks(item.tokens, view, depth + 1),
     ),
