@@ -45,7 +45,7 @@ export function Description({
         className={AROUND}
         onChange={keep}
         onCommit={write}
-        onRefuse={(text, seen) => write(text, seen, true)}
+        keepsLong
       />
       {/* On top of that space, and a note below the count of letters. */}
       <div className="relative not-empty:pt-1">

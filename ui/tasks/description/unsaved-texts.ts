@@ -12,6 +12,7 @@ import { UNSENT_PREFIX } from '../../core/storage/keys';
 import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import { forgetField, noteField } from '../../core/window/written';
+import { isTooLong } from '../editor/too-long';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -42,7 +43,16 @@ interface Owner {
   save(id: number, text: string): Promise<boolean>;
 }
 
-const MOST_CHARACTERS = 15_000;
+/** An emoji is two of them, or more. */
+const MOST_UNITS = 15_000;
+
+/** Whether the server would not take a text. Then the employee is told so. */
+function isRefused(text: string): boolean {
+  if (isTooLong(text)) return true;
+  if (text.length <= MOST_UNITS) return false;
+  toast.error('Description too long', 'Keep it under 15,000 characters.');
+  return true;
+}
 
 /** Another window shows the same text: whoever wrote on there in an older one would write over this. */
 const followTexts = followKept('description:kept');
@@ -95,8 +105,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   async function send(id: number): Promise<void> {
     const unsaved = read(id);
-    if (unsaved?.state !== 'ready' || !networkManager.isOnline || sending.get(id) === unsaved.text) return;
+    if (unsaved?.state !== 'ready') return;
     const { text, before } = unsaved;
+    // It waits to be shortened.
+    if (isRefused(text)) return show(id, { ...unsaved, state: 'refused', isRepeated: true });
+    if (!networkManager.isOnline || sending.get(id) === text) return;
     sending.set(id, text);
     own.set(id, (own.get(id) ?? new Set()).add(text));
     // An event may still be on its way that tells of other words. After a gap the first request easily fails as well.
@@ -128,20 +141,14 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 
-  /**
-   * Saves a text. `before` is what it was when the employee began to write. One that is too long only waits for them, also on
-   * another screen.
-   */
-  function write(id: number, text: string, before: string, isTooLong = false): void {
+  /** Saves a text. `before` is what it was when the employee began to write. */
+  function write(id: number, text: string, before: string): void {
     const { place } = holds.get(id) ?? {};
     const known = read(id);
     // A field that goes with its session: what was written there is kept, and waits for its employee.
     if (place && place !== prefix() + id) release(id);
-    else if (text.length > MOST_CHARACTERS)
-      toast.error('Description too long', 'Keep it under 15,000 characters.');
     else if (known?.state === 'overtaken') show(id, { ...known, text });
     else if (isSame(id, text, before)) forget(id);
-    else if (isTooLong) show(id, { text, before, state: 'refused', isRepeated: true });
     else {
       show(id, { text, before, state: 'ready' });
       void send(id).finally(() => read(id)?.state !== 'writing' && release(id));

@@ -28,9 +28,9 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
       const original = begin(seen);
       texts.keep(id, isRequired && !text.trim() ? original : text, original);
     },
-    write(text: string, seen?: string, isTooLong?: boolean): void {
+    write(text: string, seen?: string): void {
       if (isRequired && !text.trim()) drop();
-      else texts.write(id, text, begin(seen), isTooLong);
+      else texts.write(id, text, begin(seen));
       before.current = undefined;
     },
   };

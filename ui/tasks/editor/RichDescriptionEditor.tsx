@@ -20,7 +20,8 @@ import { LOOKS } from './looks';
 import { pastedMarkdown, withEmoji } from './paste';
 import { descriptionMarkdownToHtml } from './read-markdown';
 import { DESCRIPTION_KIT, DESCRIPTION_NODES } from './schema';
-import { countCodePoints, editorToMarkdown } from './write-markdown';
+import { countCodePoints, isTooLong, MOST_CHARACTERS } from './too-long';
+import { editorToMarkdown } from './write-markdown';
 
 export interface DescriptionEditorHandle {
   /** Puts the caret at the end. */
@@ -36,8 +37,8 @@ interface RichDescriptionEditorProps {
    * is the value that was edited.
    */
   onCommit?(markdown: string, before: string): void;
-  /** Told of one that is too long instead, to have it there again for whoever comes back. */
-  onRefuse?(markdown: string, before: string): void;
+  /** The host is told of a text that is too long as well: it keeps that for whoever comes back to shorten it. */
+  keepsLong?: boolean;
   /** Told of every change. */
   onChange?(markdown: string, before: string): void;
   editable?: boolean;
@@ -95,14 +96,14 @@ export const RichDescriptionEditor = (props: RichDescriptionEditorProps) => (
 function DescriptionEditor({
   value,
   onCommit,
-  onRefuse,
+  keepsLong = false,
   onChange,
   editable = true,
   placeholder = 'Add description…',
   className,
   compact = false,
   hasToolbar = false,
-  maxChars = 10_000,
+  maxChars = MOST_CHARACTERS,
   ref,
 }: RichDescriptionEditorProps) {
   const [written, setWritten] = useState(value);
@@ -203,14 +204,10 @@ function DescriptionEditor({
     if (!texts.current) return;
     const { now, committed, known } = texts.current;
     if (now === committed) return;
-    const isTooLong = countCodePoints(now) > maxChars;
-    if (isTooLong) {
-      toast.error('Not saved — description too long', `Shorten it to ${limit} characters or fewer.`);
-      if (!onRefuse) return;
-    }
+    if (!keepsLong && isTooLong(now, maxChars)) return;
     texts.current = { now, committed: now, known: now };
     hasMissedValue.current = false;
-    (isTooLong ? onRefuse : onCommit)?.(now, known);
+    onCommit?.(now, known);
   }
 
   /** Shows what the host has, unless somebody is writing. */

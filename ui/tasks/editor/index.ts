@@ -1,3 +1,3 @@
 export { asWritten, noteWritten } from './as-written';
 export { type DescriptionEditorHandle, RichDescriptionEditor } from './RichDescriptionEditor';
-export { countCodePoints } from './write-markdown';
+export { countCodePoints } from './too-long';

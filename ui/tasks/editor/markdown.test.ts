@@ -7,7 +7,8 @@ import { randomFrom } from '../../core/text/random';
 import { randomDocument, randomMarkdown } from './random-documents';
 import { descriptionMarkdownToHtml } from './read-markdown';
 import { DESCRIPTION_KIT, DESCRIPTION_NODES } from './schema';
-import { countCodePoints, editorToMarkdown } from './write-markdown';
+import { countCodePoints } from './too-long';
+import { editorToMarkdown } from './write-markdown';
 
 const schema = getSchema([StarterKit.configure(DESCRIPTION_KIT), ...DESCRIPTION_NODES]);
 

@@ -5,9 +5,6 @@ import { TableMap } from '@tiptap/pm/tables';
 import { codeFence } from '../../core/rich-text';
 import { inlineToMarkdown } from './write-inline';
 
-/** An emoji counts as one. */
-export const countCodePoints = (text: string): number => [...text].length;
-
 interface Written {
   block: Node;
   text: string;

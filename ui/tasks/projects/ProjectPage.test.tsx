@@ -157,6 +157,7 @@ test('a description that is too long is there again for whoever leaves the page,
   write(({ commands }) => commands.setContent(`Sites ${'x'.repeat(10_000)}`));
   cleanup();
   await open({ description: 'Twelve sites' });
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
   expect(screen.getByText(/This text isn't saved/)).toBeTruthy();
   write(({ commands }) => commands.deleteRange({ from: 6, to: 10_007 }));
   act(() => description().blur());

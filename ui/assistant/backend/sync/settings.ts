@@ -49,13 +49,13 @@ const TRY_AGAIN_MS = 10_000;
 
 /** Sent much later, they would replace what was written on another device meanwhile. */
 async function sendUntilThere(workspace: WorkspaceScope): Promise<void> {
-  const isSent = await sendSettings(workspace).then(
-    () => true,
-    () => workspace.signal.aborted,
-  );
-  if (isSent) return;
-  await sleep(TRY_AGAIN_MS);
-  return sendUntilThere(workspace);
+  while (!workspace.signal.aborted) {
+    try {
+      return await sendSettings(workspace);
+    } catch {
+      await sleep(TRY_AGAIN_MS);
+    }
+  }
 }
 
 setAssistantSettingsMirror(() => {

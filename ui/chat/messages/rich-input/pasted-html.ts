@@ -119,8 +119,8 @@ function cellsOf(table: HTMLTableElement): Cells[] {
   for (const [y, { cells }] of [...table.rows].entries()) {
     for (const cell of cells) {
       const row = rows[y] as Cells;
-      const free = row.findIndex((_, x) => !(x in row));
-      const x = free < 0 ? row.length : free;
+      let x = 0;
+      while (x in row) x += 1;
       for (const below of rows.slice(y, cell.rowSpan ? y + cell.rowSpan : undefined))
         for (let right = 0; right < cell.colSpan; right++) below[x + right] = undefined;
       row[x] = cell;
