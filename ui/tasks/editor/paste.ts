@@ -32,6 +32,14 @@ function between(line: string, next: string): string {
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
+/** Stars within a word mark nothing, as in "2*3" or "2**8", nor do the marks of a name in code such as "__init__.py". */
+const withSigns = (line: string): string =>
+  indentOf(line) > 3 && !ENTRY.test(line)
+    ? line
+    : line.replace(/(`+).*?\1|https?:\S+|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/g, (signs) =>
+        /^[*_]/.test(signs) ? signs.replace(/./g, '\\$&') : signs,
+      );
+
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
 function withLines(text: string): string {
   let isCode = false;
@@ -40,9 +48,10 @@ function withLines(text: string): string {
     .map((line, at) => {
       if (FENCE.test(line)) isCode = !isCode;
       const next = lines[at + 1];
-      if (next === undefined) return line;
-      if (isCode || FENCE.test(line)) return `${line}\n`;
-      return line.trimEnd() + between(line, next);
+      const isText = !isCode && !FENCE.test(line);
+      const signs = isText ? withSigns(line) : line;
+      if (next === undefined) return signs;
+      return isText ? signs.trimEnd() + between(line, next) : `${signs}\n`;
     })
     .join('');
 }
