@@ -20,6 +20,27 @@ function keepApart(html: string): string {
   return body.innerHTML;
 }
 
+const PLAIN_SIGNS = '0123456789+-−()';
+const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁽⁾';
+const LOWERED = '₀₁₂₃₄₅₆₇₈₉₊₋₋₍₎';
+const OWN_SIGNS: Record<string, string> = { sup: RAISED, super: RAISED, sub: LOWERED };
+
+/** In one line with the others, "10³" would be 103, and a price with the number of a note ten times as high. */
+function keepRaised(html: string): string {
+  if (!/<su[bp]\b|vertical-align:\s*su[bp]/i.test(html)) return html;
+  const body = parseHtml(html);
+  for (const element of body.querySelectorAll<HTMLElement>('sup, sub, [style*="vertical-align"]')) {
+    const signs = OWN_SIGNS[element.style.verticalAlign || element.localName];
+    const { textContent } = element;
+    if (signs && /^[\d\s,+−()-]+$/.test(textContent))
+      element.textContent = textContent.replace(
+        /[^\s,]/g,
+        (sign) => signs[PLAIN_SIGNS.indexOf(sign)] ?? sign,
+      );
+  }
+  return body.innerHTML;
+}
+
 const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
 
 /**
@@ -117,7 +138,7 @@ export const Pasted = Extension.create({
           if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;
           return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
         },
-        transformPastedHTML: (html) => keepApart(html.replace(EMPTY_LINE, '<p><br></p>')),
+        transformPastedHTML: (html) => keepRaised(keepApart(html.replace(EMPTY_LINE, '<p><br></p>'))),
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = goOnBelowCode(withoutNextLine(slice), state);
           const { $from } = state.selection;

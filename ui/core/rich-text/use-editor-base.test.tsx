@@ -234,6 +234,15 @@ it.each([
   expect(result.current.getText()).toBe('Owen 1:30 PM');
 });
 
+it.each([
+  ['10<sup>−3</sup> m<sup>3</sup>, H<sub>2</sub>O, the 1<sup>st</sup>', '10⁻³ m³, H₂O, the 1st'],
+  ['£450<span style="font-size: 0.6em; vertical-align: super">1)</span>', '£450¹⁾'],
+])('keeps the number that %j shows', (copied, shown) => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  act(() => void result.current.view.pasteHTML(copied));
+  expect(result.current.getText()).toBe(shown);
+});
+
 it('writes on below pasted code', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   act(() => void result.current.view.pasteHTML('<pre><code>ls</code></pre>'));
