@@ -11,6 +11,8 @@ it.each([
   ['7. May: radio\n12. May: boats', '7\\. May: radio  \n12\\. May: boats'],
   ['31. May: radio\n1. June: boats\n1. July: tea', '31\\. May: radio  \n1\\. June: boats  \n1\\. July: tea'],
   ['1. a\n   5. b\n1. c\n2. d\n\n1. e', '1. a\n   5. b\n1. c\n2. d\n\n1. e'],
+  ['1. a\n2. b\n1) yes\n3) no', '1. a\n2. b\n\n1\\) yes  \n3\\) no'],
+  ['> 1. a?\n> 3. b?\n- c\n  007. d', '> 1\\. a?  \n> 3\\. b?\n\n- c  \n  007\\. d'],
   [
     '- 2**8, 3**2\n- `2*3*4`, **a**\n__init__.py\n\n    2*3*4',
     '- 2\\*\\*8, 3\\*\\*2\n- `2*3*4`, **a**\n\n\\_\\_init__.py\n\n    2*3*4',

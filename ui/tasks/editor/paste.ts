@@ -56,14 +56,29 @@ function withLines(text: string): string {
     .join('');
 }
 
-/** A list counts on from its first number: "12. May" below "7. May" would become the 8th. */
-function withDates(text: string): string {
-  const numbers = [...text.matchAll(/^(\d+)\.\s/gm)].map(([, number]) => Number(number));
-  const [first] = numbers;
-  const areSteps = numbers.every(
-    (number, at) => at === 0 || number === Number(numbers[at - 1]) + 1 || (number === 1 && first === 1),
+/** The number of an entry, behind the marks of a quotation and the blanks of a list within another one. */
+const NUMBER = /^((?: {0,3}>)* {0,3})(\d+)([.)])(?=\s)/gm;
+
+/** A list counts on from its first number: "12. May" below "7. May" would become the 8th, and an answer "3) No" the second. */
+function withNumbers(text: string): string {
+  if (FENCES.test(text)) return text;
+  const listOf = (before: string, sign: string) => before.replace(/ $/, '') + sign;
+  const lists: Record<string, string[]> = {};
+  for (const [, before = '', number = '', sign = ''] of text.matchAll(NUMBER)) {
+    const list = listOf(before, sign);
+    lists[list] = [...(lists[list] ?? []), number];
+  }
+  const areSteps = (numbers: string[] = []) =>
+    numbers.every(
+      (number, at) =>
+        number === String(Number(number)) &&
+        (at === 0 ||
+          Number(number) === Number(numbers[at - 1]) + 1 ||
+          (number === '1' && numbers[0] === '1')),
+    );
+  return text.replace(NUMBER, (entry, before: string, number: string, sign: string) =>
+    areSteps(lists[listOf(before, sign)]) ? entry : `${before}${number}\\${sign}`,
   );
-  return areSteps || FENCES.test(text) ? text : text.replace(/^\d+(?=\.\s)/gm, '$&\\');
 }
 
 /**
@@ -75,7 +90,7 @@ export function pastedMarkdown(clipboard: DataTransfer | null, isInLine = false)
   const html = clipboard?.getData('text/html') ?? '';
   const isFormatted = html !== '' && !/vscode|monaco/i.test(html);
   const isMarkdown = isInLine && !text.trim().includes('\n') ? ANYWHERE.test(text) : looksLikeMarkdown(text);
-  return !isFormatted && isMarkdown ? withLines(withDates(text)) : undefined;
+  return !isFormatted && isMarkdown ? withLines(withNumbers(text)) : undefined;
 }
 
 /** Messages and other pages draw their emoji as pictures, of which a description has none. */
