@@ -2,44 +2,10 @@ import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { Extension } from '@tiptap/react';
-import { parseHtml } from './sanitize';
+import { asSeen } from './as-seen';
 
 /** What mails and other programs copy for an empty line. The editor knows it as a paragraph alone. */
 const EMPTY_LINE = /<div\b[^>]*>\s*<br\b[^>]*>\s*<\/div>/gi;
-
-/** Words that a page holds apart by its layout alone, as a name and the hour beside it, would run together. */
-function keepApart(html: string): string {
-  if (!/display:\s*[\w-]*(?:flex|grid|block)/i.test(html)) return html;
-  const body = parseHtml(html);
-  for (const element of body.querySelectorAll<HTMLElement>('[style]')) {
-    const { display } = element.style;
-    if (/flex|grid/.test(display)) for (const part of element.children) part.after(' ');
-    if (/^(flex|grid|block)$/.test(display))
-      for (const side of ['before', 'after'] as const) element[side](' ');
-  }
-  return body.innerHTML;
-}
-
-const PLAIN_SIGNS = '0123456789+-−()';
-const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁽⁾';
-const LOWERED = '₀₁₂₃₄₅₆₇₈₉₊₋₋₍₎';
-const OWN_SIGNS: Record<string, string> = { sup: RAISED, super: RAISED, sub: LOWERED };
-
-/** In one line with the others, "10³" would be 103, and a price with the number of a note ten times as high. */
-function keepRaised(html: string): string {
-  if (!/<su[bp]\b|vertical-align:\s*su[bp]/i.test(html)) return html;
-  const body = parseHtml(html);
-  for (const element of body.querySelectorAll<HTMLElement>('sup, sub, [style*="vertical-align"]')) {
-    const signs = OWN_SIGNS[element.style.verticalAlign || element.localName];
-    const { textContent } = element;
-    if (signs && /^[\d\s,+−()-]+$/.test(textContent))
-      element.textContent = textContent.replace(
-        /[^\s,]/g,
-        (sign) => signs[PLAIN_SIGNS.indexOf(sign)] ?? sign,
-      );
-  }
-  return body.innerHTML;
-}
 
 const opens = (block: Node | null): number => (block?.type.name === 'paragraph' ? 1 : 0);
 
@@ -138,7 +104,7 @@ export const Pasted = Extension.create({
           if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;
           return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
         },
-        transformPastedHTML: (html) => keepRaised(keepApart(html.replace(EMPTY_LINE, '<p><br></p>'))),
+        transformPastedHTML: (html) => asSeen(html.replace(EMPTY_LINE, '<p><br></p>')),
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = goOnBelowCode(withoutNextLine(slice), state);
           const { $from } = state.selection;

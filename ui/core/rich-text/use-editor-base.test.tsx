@@ -237,10 +237,17 @@ it.each([
 it.each([
   ['10<sup>−3</sup> m<sup>3</sup>, H<sub>2</sub>O, the 1<sup>st</sup>', '10⁻³ m³, H₂O, the 1st'],
   ['£450<span style="font-size: 0.6em; vertical-align: super">1)</span>', '£450¹⁾'],
-])('keeps the number that %j shows', (copied, shown) => {
+  ['<ol type="a"><li><p>tea</p></li><li><b>soup</b></li></ol>', 'a. tea b. soup'],
+  [
+    '<ol start="9"><li style="list-style-type: upper-roman">tea</li><li value="14">soup</li></ol>',
+    'IX. tea XIV. soup',
+  ],
+  ['<ol><li>tea</li><li value="7"> soup</li></ol>', '1. tea 7. soup'],
+  ['<table><caption>Prices</caption><tr><td>tea</td></tr></table>', 'Prices tea'],
+])('keeps what %j shows', (copied, shown) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   act(() => void result.current.view.pasteHTML(copied));
-  expect(result.current.getText()).toBe(shown);
+  expect(result.current.getText().replace(/\n+/g, ' ').trim()).toBe(shown);
 });
 
 it('writes on below pasted code', () => {

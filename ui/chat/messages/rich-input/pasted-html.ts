@@ -1,6 +1,6 @@
 /** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
 
-import { parseHtml, splitEdges } from '../../../core/rich-text';
+import { asSeen, parseHtml, splitEdges } from '../../../core/rich-text';
 
 const FORMATTING = new RegExp(
   [
@@ -161,7 +161,7 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
 
 /** The body of pasted HTML, in which nothing stands in tables. */
 function readPasted(html: string): HTMLElement {
-  const body = parseHtml(html);
+  const body = parseHtml(asSeen(html));
   const tables = [...body.querySelectorAll('table')];
   const layouts = new Set(tables.filter((table) => table.querySelector('table')));
   for (const table of tables.toReversed()) withoutTable(table, layouts.has(table));

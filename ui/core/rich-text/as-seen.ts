@@ -1,0 +1,93 @@
+/** What a page shows by its layout alone is no part of the text that is copied there. Here it becomes one. */
+
+import { parseHtml } from './sanitize';
+
+/** Words that stand apart, as a name and the hour beside it, would run together. */
+function keepApart(body: HTMLElement): void {
+  for (const element of body.querySelectorAll<HTMLElement>('[style*="display"]')) {
+    const { display } = element.style;
+    if (/flex|grid/.test(display)) for (const part of element.children) part.after(' ');
+    if (/^(flex|grid|block)$/.test(display))
+      for (const side of ['before', 'after'] as const) element[side](' ');
+  }
+}
+
+const PLAIN_SIGNS = '0123456789+-−()';
+const RAISED = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁽⁾';
+const LOWERED = '₀₁₂₃₄₅₆₇₈₉₊₋₋₍₎';
+const OWN_SIGNS: Record<string, string> = { sup: RAISED, super: RAISED, sub: LOWERED };
+
+/** In one line with the others, "10³" would be 103, and a price with the number of a note ten times as high. */
+function keepRaised(body: HTMLElement): void {
+  for (const element of body.querySelectorAll<HTMLElement>('sup, sub, [style*="vertical-align"]')) {
+    const signs = OWN_SIGNS[element.style.verticalAlign || element.localName];
+    const { textContent } = element;
+    if (signs && /^[\d\s,+−()-]+$/.test(textContent))
+      element.textContent = textContent.replace(
+        /[^\s,]/g,
+        (sign) => signs[PLAIN_SIGNS.indexOf(sign)] ?? sign,
+      );
+  }
+}
+
+const letterOf = (number: number): string =>
+  (number > 26 ? letterOf(Math.floor((number - 1) / 26)) : '') +
+  String.fromCharCode(97 + ((number - 1) % 26));
+
+const ROMAN = Object.entries({ x: 10, ix: 9, v: 5, iv: 4, i: 1 });
+function romanOf(number: number): string {
+  const [sign, worth] = ROMAN.find(([, value]) => value <= number) ?? ['', number];
+  return sign + (number > worth ? romanOf(number - worth) : '');
+}
+
+/** How a list counts, by its `type` and by its style. */
+const COUNTS: [kind: RegExp, write: (number: number) => string][] = [
+  [/^(A|upper-(alpha|latin))$/, (number) => letterOf(number).toUpperCase()],
+  [/^(a|lower-(alpha|latin))$/, letterOf],
+  [/^(I|upper-roman)$/, (number) => romanOf(number).toUpperCase()],
+  [/^(i|lower-roman)$/, romanOf],
+];
+
+/** Lists count in steps here, by numbers. What "see b)" or "No. 12" is about stands in the words of its entry. */
+function keepCounted(body: HTMLElement): void {
+  for (const list of body.querySelectorAll('ol')) {
+    const entries = [...list.children].filter((entry) => entry instanceof HTMLLIElement);
+    const kind = list.style.listStyleType || entries[0]?.style.listStyleType || list.type;
+    const [, write = String] = COUNTS.find(([name]) => name.test(kind)) ?? [];
+    let number = list.start - 1;
+    const numbers = entries.map((entry) => {
+      number = entry.value || number + 1;
+      return number;
+    });
+    if (write === String && numbers.every((one, at) => one === list.start + at)) continue;
+    const bullets = document.createElement('ul');
+    for (const [at, entry] of entries.entries()) {
+      const texts = document.createTreeWalker(entry, NodeFilter.SHOW_TEXT);
+      while (texts.nextNode()?.textContent?.trim() === '');
+      const { currentNode } = texts;
+      if (currentNode !== entry)
+        currentNode.textContent = `${write(numbers[at] ?? 0)}. ${currentNode.textContent?.trimStart()}`;
+    }
+    bullets.append(...list.childNodes);
+    list.replaceWith(bullets);
+  }
+}
+
+/** Tables have no title of their own here. */
+function keepTitles(body: HTMLElement): void {
+  for (const title of body.querySelectorAll('caption')) {
+    const line = document.createElement('p');
+    line.append(...title.childNodes);
+    title.closest('table')?.before(line);
+    title.remove();
+  }
+}
+
+/** What was copied in a text of this application says all of it already. */
+export function asSeen(html: string): string {
+  if (html.includes('data-pm-slice') || !/display:|vertical-align:|<(su[bp]|ol|caption)\b/i.test(html))
+    return html;
+  const body = parseHtml(html);
+  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles]) keep(body);
+  return body.innerHTML;
+}
