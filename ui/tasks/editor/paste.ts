@@ -32,12 +32,16 @@ function between(line: string, next: string): string {
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
-/** Stars within a word mark nothing, as in "2*3" or "2**8", nor do the marks of a name in code such as "__init__.py". */
+/**
+ * Stars within a word mark nothing, as in "2*3" or "2**8", nor do the marks of a name in code such as "__init__.py", or the
+ * strokes of a path such as "\\office\_new".
+ */
 const withSigns = (line: string): string =>
   indentOf(line) > 3 && !ENTRY.test(line)
     ? line
-    : line.replace(/(`+).*?\1|https?:\S+|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/g, (signs) =>
-        /^[*_]/.test(signs) ? signs.replace(/./g, '\\$&') : signs,
+    : line.replace(
+        /(`+).*?\1|https?:\S+|(?:\b[a-z]:|\\)\\\w[^\s*]*|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/gi,
+        (signs) => (/^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_]/g, '\\$&')),
       );
 
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
