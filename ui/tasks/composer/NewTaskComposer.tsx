@@ -171,7 +171,7 @@ function TaskForm({
             value={draft.description}
             onChange={(text) => change({ description: text })}
             placeholder="Add description… Paste Markdown and it keeps its formatting."
-            className="scroll-bare max-h-[40vh] min-h-18"
+            className="scroll-bare -ml-5 max-h-[40vh] min-h-18 pl-5"
           />
         </div>
       </div>

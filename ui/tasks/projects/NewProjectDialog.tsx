@@ -124,7 +124,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
             value={draft.description}
             onChange={(description) => change({ description })}
             placeholder="Write a description, a project brief, or paste Markdown…"
-            className="scroll-bare max-h-[33vh] min-h-18"
+            className="scroll-bare -ml-5 max-h-[33vh] min-h-18 pl-5"
           />
         </div>
       </div>
