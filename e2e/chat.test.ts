@@ -126,8 +126,9 @@ test('anyone who chooses a chat and types at once finds every letter there, howe
   await names.fill('lunc');
   await keyboard.press('Enter');
   await keyboard.type(' name');
-  // Above him stands a channel about customers.
-  await names.fill('tom');
+  // The last name is still there. Above him stands a channel about customers.
+  await names.click();
+  await keyboard.type('tom');
   await keyboard.press('Enter');
   await keyboard.type('By beginning');
   // Its files lie over the field: of the same chat, then of another one.

@@ -144,6 +144,13 @@ const SearchBar = ({ value, onChange }: SearchBarProps) => (
       aria-label="Search chats"
       className="min-w-0 flex-1 text-sm text-ink outline-none"
       onChange={(event) => onChange(event.currentTarget.value)}
+      onMouseDown={(event) => {
+        if (document.activeElement === event.currentTarget) return;
+        // The next name replaces the last one. No chat has both, and what is written after Enter would stand in the search.
+        event.preventDefault();
+        event.currentTarget.focus();
+        event.currentTarget.select();
+      }}
       onKeyDown={(event) => {
         // As in every search: what is written after it is meant for the one that was found.
         if (event.key === 'Enter' && value) {
