@@ -48,11 +48,14 @@ const joinsLetters = (doc: Node, at: number): boolean =>
   );
 
 /** Whole words that were dragged to another place stay words of their own. */
-function settleDropped(
-  before: EditorState,
-  { selection: { $from, $to }, doc, tr }: EditorState,
-): Transaction {
+function settleDropped(before: EditorState, { selection, doc, tr }: EditorState): Transaction {
   const { from, to, empty } = before.selection;
+  const { $from } = selection;
+  // An entry of a list makes one of the whole line that it comes to, and all of that would count as dropped.
+  const end = $from.pos + to - from;
+  const isPart =
+    !empty && end < selection.to && doc.textBetween($from.pos, end) === before.doc.textBetween(from, to);
+  const $to = isPart ? doc.resolve(end) : selection.$to;
   const areWords = !empty && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
   if (areWords && joinsLetters(doc, $to.pos)) tr.insertText(' ', $to.pos);
   // They would stay selected, and the next letter would replace them.

@@ -285,6 +285,19 @@ it.each([
   expect(result.current.getText()).toBe('The gate is up again');
 });
 
+it('goes on behind an entry of a list that was dragged in front of a line, not behind that', () => {
+  const content = '<ul><li>The gate</li><li>The boat</li></ul><p>is up</p>';
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content }));
+  const { commands, view } = result.current;
+  act(() => void commands.setTextSelection({ from: 15, to: 23 }));
+  view.dragging = { slice: view.state.selection.content(), move: true };
+  vi.spyOn(view, 'posAtCoords').mockReturnValue({ pos: 27, inside: 26, affinity: 1 });
+  const drop = Object.assign(new Event('drop', { bubbles: true }), { dataTransfer: new DataTransfer() });
+  act(() => void view.dom.dispatchEvent(drop));
+  act(() => view.dispatch(view.state.tr.insertText(' now')));
+  expect(result.current.getText()).toMatch(/The boat now is up$/);
+});
+
 const loaded = Promise.resolve();
 
 function Greeting({ onShown }: { onShown(text: string): void }) {
