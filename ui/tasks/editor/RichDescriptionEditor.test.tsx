@@ -271,18 +271,22 @@ it.each([
   ['', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, '```\nls\n```\n\nNow'],
   ['Run ', { 'text/plain': 'ls', 'text/html': '<pre>ls</pre>' }, 'Run lsNow'],
   ['```\ncd\n```', { 'text/plain': '; ls', 'text/html': '<pre>; ls</pre>' }, '```\ncd; lsNow\n```'],
-  ['He said ', { 'text/plain': '**stop**' }, 'He said **stop**Now'],
-])('goes on below code that is pasted behind "%s", or in its line', (begun, copied, written) => {
-  const handle = createRef<DescriptionEditorHandle>();
-  render(<RichDescriptionEditor ref={handle} value={begun.trim()} />);
-  act(() => textbox().focus());
-  const { firstChild } = editorOf().state.doc;
-  act(() => void editorOf().commands.setTextSelection((firstChild?.nodeSize ?? 0) - 1));
-  if (begun.endsWith(' ')) act(() => void editorOf().commands.insertContent(' '));
-  paste(copied);
-  act(() => void editorOf().commands.insertContent('Now'));
-  expect(handle.current?.getMarkdown()).toBe(written);
-});
+  ['', { 'text/plain': '- ls\n- cd\n' }, '- ls\n- cd\n\nNow'],
+  ['He said ', { 'text/plain': '**stop**\n' }, 'He said **stop**Now'],
+])(
+  'goes on below code or whole lines that are pasted behind "%s", or in its line',
+  (begun, copied, written) => {
+    const handle = createRef<DescriptionEditorHandle>();
+    render(<RichDescriptionEditor ref={handle} value={begun.trim()} />);
+    act(() => textbox().focus());
+    const { firstChild } = editorOf().state.doc;
+    act(() => void editorOf().commands.setTextSelection((firstChild?.nodeSize ?? 0) - 1));
+    if (begun.endsWith(' ')) act(() => void editorOf().commands.insertContent(' '));
+    paste(copied);
+    act(() => void editorOf().commands.insertContent('Now'));
+    expect(handle.current?.getMarkdown()).toBe(written);
+  },
+);
 
 it.each([
   ['Backspace', 'Below', '!Below'],

@@ -158,8 +158,10 @@ function DescriptionEditor({
       const markdown = pastedMarkdown(event.clipboardData, parentOffset > 0);
       // What is pasted into code is code.
       if (markdown === undefined || parent.type.spec.code) return false;
-      // Whoever pastes a table or code writes on below it.
-      const html = descriptionMarkdownToHtml(markdown).replace(/<\/(?:table|pre)>\s*$/, '$&<p></p>');
+      // Whoever pastes a table, code or lines with their end writes on below them.
+      const pasted = descriptionMarkdownToHtml(markdown);
+      const isEnded = /\n.*\S.*\n\s*$/.test(markdown) || /<\/(?:table|pre)>\s*$/.test(pasted);
+      const html = isEnded ? `${pasted}<p></p>` : pasted;
       // A cell takes less than other places do.
       if (isInTable(view.state)) return view.pasteHTML(html);
       // A single line goes on in the one that was begun.
