@@ -1,14 +1,14 @@
 import { GLYPHS } from '../../core/emoji/emoji-images';
 
 // Two marks in front of a line are none, as in the "* * * * *" of a timer.
-const LINE = /^\s{0,3}(?:#{1,6}\s|[-*+]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
+const LINE = /^\s{0,3}(?:#{1,6}\s|[-*]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
 const ANYWHERE = /\*\*[^*\n]+\*\*|`[^`\n]+`|\[[^\]]+\]\([^)]+\)/;
 
 export const looksLikeMarkdown = (text: string): boolean => LINE.test(text) || ANYWHERE.test(text);
 
 const FENCE = /^\s*(?:```|~~~)/;
 const FENCES = new RegExp(FENCE, 'm');
-const ENTRY = /^\s*(?:[-*+]|\d+[.)])\s/;
+const ENTRY = /^\s*(?:[-*]|\d+[.)])\s/;
 /** A line that none goes on from: a heading, the row of a table, a rule, a fence. */
 const ALONE = /^\s*(?:#{1,6}\s|\||```|~~~|(?:-{3,}|={3,}|\*{3,}|_{3,})\s*$)/;
 
@@ -34,14 +34,14 @@ function between(line: string, next: string): string {
 
 /**
  * Stars within a word mark nothing, as in "2*3" or "2**8", nor do the marks of a name in code such as "__init__.py", or the
- * strokes of a path such as "\\office\_new".
+ * strokes of a path such as "\\office\_new". "+ cheap" tells the good from the bad.
  */
 const withSigns = (line: string): string =>
   indentOf(line) > 3 && !ENTRY.test(line)
     ? line
     : line.replace(
-        /(`+).*?\1|https?:\S+|(?:\b[a-z]:|\\)\\\w[^\s*]*|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/gi,
-        (signs) => (/^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_]/g, '\\$&')),
+        /^\s*\+(?=\s)|(`+).*?\1|https?:\S+|(?:\b[a-z]:|\\)\\\w[^\s*]*|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/gi,
+        (signs) => (/^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_+]/g, '\\$&')),
       );
 
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
