@@ -83,11 +83,20 @@ function keepTitles(body: HTMLElement): void {
   }
 }
 
+/** Without its box, what is paid would look like what is not. */
+function keepTicked(body: HTMLElement): void {
+  for (const box of body.querySelectorAll<HTMLInputElement>('input[type="checkbox"]'))
+    box.replaceWith(box.defaultChecked ? '[x] ' : '[ ] ');
+}
+
 /** What was copied in a text of this application says all of it already. */
 export function asSeen(html: string): string {
-  if (html.includes('data-pm-slice') || !/display:|vertical-align:|<(su[bp]|ol|caption)\b/i.test(html))
+  if (
+    html.includes('data-pm-slice') ||
+    !/display:|vertical-align:|checkbox|<(su[bp]|ol|caption)\b/i.test(html)
+  )
     return html;
   const body = parseHtml(html);
-  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles]) keep(body);
+  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles, keepTicked]) keep(body);
   return body.innerHTML;
 }
