@@ -32,16 +32,25 @@ function between(line: string, next: string): string {
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
-/**
- * Stars within a word mark nothing, as in "2*3" or "2**8", nor do the marks of a name in code such as "__init__.py", or the
- * strokes of a path such as "\\office\_new". "+ cheap" tells the good from the bad.
- */
+/** Signs that are meant as they stand, between code and addresses, which have their own. */
+const PLAIN = [
+  // "+ cheap" tells the good from the bad.
+  /^\s*\+(?=\s)/,
+  /(`+).*?\1|https?:\S+/,
+  // The strokes of a path: "\\office\_new".
+  /(?:\b[a-z]:|\\)\\\w[^\s*]*/,
+  // Stars within a word or a formula: "2**8", "=(B2+C2)*(1+D2)*3".
+  /(?<=[\p{L}\p{N}_)\]%"])\*+(?=[\p{L}\p{N}_([$£€"])/u,
+  // The marks of a name in code: "__init__.py".
+  /\b__(?=\w+__[.(])/,
+];
+const PLAIN_SIGNS = new RegExp(PLAIN.map(({ source }) => source).join('|'), 'giu');
+
 const withSigns = (line: string): string =>
   indentOf(line) > 3 && !ENTRY.test(line)
     ? line
-    : line.replace(
-        /^\s*\+(?=\s)|(`+).*?\1|https?:\S+|(?:\b[a-z]:|\\)\\\w[^\s*]*|(?<=\w)\*+(?=\w)|\b__(?=\w+__[.(])/gi,
-        (signs) => (/^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_+]/g, '\\$&')),
+    : line.replace(PLAIN_SIGNS, (signs) =>
+        /^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_+]/g, '\\$&'),
       );
 
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
