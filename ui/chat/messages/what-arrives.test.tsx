@@ -99,6 +99,7 @@ it.each([
   '^(ab)*$ or [cd]*',
   '"*" or ["*"]',
   'tide-*-log, tide-*-old',
+  '=19%*B2*C2',
   'grep ".*tide.*" logs/*amber*',
 ])('"%s" arrives as it was typed', (text) => {
   const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));

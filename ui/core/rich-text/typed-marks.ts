@@ -8,8 +8,8 @@ import { Extension, InputRule, markInputRule, wrappingInputRule } from '@tiptap/
 const LETTER = '(?![\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}\\p{sc=Thai}])[\\p{L}\\p{N}_]';
 const NOT_IN_WORD = `(?<!${LETTER})`;
 const NOT_BEFORE_WORD = `(?!${LETTER})`;
-/** A star is part of a pattern in "(ab)*", ".*log.*", "logs/*amber*" and "gauge-*-log", and stands alone in quotes. */
-const NOT_IN_PATTERN = `${NOT_IN_WORD}(?<![)\\]}.\\\\/>-]|["'[](?=\\*["'\\]]))`;
+/** A star is part of a pattern in "(ab)*", ".*log.*", "logs/*amber*" and "gauge-*-log", of "19%*B2*C2", and alone in quotes. */
+const NOT_IN_PATTERN = `${NOT_IN_WORD}(?<![)\\]}%€.\\\\/>-]|["'[](?=\\*["'\\]]))`;
 /** Formatted words begin with neither a blank nor what goes on from before: "*.js" and "* 3" do not. */
 const WORDS = '(?![\\s*~.,;:/])';
 const END_OF_WORDS = '(?<![\\s*~,;/(])';
