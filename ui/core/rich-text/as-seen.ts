@@ -20,7 +20,7 @@ const OWN_SIGNS: Record<string, string> = { sup: RAISED, super: RAISED, sub: LOW
 /** In one line with the others, "10³" would be 103, and a price with the number of a note ten times as high. */
 function keepRaised(body: HTMLElement): void {
   for (const element of body.querySelectorAll<HTMLElement>('sup, sub, [style*="vertical-align"]')) {
-    const signs = OWN_SIGNS[element.style.verticalAlign || element.localName];
+    const signs = OWN_SIGNS[element.style.verticalAlign] ?? OWN_SIGNS[element.localName];
     const { textContent } = element;
     if (signs && /^[\d\s,+−()-]+$/.test(textContent))
       element.textContent = textContent.replace(
