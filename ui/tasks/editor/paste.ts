@@ -1,4 +1,5 @@
 import { GLYPHS } from '../../core/emoji/emoji-images';
+import { TYPED_SIGNS } from '../../core/rich-text';
 
 // Two marks in front of a line are none, as in the "* * * * *" of a timer.
 const LINE = /^\s{0,3}(?:#{1,6}\s|[-*]\s(?!\s*[-*+]\s)|\d+\.\s|>\s|```|---\s*$|\|.+\|)/m;
@@ -32,26 +33,17 @@ function between(line: string, next: string): string {
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
-/** Signs that are meant as they stand, between code and addresses, which have their own. */
-const PLAIN = [
-  // "+ cheap" tells the good from the bad.
-  /^\s*\+(?=\s)/,
-  /(`+).*?\1|https?:\S+/,
-  // The strokes of a path: "\\office\_new".
-  /(?:\b[a-z]:|\\)\\\w[^\s*]*/,
-  // Stars within a word or a formula: "2**8", "=(B2+C2)*(1+D2)*3".
-  /(?<=[\p{L}\p{N}_)\]%"])\*+(?=[\p{L}\p{N}_([$£€"])/u,
-  // The marks of a name in code: "__init__.py".
-  /\b__(?=\w+__[.(])/,
-];
-const PLAIN_SIGNS = new RegExp(PLAIN.map(({ source }) => source).join('|'), 'giu');
+/** Code and addresses, or what Markdown would take out of a text: "+ cheap", the strokes of a path, a name in code. */
+const PLAIN = /(`+).*?\1|https?:\S+|(^\s*\+(?=\s)|(?:\b[a-z]:|\\)\\\w[^\s*]*|\b__(?=\w+__[.(]))/gi;
+const SIGNS = new RegExp(`${TYPED_SIGNS.source}|https?:\\S+`, 'gu');
 
+/** A star that formats nothing where it is typed formats nothing here, as in "2**8" or "=(B2+C2)*3". */
 const withSigns = (line: string): string =>
   indentOf(line) > 3 && !ENTRY.test(line)
     ? line
-    : line.replace(PLAIN_SIGNS, (signs) =>
-        /^(?:`|http)/i.test(signs) ? signs : signs.replace(/[\\*_+]/g, '\\$&'),
-      );
+    : line
+        .replace(PLAIN, (found, _, signs) => (signs ? found.replace(/[\\_+]/g, '\\$&') : found))
+        .replace(SIGNS, (found, _, sign) => (sign === '*' ? '\\*' : found));
 
 /** Markdown makes one line of those that follow each other; anyone who copied them saw them apart. */
 function withLines(text: string): string {
