@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { lastField } from './in-use';
-import { isTypingIn, textIn } from './layers';
+import { isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
 import { isGivenSince, pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
@@ -73,24 +73,6 @@ export function isWriting(event: KeyboardEvent): boolean {
   const { key, ctrlKey, metaKey, altKey } = event;
   if ((altKey && !isSign(event)) || [...key].length !== 1) return false;
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : true;
-}
-
-/**
- * What was selected there, as to copy it or by Tab on its way, is not written over by a key that was aimed at no field: nobody
- * sees the selection any more.
- */
-function keepSelected(): void {
-  const field = document.activeElement;
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) {
-    const { selectionEnd: end } = field;
-    if (end !== null) field.setSelectionRange(end, end);
-    return;
-  }
-  const selection = document.getSelection();
-  if (!selection || selection.isCollapsed) return;
-  selection.collapseToEnd();
-  // An editor would hear of it only after the key.
-  document.dispatchEvent(new Event('selectionchange'));
 }
 
 /** Between two words, or at the end of them, a key presses no button: it may be the one that deletes. */

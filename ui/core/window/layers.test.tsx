@@ -138,6 +138,18 @@ function Row() {
   );
 }
 
+it('gives a text back with nothing selected: the next letter would replace a line that was only copied', async () => {
+  render(<textarea aria-label="Note" defaultValue="Two ladders, one rope" />);
+  const note = screen.getByLabelText<HTMLTextAreaElement>('Note');
+  note.focus();
+  const close = openLayer(vi.fn());
+  note.setSelectionRange(0, 11);
+  note.blur();
+  close();
+  await vi.waitFor(() => expect(document.activeElement).toBe(note));
+  expect([note.selectionStart, note.selectionEnd]).toEqual([11, 11]);
+});
+
 it('goes on in the work when the button that opened a dialog went with what it belonged to', async () => {
   render(<Row />);
   await userEvent.click(screen.getByText('Delete…'));

@@ -47,6 +47,24 @@ window.addEventListener(
 );
 
 /**
+ * What was selected there, as to copy it or by Tab on its way, is not written over by a key that was aimed at no field, nor by one
+ * that comes after a look at something else: nobody sees the selection any more, or thinks of it.
+ */
+export function keepSelected(): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) {
+    const { selectionEnd: end } = field;
+    if (end !== null) field.setSelectionRange(end, end);
+    return;
+  }
+  const selection = document.getSelection();
+  if (!selection || selection.isCollapsed) return;
+  selection.collapseToEnd();
+  // An editor would hear of it only after the key.
+  document.dispatchEvent(new Event('selectionchange'));
+}
+
+/**
  * The focus goes back to the opener, or to the row whose tools have been put away with it. When that closed with its own
  * layer, it goes to what had opened that. When nothing of it is left, as after the deletion of what the menu belonged
  * to, the keyboard goes on in the work.
@@ -54,8 +72,10 @@ window.addEventListener(
 function giveFocusBack(layer: Layer | undefined): void {
   const left = [layer?.opener, layer?.around].find((element) => element?.isConnected);
   if (!layer) document.querySelector('main')?.focus();
-  else if (left instanceof HTMLElement) left.focus();
-  else giveFocusBack(layer.below);
+  else if (left instanceof HTMLElement) {
+    left.focus();
+    if (isTypingIn(left)) keepSelected();
+  } else giveFocusBack(layer.below);
 }
 
 /**
