@@ -199,7 +199,8 @@ const paragraph = (html: string): string => `<p>${html}</p>`;
 const itemsToHtml = (tag: string, items: string[]) =>
   `<${tag}>${items.map((item) => `<li>${paragraph(item)}</li>`).join('')}</${tag.split(' ')[0]}>`;
 
-const NUMBER = /^(\d{1,9})\.\s+/;
+/** "2027. A new year" is a sentence, as where it is typed, and the field has no room for such a number beside a list. */
+const NUMBER = /^(\d{1,2})\.\s+/;
 
 /** Whether a numbered line belongs to the list of so many above it: it has the next number, or all have a 1 to be counted. */
 function countsOn(lines: readonly string[], at: number, count: number): boolean {
