@@ -42,9 +42,9 @@ export const REQUESTED_ACTIONS: readonly RequestedAction[] = [
   {
     what: 'send the message they asked for',
     tools: ['send_chat_message', 'reply_in_thread'],
-    // "Let me know" and "tell me" ask for an answer, not for a message.
+    // "Let me know" and "tell me" ask for an answer, and a speech is to mention the weather: neither is a message.
     pattern:
-      /\b(?:(?:send|post|drop|write)\b[^.?!]{0,40}\b(?:message|msg|note|update|reply)|(?:message|tell|ping|let)\b(?! me\b)[^.?!]{0,50}\b(?:that|know|saying)|reply (?:to|in)|mention)\b/i,
+      /\b(?:(?:send|post|drop|write)\b[^.?!]{0,40}\b(?:message|msg|note|update|reply)|(?:message|tell|ping|let)\b(?! me\b)[^.?!]{0,50}\b(?:that|know|saying)|reply (?:to|in)|mention (?:@\w+|[^.?!]{0,50}\b(?:chat|channel|thread|group)))\b/i,
   },
   {
     what: 'post in the task chat',
