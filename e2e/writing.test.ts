@@ -186,6 +186,17 @@ test('nothing lies over the line that is being written', async () => {
   await expect.poll(isSeen, { message: 'start of a description' }).toBe(true);
 });
 
+test('whoever presses anywhere in an empty cell writes in that cell', async () => {
+  const description = `| Part | Until |\n| --- | --- |\n| ${'Seal '.repeat(80)} | |\n| Hose | Friday |`;
+  await controlsOf(company.url).as(OWEN, 'PUT', '/tasks/SV-36', { description });
+  const { page } = await openChat('general');
+  await page.goto(`${company.url}/tasks?taskId=902`);
+  const cell = page.getByRole('article').getByRole('cell').nth(1);
+  await cell.click();
+  await page.keyboard.type('Monday');
+  expect(await cell.innerText()).toBe('Monday');
+});
+
 test('the minutes of a meeting stay as they were typed while its form is scrolled', async () => {
   const { page } = await openChat('general');
   await page.goto(`${company.url}/calendar`);
