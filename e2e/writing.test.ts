@@ -67,13 +67,15 @@ test('formatting, mentions, emoji and files wait as a draft and arrive as they w
   await expect.poll(() => field.innerText()).toBe('\n');
 });
 
-test('what is written while a file uploads stands below its caption', async () => {
+test('what is written while a file uploads, or when it could not, stands below its caption', async () => {
   const { page, field } = await openChat('Hana Sakamoto');
-  await controlsOf(company.url).fault({ method: 'PUT', path: '*', delayMs: 2000 });
-  const buffer = Buffer.from('Hello');
-  await page
-    .locator('input[type=file][multiple]')
-    .setInputFiles([{ name: 'log.txt', mimeType: 'text/plain', buffer }]);
+  const { fault } = controlsOf(company.url);
+  const attach = (name: string) =>
+    page
+      .locator('input[type=file][multiple]')
+      .setInputFiles([{ name, mimeType: 'text/plain', buffer: Buffer.from('Hello') }]);
+  await fault({ method: 'PUT', path: '*', delayMs: 2000 });
+  await attach('log.txt');
   await page.keyboard.type('The log');
   await page.keyboard.press('Enter');
   await page.getByText('Still uploading', { exact: true }).waitFor();
@@ -83,6 +85,16 @@ test('what is written while a file uploads stands below its caption', async () =
   await expect
     .poll(() => lastSent('/chat/send'))
     .toMatchObject({ message: 'The log\nWhich gauge is next?', file_name: 'log.txt' });
+
+  await fault({ method: 'PUT', path: '*', cut: 'request' });
+  await attach('map.txt');
+  await page.keyboard.type('The map');
+  await page.getByTitle('Some attachments failed').waitFor();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Who has it?');
+  await page.getByRole('button', { name: 'Remove map.txt' }).click();
+  await field.press('Enter');
+  await expect.poll(() => lastSent('/chat/send')).toMatchObject({ message: 'The map\nWho has it?' });
 });
 
 test('a part number is drawn with the signs that were typed', async () => {

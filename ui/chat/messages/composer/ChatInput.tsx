@@ -97,8 +97,9 @@ function Composer({
   const { key } = place;
   const attachments = useDraft(key, (draft) => draft.attachments);
   const isEmpty = useDraft(key, isEmptyDraft);
-  // A message that has to wait for its files: what is written meanwhile stands below it, and does not run into it.
-  const breaksLine = useDraft(key, ({ text }) => text.trim() !== '') && isUploading(attachments);
+  // A message that cannot go with its files yet: what is written meanwhile stands below it, and does not run into it.
+  const waits = isUploading(attachments) || hasFailedUpload(attachments);
+  const breaksLine = useDraft(key, ({ text }) => text.trim() !== '') && waits;
   const excess = useDraft(key, ({ text }) => Math.max(0, text.length - maxLength));
   const input = useRef<RichInputHandle>(null);
   const { bridge, textOf } = useMentions(place, groupMembers, isTaskChat);
