@@ -35,6 +35,7 @@ test.each([
   ['A) soup B) fish\nnice B)\nB-) yes', 'A) soup B) fish\nnice 😎\n😎 yes'],
   ['A) or B)', 'A) or B)'],
   ['We walk (plan B)\n(in the sun) B)', 'We walk (plan B)\n(in the sun) 😎'],
+  ['Flight XD 204 was late XD\n2 hours', 'Flight XD 204 was late 😆\n2 hours'],
   ['Thanks <3\n<3 :3', 'Thanks ❤️\n❤️ 😺'],
   ['order <3 kolli when we <3 it', 'order <3 kolli when we ❤️ it'],
   ['I <3 my team, <3 weeks, <3 kg or <3 %', 'I ❤️ my team, <3 weeks, <3 kg or <3 %'],
