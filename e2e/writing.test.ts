@@ -93,7 +93,7 @@ test('what is written while a file uploads, or when it could not, stands below i
   await page.keyboard.press('Enter');
   await page.keyboard.type('Who has it?');
   await page.getByRole('button', { name: 'Remove map.txt' }).click();
-  await field.press('Enter');
+  await page.keyboard.press('Enter');
   await expect.poll(() => lastSent('/chat/send')).toMatchObject({ message: 'The map\nWho has it?' });
 });
 

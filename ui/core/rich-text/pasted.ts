@@ -84,6 +84,13 @@ function putCaretAnew(view: EditorView, before: EditorState): void {
   place?.collapse(place.anchorNode, place.anchorOffset);
 }
 
+/** Of an empty text that is selected, as by Ctrl+A, nothing is copied: what was copied before would be gone. */
+function keepCopied({ state }: EditorView, event: Event): boolean {
+  const isEmpty = state.doc.content.size <= 2;
+  if (isEmpty) event.preventDefault();
+  return isEmpty;
+}
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
@@ -96,6 +103,7 @@ export const Pasted = Extension.create({
       },
       view: () => ({ update: putCaretAnew }),
       props: {
+        handleDOMEvents: { copy: keepCopied, cut: keepCopied },
         // A part of a line is words alone. They would make a heading or an entry of a list of the line that they come to.
         transformCopied(slice, { state: { selection, schema } }) {
           const { $from, $to } = selection;

@@ -252,6 +252,16 @@ it.each([
   expect(result.current.getText().replace(/\n+/g, ' ').trim()).toBe(shown);
 });
 
+it('keeps what was copied before when an empty text is cut', () => {
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
+  const { commands, view } = result.current;
+  act(() => void commands.selectAll());
+  const clipboardData = new DataTransfer();
+  const clear = vi.spyOn(clipboardData, 'clearData');
+  act(() => void view.dom.dispatchEvent(new ClipboardEvent('cut', { clipboardData, bubbles: true })));
+  expect(clear).not.toHaveBeenCalled();
+});
+
 it('writes on below pasted code', () => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
   act(() => void result.current.view.pasteHTML('<pre><code>ls</code></pre>'));

@@ -228,7 +228,10 @@ function Composer({
         </div>
         <AttachmentStrip
           attachments={attachments}
-          onRemove={(attachment) => removeAttachment(key, attachment)}
+          onRemove={(attachment) => {
+            removeAttachment(key, attachment);
+            input.current?.focus();
+          }}
           onRetry={(attachment) => retryUpload(place, attachment)}
         />
         <div className="flex items-center gap-0.5 p-2">
