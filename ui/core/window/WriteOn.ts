@@ -1,6 +1,6 @@
 /** Anyone who has read, edited or pressed something writes on without a click: a key that is aimed at no field finds it. */
 import { useEffect } from 'react';
-import { TYPING_MS } from './after-typing';
+import { isTypingNow, TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { lastField } from './in-use';
 import { isTypingIn, keepSelected, textIn } from './layers';
@@ -36,11 +36,16 @@ window.addEventListener(
  */
 let leadsFrom: EventTarget | null = null;
 const LEADS = /^(Tab|Arrow)/;
+/** Tab in the middle of a sentence, which was to line up its words: it led to a button, but those that follow at once go on there. */
+let column: KeyboardEvent | undefined;
 window.addEventListener(
   'keydown',
-  ({ key, altKey, ctrlKey, metaKey, target, repeat }) => {
+  (event) => {
+    const { key, altKey, ctrlKey, metaKey, shiftKey, target, repeat } = event;
     if (!LEADS.test(key)) return;
     parting = undefined;
+    const isInEditor = target instanceof HTMLElement && target.isContentEditable;
+    column = key === 'Tab' && !shiftKey && isInEditor && isTypingNow() ? event : undefined;
     if (!repeat) leadsFrom = altKey || ctrlKey || metaKey ? null : target;
     // The arrows of an open list belong to its choices.
     if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
@@ -147,6 +152,11 @@ function writeOn(event: KeyboardEvent): void {
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
+    return;
+  }
+  if (column && isWriting(event) && key !== ' ' && event.timeStamp - column.timeStamp < TYPING_MS) {
+    parting = column;
+    enter(column.target as HTMLElement, event);
     return;
   }
   // It sends or creates what is written, whatever was looked at before.

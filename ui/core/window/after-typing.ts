@@ -39,6 +39,8 @@ function restAfter(): number {
   return writtenAt + TYPING_MS - performance.now();
 }
 
+export const isTypingNow = (): boolean => restAfter() > 0;
+
 function look(): void {
   const rest = restAfter();
   timer = rest > 0 ? setTimeout(look, rest) : undefined;
