@@ -30,6 +30,9 @@ it('saves what was written when the employee leaves the text, and once', async (
   expect(handle.current?.getMarkdown()).toBe('Plan the week');
   act(() => handle.current?.focus());
   expect(document.activeElement).toBe(textbox());
+  expect(handle.current?.getMarkdown()).toBe('Plan the week');
+  act(() => void editorOf().commands.insertContent('Rest'));
+  expect(handle.current?.getMarkdown()).toBe('Plan the week\n\nRest');
 });
 
 it('saves what somebody has written who went to another device, and shows them what they wrote there', () => {

@@ -24,7 +24,7 @@ import { countCodePoints, isTooLong, MOST_CHARACTERS } from './too-long';
 import { editorToMarkdown } from './write-markdown';
 
 export interface DescriptionEditorHandle {
-  /** Puts the caret at the end. */
+  /** Puts the caret at the end, below what stands there already. */
   focus(): void;
   getMarkdown(): string;
 }
@@ -254,6 +254,10 @@ function DescriptionEditor({
     ref,
     () => ({
       focus() {
+        const { lastChild, content } = editor.state.doc;
+        // Behind the last word the next one would stick to it. An empty line leaves no trace.
+        if (lastChild?.type.name === 'paragraph' && lastChild.childCount > 0)
+          editor.commands.insertContentAt(content.size, { type: 'paragraph' });
         editor.commands.setTextSelection(editor.state.doc.content.size);
         // Not by a command, which waits for the next frame: the next letter may come before.
         editor.view.focus();
