@@ -176,7 +176,9 @@ test('nothing lies over the line that is being written', async () => {
   const isSeen = () =>
     page.evaluate(() => {
       const field = document.activeElement as HTMLElement;
-      const line = field.isContentEditable ? getSelection()?.anchorNode?.parentElement : field;
+      // A line in which nothing stands yet holds the caret itself.
+      const place = getSelection()?.anchorNode;
+      const line = !field.isContentEditable ? field : place instanceof Element ? place : place?.parentElement;
       const { x = 0, y = 0 } = line?.getBoundingClientRect() ?? {};
       return document.elementFromPoint(x + 9, y + 9) === line;
     });
