@@ -16,7 +16,10 @@ const LISTS = '[role=menu], [role=listbox], [role=combobox]';
 let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
 let missedAt = Number.NEGATIVE_INFINITY;
-/** A blank that has turned the page, or Enter for which it had no use. Whoever writes on at once has meant it to part two words. */
+/**
+ * A blank that has turned the page, Enter for which it had no use, or Tab that has led from a sentence to a button. Whoever writes
+ * on at once has meant it to part two words.
+ */
 let parting: KeyboardEvent | undefined;
 /** Whether a list of choices was pressed last. Once it has closed, whatever was chosen there, letters are not meant for it. */
 let isInChoices = false;
@@ -36,16 +39,13 @@ window.addEventListener(
  */
 let leadsFrom: EventTarget | null = null;
 const LEADS = /^(Tab|Arrow)/;
-/** Tab in the middle of a sentence, which was to line up its words: it led to a button, but those that follow at once go on there. */
-let column: KeyboardEvent | undefined;
 window.addEventListener(
   'keydown',
   (event) => {
     const { key, altKey, ctrlKey, metaKey, shiftKey, target, repeat } = event;
     if (!LEADS.test(key)) return;
-    parting = undefined;
     const isInEditor = target instanceof HTMLElement && target.isContentEditable;
-    column = key === 'Tab' && !shiftKey && isInEditor && isTypingNow() ? event : undefined;
+    parting = key === 'Tab' && !shiftKey && isInEditor && isTypingNow() ? event : undefined;
     if (!repeat) leadsFrom = altKey || ctrlKey || metaKey ? null : target;
     // The arrows of an open list belong to its choices.
     if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
@@ -154,9 +154,9 @@ function writeOn(event: KeyboardEvent): void {
     event.stopPropagation();
     return;
   }
-  if (column && isWriting(event) && key !== ' ' && event.timeStamp - column.timeStamp < TYPING_MS) {
-    parting = column;
-    enter(column.target as HTMLElement, event);
+  const isInColumn = parting?.key === 'Tab' && event.timeStamp - parting.timeStamp < TYPING_MS;
+  if (isInColumn && isWriting(event) && key !== ' ' && !target.closest(LISTS)) {
+    enter(parting?.target as HTMLElement, event);
     return;
   }
   // It sends or creates what is written, whatever was looked at before.
