@@ -214,7 +214,7 @@ test('whoever presses anywhere in an empty cell writes in that cell', async () =
 test('whoever presses Tab between two words of a description writes on there, and leaves it by Tab alone', async () => {
   const { page } = await openChat('general');
   await page.goto(`${company.url}/tasks`);
-  await page.getByRole('button', { name: 'New task' }).click();
+  await page.getByRole('button', { name: 'New task C' }).click();
   const text = page.getByRole('textbox', { name: 'Description' });
   await text.click();
   await page.keyboard.type('Diesel');
