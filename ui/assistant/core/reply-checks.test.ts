@@ -108,6 +108,8 @@ test.each<[string, string[]]>([
   ['Did anybody mention the launch? What message did Ali send, and who did create the task?', []],
   ['Did Ali reply to it? If not, send him a message', ['send the message they asked for']],
   ['I did it. Tell Hana that', ['send the message they asked for']],
+  ['Make this shorter:\n\nDear exhibitors,\nPlease tell your visitors that parking is free.', []],
+  ['Tell Hana that: Dear Hana, it is done', ['send the message they asked for']],
 ])('"%s" asks for: %j', (message, what) => {
   expect(findRequestedActions(message).map((action) => action.what)).toEqual(what);
 });

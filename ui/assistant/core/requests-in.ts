@@ -46,9 +46,12 @@ function requestIn(sentence: string): string {
   return isQuestion || isForbidden ? '' : sentence.replace(FOREIGN_THANKS, '');
 }
 
-/** The message without its questions, and without what it forbids. With straight quotes. */
+/** A letter to work on. What it asks for, it asks of its readers. */
+const LETTER = /(?<=[\n:]\s*)dear\b.*/is;
+
+/** The message without its questions, without what it forbids and without a letter in it. With straight quotes. */
 export const requestsIn = (message: string): string =>
-  sentencesOf(normalizeQuotes(message)).map(requestIn).filter(Boolean).join('\n');
+  sentencesOf(normalizeQuotes(message).replace(LETTER, '')).map(requestIn).filter(Boolean).join('\n');
 
 /** What the employee does not want, one after the other. */
 export const forbiddenIn = (message: string): string[] => normalizeQuotes(message).match(FORBIDDEN) ?? [];
