@@ -41,6 +41,13 @@ const beginsWithRows = ({ firstChild, content }: Fragment): boolean =>
     ? firstChild?.childCount !== 1 || isList(content[1])
     : (firstChild?.textBetween(0, firstChild.content.size, '', '\n').includes('|\n| ---') ?? false);
 
+/** An entry that was copied from its inner list on has no line of its own: whatever is selected in it could not be cut. */
+function withFirstLine(node: Node): Node {
+  const { type, attrs, content, firstChild } = node;
+  if (!firstChild?.isBlock) return node;
+  return type.createAndFill(attrs, content.replaceChild(0, withFirstLine(firstChild))) ?? node;
+}
+
 /** Whether a place lies where no blank parts the letters around it. */
 const joinsLetters = (doc: Node, at: number): boolean =>
   /[\p{L}\p{N}.,:;!?][\p{L}\p{N}]/u.test(
@@ -121,7 +128,8 @@ export const Pasted = Extension.create({
           const { $from } = state.selection;
           const isBehindWords = $from.depth === 1 && $from.parentOffset > 0;
           // The first row would become a part of them: the other entries had the wrong number, and there was no table.
-          if (isBehindWords && beginsWithRows(content)) return new Slice(content, 0, openEnd);
+          if (isBehindWords && content.firstChild && beginsWithRows(content))
+            return new Slice(content.replaceChild(0, withFirstLine(content.firstChild)), 0, openEnd);
           // A text that was copied whole goes on in the line like any other.
           return new Slice(
             content,

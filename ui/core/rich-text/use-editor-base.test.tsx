@@ -197,6 +197,23 @@ it('goes on behind a text that was copied whole, not over it, and in the same li
   expect(editor.getText()).toBe('One two One');
 });
 
+it('can cut again what was copied from an inner entry of a list on and pasted behind a word', () => {
+  const inner = '<ol><li><p>two</p></li><li><p>three</p></li></ol>';
+  const content = `<ol><li><p>One</p>${inner}</li><li><p>four</p></li></ol><p>End</p>`;
+  const { result } = renderHook(() => useEditorBase({ label: 'Message', content }));
+  const editor = result.current;
+  const select = (from: number, to = from) => act(() => void editor.commands.setTextSelection({ from, to }));
+  const end = () => editor.state.doc.content.size - 1;
+  select(9, end() - 5);
+  const copied = editor.view.serializeForClipboard(editor.state.selection.content()).dom.innerHTML;
+  select(end());
+  act(() => void editor.view.pasteHTML(copied));
+  // From "three" on.
+  select(end() - 17, end());
+  act(() => void editor.commands.deleteSelection());
+  expect(editor.state.doc.textContent).toBe('OnetwothreefourEndtwo');
+});
+
 it.each([
   ['<h2>High water</h2>', '<p>High</p>'],
   ['<pre>High water</pre>', '<p>High</p>'],
