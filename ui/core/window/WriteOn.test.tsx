@@ -26,6 +26,18 @@ test.each([
     'l',
     true,
   ],
+  [
+    'after a tool of the code in it',
+    <section key="notes" aria-label="Notes" contentEditable suppressContentEditableWarning>
+      <div contentEditable={false}>
+        <button type="button">Copy code</button>
+      </div>
+    </section>,
+    'Notes',
+    'Copy code',
+    'l',
+    true,
+  ],
   ['a blank after a button', description, 'Description', 'Save', ' ', true],
   ['a blank on the page, which it turns', description, 'Description', 'Text', ' ', false],
   ['a key of the screen', <div key="list" data-keys="cjk" />, 'Title', 'Save', 'c', false],

@@ -133,9 +133,12 @@ export function clearWay(): void {
 export const FIELDS =
   'textarea, select, input:not([type=checkbox], [type=radio], [type=range]), [contenteditable=true]';
 
-/** Whether a key is aimed at a text, where letters and arrows have a meaning of their own. */
+/**
+ * Whether a key is aimed at a text, where letters and arrows have a meaning of their own. The buttons of code in a description are
+ * none.
+ */
 export const isTypingIn = (target: EventTarget | null): boolean =>
-  target instanceof Element && target.closest(FIELDS) !== null;
+  target instanceof Element && target.closest(`${FIELDS}, [contenteditable=false]`)?.matches(FIELDS) === true;
 
 /** What stands in a field, whatever kind it is. */
 export function textIn(field: Element): string {
