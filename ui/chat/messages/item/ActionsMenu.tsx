@@ -14,7 +14,6 @@ export interface MenuEntry {
   isInBar?: boolean;
   isDangerous?: boolean;
   isDisabled?: boolean;
-  /** The menu stays until a promise that this answers is kept. */
   onSelect(row: HTMLElement): unknown;
 }
 
@@ -70,8 +69,9 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
   async function choose({ label, onSelect }: MenuEntry, row: HTMLElement): Promise<void> {
     try {
       const done = onSelect(row);
-      if (done instanceof Promise) await done;
+      // Nobody waits for a browser that asks whether a page may copy: their next words are meant for a message.
       onClose();
+      await done;
     } catch (error) {
       console.error('[MessageItem] Failed:', label, error);
     }
