@@ -69,7 +69,6 @@ export function MeetingDetailsModal({ meeting, onClose }: MeetingDetailsModalPro
 
   async function save(): Promise<void> {
     if (busy || !title.trim()) return;
-    if (!time.day) return void toast.error('Failed to update meeting', 'Please choose a date.');
     setBusy('saving');
     const sent = await toSend();
     if (!sent) return setBusy(null);

@@ -1,4 +1,4 @@
-import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { fire } from '../../core/events';
@@ -171,6 +171,19 @@ it('spares what a colleague changes of a meeting while it is edited', async () =
   expect(changes()).toMatchObject([
     { title: 'River board, spring', scheduled_at: '2026-03-13T17:00:00.000Z' },
   ]);
+});
+
+it('asks for another date where the year was typed with two digits, and saves that', async () => {
+  open();
+  await screen.findByRole('region', { name: 'Meetings of the day' });
+  await userEvent.click(screen.getAllByRole('button', { name: 'River board' })[0] as HTMLElement);
+  fireEvent.change(screen.getByLabelText('Date'), { target: { value: '0026-03-20' } });
+  await press('Save Changes');
+  await screen.findByText('Please choose a date.');
+  fireEvent.change(screen.getByLabelText('Date'), { target: { value: '2026-03-20' } });
+  await press('Save Changes');
+  await screen.findByText('Meeting updated successfully');
+  expect(changes()).toMatchObject([{ scheduled_at: '2026-03-21T02:30:00.000Z' }]);
 });
 
 it('spares what was written on another device, of which nobody tells', async () => {

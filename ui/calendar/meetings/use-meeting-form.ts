@@ -71,6 +71,11 @@ export function useMeetingForm(meeting: Meeting, name: 'meeting' | 'meeting_deta
      * have written in one text, they hear of it first, and nothing is to be sent.
      */
     async toSend() {
+      // A year that was typed with two digits is one of antiquity.
+      if (Number.isNaN(changed(meeting).start)) {
+        toast.error('Failed to update meeting', 'Please choose a date.');
+        return undefined;
+      }
       const asked = beforeReplacing(meetingsApi.getMeetings());
       if (!(await attempt('Failed to update meeting', asked, 'Please try again.'))) return undefined;
       const there = (await asked)?.find(({ id }) => id === meeting.id) ?? meeting;
