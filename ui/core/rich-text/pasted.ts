@@ -54,16 +54,32 @@ const joinsLetters = (doc: Node, at: number): boolean =>
     doc.textBetween(Math.max(0, at - 1), Math.min(at + 1, doc.content.size), ' ', ' '),
   );
 
+/** The place behind so many letters. */
+function behindLetters(doc: Node, from: number, letters: number): number {
+  let left = letters;
+  let end = from;
+  doc.nodesBetween(from, doc.content.size, ({ text }, at) => {
+    if (!text || left <= 0) return;
+    const start = Math.max(from, at);
+    end = Math.min(start + left, at + text.length);
+    left -= end - start;
+  });
+  return end;
+}
+
 /** Whole words that were dragged to another place stay words of their own. */
 function settleDropped(before: EditorState, { selection, doc, tr }: EditorState): Transaction {
   const { from, to, empty } = before.selection;
   const { $from } = selection;
+  const dropped = before.doc.textBetween(from, to);
   // An entry of a list makes one of the whole line that it comes to, and all of that would count as dropped.
-  const end = $from.pos + to - from;
-  const isPart =
-    !empty && end < selection.to && doc.textBetween($from.pos, end) === before.doc.textBetween(from, to);
-  const $to = isPart ? doc.resolve(end) : selection.$to;
-  const areWords = !empty && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
+  const end = [$from.pos + to - from, behindLetters(doc, $from.pos, dropped.length)].find(
+    (place) => place <= selection.to && doc.textBetween($from.pos, place) === dropped,
+  );
+  const $to = end === undefined ? selection.$to : doc.resolve(end);
+  // A heading that took the place of an empty entry begins elsewhere.
+  const areWords =
+    !empty && end !== undefined && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
   if (areWords && joinsLetters(doc, $to.pos)) tr.insertText(' ', $to.pos);
   // They would stay selected, and the next letter would replace them.
   tr.setSelection(Selection.near(tr.doc.resolve($to.pos), -1));
