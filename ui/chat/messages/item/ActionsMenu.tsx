@@ -14,6 +14,7 @@ export interface MenuEntry {
   isInBar?: boolean;
   isDangerous?: boolean;
   isDisabled?: boolean;
+  /** The menu stays until a promise that this answers is kept: after a failed copy it is still there. */
   onSelect(row: HTMLElement): unknown;
 }
 
@@ -69,9 +70,8 @@ export function ActionsMenu({ at, entries, boundary, inset = 12, bar, onClose }:
   async function choose({ label, onSelect }: MenuEntry, row: HTMLElement): Promise<void> {
     try {
       const done = onSelect(row);
-      // Nobody waits for a browser that asks whether a page may copy: their next words are meant for a message.
+      if (done instanceof Promise) await done;
       onClose();
-      await done;
     } catch (error) {
       console.error('[MessageItem] Failed:', label, error);
     }

@@ -43,7 +43,6 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
-  vi.unstubAllGlobals();
   localStorage.clear();
   forgetTyped();
 });
@@ -292,12 +291,10 @@ test('a message says that it is being deleted until it is, or until that has fai
   expect(screen.getByText(/The weir/)).toBeTruthy();
 });
 
-test.each(['Pin', 'Copy'])('the menu waits for nobody: whoever has pressed "%s" writes on', (label) => {
-  const wait = () => pending().promise;
-  vi.stubGlobal('navigator', { clipboard: { writeText: wait } });
-  show({ onPin: wait });
+test('the menu does not wait for the server: whoever has pinned a message writes on', () => {
+  show({ onPin: () => pending().promise });
   openMenu();
-  choose(label);
+  choose('Pin');
   expect(screen.queryByRole('menu')).toBeNull();
 });
 
