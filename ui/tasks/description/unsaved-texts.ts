@@ -5,7 +5,7 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
-import { attempt, beforeReplacing } from '../../core/request';
+import { attempt, beforeReplacing, sleep } from '../../core/request';
 import { getSessionEmployee } from '../../core/session';
 import { followKept } from '../../core/storage/follow';
 import { UNSENT_PREFIX } from '../../core/storage/keys';
@@ -61,6 +61,15 @@ const followTexts = followKept('description:kept');
 const goesOn = (theirs: string, { text, before }: Unsaved): boolean =>
   theirs.startsWith(before) && text.startsWith(theirs);
 
+/** So long a text that somebody else has sent at the same moment may need on a slow line. */
+const UNDER_WAY = 6000;
+
+/** Whether a word is missing there that came with a text. */
+function lacksWords(theirs: string, { text, before }: Unsaved): boolean {
+  const known = new Set(before.split(/\s+/));
+  return text.split(/\s+/).some((word) => !known.has(word) && !theirs.includes(word));
+}
+
 /** One text of one kind of record, such as the description of tasks, by the record's id. */
 export function unsavedTexts({ name, found, load, save }: Owner) {
   function prefix(): string {
@@ -103,6 +112,24 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     holds.delete(id);
   }
 
+  function tellOvertaken(id: number, unsaved: Unsaved, theirs: string): void {
+    show(id, { ...unsaved, state: 'overtaken', theirs });
+    // Whoever has left the page, or sees the beginning of a long text, sees no note below it.
+    toast.error("Couldn't save", 'Somebody else has changed this meanwhile.');
+  }
+
+  /** Whether a saved text still stands there: one that somebody else sent at the same moment takes its place without a word. */
+  async function lookAgain(id: number, saved: Unsaved): Promise<void> {
+    const place = prefix() + id;
+    await sleep(UNDER_WAY);
+    if (place !== prefix() + id) return;
+    await load(id).catch(() => {});
+    const theirs = found(id);
+    const isElse = theirs !== undefined && !own.get(id)?.has(theirs) && lacksWords(theirs, saved);
+    // Whoever writes on there hears of it when they leave the text.
+    if (isElse && !read(id) && place === prefix() + id) tellOvertaken(id, saved, theirs);
+  }
+
   async function send(id: number): Promise<void> {
     const unsaved = read(id);
     if (unsaved?.state !== 'ready') return;
@@ -133,12 +160,11 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     if (sending.get(id) === text) sending.delete(id);
     // Something newer may have been written meanwhile.
     if (read(id)?.text !== text) return;
-    if (isOvertaken) {
-      show(id, { ...unsaved, state: 'overtaken', theirs });
-      // Whoever has left the page, or sees the beginning of a long text, sees no note below it.
-      toast.error("Couldn't save", 'Somebody else has changed this meanwhile.');
-    } else if (isSaved) forget(id);
-    else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
+    if (isOvertaken) tellOvertaken(id, unsaved, theirs);
+    else if (isSaved) {
+      forget(id);
+      void lookAgain(id, unsaved);
+    } else show(id, { ...unsaved, state: networkManager.isOnline ? 'refused' : 'ready' });
   }
 
   /** Saves a text. `before` is what it was when the employee began to write. */

@@ -199,6 +199,22 @@ test.each([
 });
 
 test.each([
+  ['replaced', 'Old, three', 'Old, two', 1],
+  ['taken up', 'Old, two, three', undefined, 0],
+])(
+  'whoever saves in the same moment as a colleague hears whether that has %s their words',
+  async (_, theirs, kept, times) => {
+    const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
+    write(1, 'Old, two', 'Old');
+    await settled();
+    expect([sent(), unsavedNow(1)]).toEqual([['1 Old, two'], undefined]);
+    answer.mockReturnValue({ status: true, data: { id: 1, description: theirs } });
+    await vi.advanceTimersByTimeAsync(6000);
+    expect([unsavedNow(1), told.mock.calls.length]).toEqual([kept, times]);
+  },
+);
+
+test.each([
   ['written', () => write(1, 'One', 'Old')],
   [
     'left',
