@@ -256,21 +256,21 @@ test('anyone who writes while a colleague calls finds every letter once the call
   };
   await field.click();
   await page.keyboard.type('The gate');
-  const end = await writeOverCall(' is open');
+  const end = await writeOverCall(' is 2 × 3 m');
   await end();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await expect.poll(() => field.innerText()).toBe('The gate is open');
+  await expect.poll(() => field.innerText()).toBe('The gate is 2 × 3 m');
 
   const endNext = await writeOverCall(' again');
   await page.evaluate(() => history.back());
   await endNext();
   await page.getByRole('link', { name: 'Chat' }).click();
-  await expect.poll(() => field.innerText()).toBe('The gate is open again');
+  await expect.poll(() => field.innerText()).toBe('The gate is 2 × 3 m again');
 
   await field.click();
   await writeOverCall(', and dry');
   await page.reload();
-  await expect.poll(() => field.innerText()).toBe('The gate is open again, and dry');
+  await expect.poll(() => field.innerText()).toBe('The gate is 2 × 3 m again, and dry');
 });
 
 test('no notice lies over the controls of a call, and they lie over no message beside it, nor over its menu', async () => {

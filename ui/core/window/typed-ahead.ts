@@ -107,6 +107,26 @@ function press(event: KeyboardEvent): void {
   waitOn();
 }
 
+/** Whether what comes now was held back before. */
+let isInserting = false;
+
+/** Fields of all kinds take it like a key, and can undo it. */
+function insert(text: string): void {
+  isInserting = true;
+  document.execCommand('insertText', false, text);
+  isInserting = false;
+}
+
+/** A sign without a key of its own, as one of a list of emoji, waits its turn behind the letters. */
+function takeSign(event: InputEvent): void {
+  if (isInserting || !typed || event.inputType !== 'insertText' || !event.data) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  typed += event.data;
+  typedAt = Date.now();
+  waitOn();
+}
+
 const drawn = () => new Promise((done) => setTimeout(done));
 
 /** Ends a line as the key does: a script can announce a key, but a field that leaves it to the browser hears of nothing. */
@@ -137,12 +157,12 @@ async function give(): Promise<void> {
   const maySend = !isMidText();
   // They may go their own ways by now, or soon, and would arrive between two lines.
   window.addEventListener('keydown', (event) => press(event), { capture: true, signal: giving.signal });
+  window.addEventListener('beforeinput', takeSign, { capture: true, signal: giving.signal });
   while (typed) {
     const [line = '', end = ''] = typed.split(/([\n\v\t])/, 2);
     typed = typed.slice((line + end).length);
-    // Fields of all kinds take it like a key, and can undo it.
     if (line) {
-      document.execCommand('insertText', false, line);
+      insert(line);
       givenAt = performance.now();
     }
     if (end === NEXT_FIELD) leadOn();
@@ -167,6 +187,7 @@ function hold(whileSaving = false): () => void {
   const catching = new AbortController();
   const keys = { capture: true, signal: AbortSignal.any([signal, catching.signal]) };
   window.addEventListener('keydown', press, keys);
+  window.addEventListener('beforeinput', takeSign, keys);
   // Anyone who turns to something else types there. A press beside what covers the window turns to nothing.
   window.addEventListener(
     'pointerdown',
@@ -204,7 +225,7 @@ function reachLeftField(): (() => void) | undefined {
     });
   field.focus();
   quiet.abort();
-  if (typed) document.execCommand('insertText', false, typed.replace(/[\v\t]/g, '\n').replace(/\n+$/, ''));
+  if (typed) insert(typed.replace(/[\v\t]/g, '\n').replace(/\n+$/, ''));
   typed = '';
   return () => covering?.focus();
 }
