@@ -74,12 +74,11 @@ function settleDropped(before: EditorState, { selection, doc, tr }: EditorState)
   const dropped = before.doc.textBetween(from, to);
   // An entry of a list makes one of the whole line that it comes to, and all of that would count as dropped.
   const end = [$from.pos + to - from, behindLetters(doc, $from.pos, dropped.length)].find(
-    (place) => place <= selection.to && doc.textBetween($from.pos, place) === dropped,
+    (place) => !empty && place <= selection.to && doc.textBetween($from.pos, place) === dropped,
   );
   const $to = end === undefined ? selection.$to : doc.resolve(end);
   // A heading that took the place of an empty entry begins elsewhere.
-  const areWords =
-    !empty && end !== undefined && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
+  const areWords = end !== undefined && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
   if (areWords && joinsLetters(doc, $to.pos)) tr.insertText(' ', $to.pos);
   // They would stay selected, and the next letter would replace them.
   tr.setSelection(Selection.near(tr.doc.resolve($to.pos), -1));
