@@ -91,6 +91,20 @@ const MOVES: [how: string, (editor: Editor, random: Random, moved: string[]) => 
       return expected;
     },
   ],
+  [
+    'dragged here from elsewhere',
+    (editor, random, moved) => {
+      act(() => void editor.commands.deleteSelection());
+      const at = pick(random, places(editor));
+      const expected = [...wordsOf(editor, 0, at), ...moved, ...wordsOf(editor, at)];
+      Object.assign(editor.view, { posAtCoords: () => ({ pos: at, inside: -1 }) });
+      const dataTransfer = clipboard();
+      dataTransfer.setData('text/html', moved.join(' '));
+      act(() => void editor.commands.setTextSelection(at));
+      fire(editor, 'drop', { dataTransfer, clientX: 1, clientY: 1 });
+      return expected;
+    },
+  ],
 ];
 
 it.each(MOVES)(
