@@ -128,6 +128,13 @@ const noticeOf =
     });
   };
 
+/** The list may have been lost on its way when a channel was new. Nobody would find the messages there. */
+function findChannel(event: IncomingMessageEvent): void {
+  const { groupId } = chatOf(event);
+  const { groups } = chatStore.getState();
+  if (groupId && !event.is_task && groups?.every(({ id }) => id !== groupId)) void refreshContacts();
+}
+
 /** The chats that an event may mean: the one that it names, else that which holds the message, the open one first. */
 function chatsOf(event: InChat, id: string): ChatId[] {
   const named = chatOf(event);
@@ -194,7 +201,10 @@ const HANDLERS: { [E in keyof WindowEvents]?: (detail: WindowEvents[E]) => void 
 
   'pusher:new_message': (event) => arrive(event),
 
-  'pusher:incoming_message': (event) => arrive(event, noticeOf(event)),
+  'pusher:incoming_message'(event) {
+    arrive(event, noticeOf(event));
+    findChannel(event);
+  },
 
   'pusher:message_edited'(event) {
     const text = event.new_content ?? event.new_message ?? event.message ?? '';

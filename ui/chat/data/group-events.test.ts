@@ -66,6 +66,21 @@ test('a channel that a colleague takes away goes after the sentence that is bein
   expect(channel()?.membership_status).not.toBe('active');
 });
 
+test('a message brings its channel into a list that was lost when the channel was new', async () => {
+  const fresh = { id: 777, name: 'buoy-crew' };
+  const lists = [
+    Promise.reject(new TypeError('Failed to fetch')),
+    { data: { contacts: [], groups: [fresh] } },
+  ];
+  serve({ '/chat/contacts': () => lists.shift() });
+  fire('pusher:group_notification', { type: 'group_created', group_id: 777, actor_id: OWEN });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(channel()?.name).toBe('gauge-firmware');
+  fire('pusher:incoming_message', { group_id: 777, sender_id: OWEN, message_id: 9, message_preview: 'Tea?' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(channel()?.name).toBe('buoy-crew');
+});
+
 test('lists that say nothing new after a gap are not drawn anew', async () => {
   await loadContacts();
   const before = chatStore.getState().groups;
