@@ -211,21 +211,27 @@ test('whoever presses anywhere in an empty cell writes in that cell', async () =
   expect(await cell.innerText()).toBe('Monday');
 });
 
-test('whoever presses Tab between two words of a description writes on there, and leaves it by Tab alone', async () => {
-  const { page } = await openChat('general');
-  await page.goto(`${company.url}/tasks`);
-  await page.getByRole('button', { name: 'New task C' }).click();
-  const text = page.getByRole('textbox', { name: 'Description' });
-  await text.click();
-  await page.keyboard.type('Diesel');
-  await page.keyboard.press('Tab');
-  await page.keyboard.type('40 litres');
-  expect(await text.innerText()).toBe('Diesel 40 litres');
-  await page.keyboard.press('Tab');
-  await page.waitForTimeout(1100);
-  await page.keyboard.type('x');
-  expect(await text.innerText()).toBe('Diesel 40 litres');
-});
+test.each([
+  ['a new task, where it leads to a button', '/tasks'],
+  ['a task about which nobody has written yet, where it leads to the first message', '/tasks?taskId=911'],
+])(
+  'whoever presses Tab between two words of %s, writes on there, and leaves it by Tab alone',
+  async (_, path) => {
+    const { page } = await openChat('general');
+    await page.goto(company.url + path);
+    if (path === '/tasks') await page.getByRole('button', { name: 'New task C' }).click();
+    const text = page.getByRole('textbox', { name: 'Description' });
+    await text.click();
+    await page.keyboard.type('Diesel');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type('40 litres');
+    expect(await text.innerText()).toBe('Diesel 40 litres');
+    await page.keyboard.press('Tab');
+    await page.waitForTimeout(1100);
+    await page.keyboard.type('x');
+    expect(await text.innerText()).toBe('Diesel 40 litres');
+  },
+);
 
 test('the minutes of a meeting stay as they were typed while its form is scrolled', async () => {
   const { page } = await openChat('general');

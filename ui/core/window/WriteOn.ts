@@ -17,8 +17,8 @@ let isLedByKeys = false;
 /** When a letter came since a pointer was used that no field has taken. */
 let missedAt = Number.NEGATIVE_INFINITY;
 /**
- * A blank that has turned the page, Enter for which it had no use, or Tab that has led from a sentence to a button. Whoever writes
- * on at once has meant it to part two words.
+ * A blank that has turned the page, Enter for which it had no use, or Tab that has led away from a sentence. Whoever writes on at
+ * once has meant it to part two words.
  */
 let parting: KeyboardEvent | undefined;
 /** Whether a list of choices was pressed last. Once it has closed, whatever was chosen there, letters are not meant for it. */
@@ -144,6 +144,11 @@ function isChosenMidSentence(target: Element): boolean {
 function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
   if (!(target instanceof Element)) return;
+  const isInColumn = parting?.key === 'Tab' && event.timeStamp - parting.timeStamp < TYPING_MS;
+  if (isInColumn && target !== parting?.target && isWriting(event) && key !== ' ' && !target.closest(LISTS)) {
+    enter(parting?.target as HTMLElement, event);
+    return;
+  }
   if (isTypingIn(target) && !isChosenMidSentence(target)) {
     // The blank may have closed what was looked up, and the field below has the focus again.
     if (parting?.key === ' ' && isWriting(event)) partWords(event);
@@ -152,11 +157,6 @@ function writeOn(event: KeyboardEvent): void {
   if (isAfterMissed(event)) {
     event.preventDefault();
     event.stopPropagation();
-    return;
-  }
-  const isInColumn = parting?.key === 'Tab' && event.timeStamp - parting.timeStamp < TYPING_MS;
-  if (isInColumn && isWriting(event) && key !== ' ' && !target.closest(LISTS)) {
-    enter(parting?.target as HTMLElement, event);
     return;
   }
   // It sends or creates what is written, whatever was looked at before.
