@@ -200,7 +200,7 @@ test('nothing lies over the line that is being written', async () => {
   await expect.poll(isSeen, { message: 'start of a description' }).toBe(true);
 });
 
-test('whoever presses anywhere in an empty cell writes in that cell', async () => {
+test('whoever presses anywhere in a cell writes there', async () => {
   const description = `| Part | Until |\n| --- | --- |\n| ${'Seal '.repeat(80)} | |\n| Hose | Friday |`;
   await controlsOf(company.url).as(OWEN, 'PUT', '/tasks/SV-36', { description });
   const { page } = await openChat('general');
@@ -209,6 +209,21 @@ test('whoever presses anywhere in an empty cell writes in that cell', async () =
   await cell.click();
   await page.keyboard.type('Monday');
   expect(await cell.innerText()).toBe('Monday');
+  await page.keyboard.press('Shift+Enter');
+  await page.keyboard.type('or later');
+  await cell.getByRole('paragraph').click({ position: { x: 1, y: 5 } });
+  await page.keyboard.type('On ');
+  expect(await cell.innerText()).toBe('On Monday\nor later');
+});
+
+test('whoever only reads a description sees its last two lines', async () => {
+  const konstantinos = 'konstantinos.papadimitriou@tarnfield.com';
+  const description = 'Oak, 80 cm.\n\nFriday at 9.  \nBring the drill.';
+  await controlsOf(company.url).as(konstantinos, 'PUT', '/tasks/KT-3', { description });
+  const { page } = await openChat('general');
+  await page.goto(`${company.url}/tasks?taskId=950`);
+  await page.getByText('Oak, 80 cm.').waitFor();
+  expect(await page.getByText('Bring the drill.').isVisible()).toBe(true);
 });
 
 test.each([

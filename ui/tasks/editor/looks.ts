@@ -10,5 +10,5 @@ export const LOOKS = [
   '[&_table]:w-full! [&_table]:border-collapse [&_table]:text-sm [&_:is(th,td)]:min-w-24 [&_:is(th,td)]:px-3 [&_:is(th,td)]:py-2 [&_:is(th,td)]:text-left [&_:is(th,td)]:align-top',
   '[&_tr+tr]:border-t [&_tr+tr]:border-line [&_th]:bg-sunken [&_th]:font-semibold [&_.selectedCell]:bg-brand-tint',
   // The line to go on with is for those who can.
-  '[&[contenteditable=false]>p:last-child:has(>br:only-child)]:hidden',
+  '[&[contenteditable=false]>p:last-child:has(>.ProseMirror-trailingBreak:only-child)]:hidden',
 ].join(' ');
