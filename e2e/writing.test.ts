@@ -275,6 +275,16 @@ test('anyone who writes while a colleague calls finds every letter once the call
     await page.keyboard.type(words);
     return () => as(OWEN, 'POST', `/calls/${data.call.id}/end`);
   };
+  await page.getByRole('link', { name: 'Tasks' }).click();
+  await page.getByRole('button', { name: 'Flood alert is sent twice' }).click();
+  const cells = page.getByRole('article').getByRole('cell');
+  await cells.first().click();
+  await page.keyboard.press('End');
+  const endInTable = await writeOverCall(' or 5\t2:12 AM');
+  await endInTable();
+  await expect.poll(() => cells.allInnerTexts()).toEqual(expect.arrayContaining(['March 4 or 5', '2:12 AM']));
+
+  await page.getByRole('link', { name: 'Chat' }).click();
   await field.click();
   await page.keyboard.type('The gate');
   const end = await writeOverCall(' is 2 × 3 m');

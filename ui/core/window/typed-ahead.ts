@@ -137,8 +137,17 @@ export function pressEnter(shiftKey: boolean): void {
     document.execCommand('insertText', false, '\n');
 }
 
-/** Goes on to the next field, as Tab does. Where a button comes first, the text goes on in the same one. */
+/**
+ * Goes on to the next field, as Tab does. Where a button comes first, the text goes on in the same one, and so it does in an
+ * editor: there it leads to the next cell of a table, or moves an entry of a list, and elsewhere it parts two words.
+ */
 function leadOn(): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLElement && field.isContentEditable) {
+    given = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+    if (field.dispatchEvent(given)) insert(' ');
+    return;
+  }
   const stops = [...document.querySelectorAll<HTMLElement>(`button, ${FIELDS}`)];
   const next = stops[stops.indexOf(document.activeElement as HTMLElement) + 1];
   if (next && isTypingIn(next)) next.focus();
