@@ -59,7 +59,7 @@ it('ends the session that the desktop process found invalid, and no later one', 
   expect(session.current).toMatchObject({ token: null, hasExpired: true });
 });
 
-it('begins anew when another tab has signed in, entered another workspace or signed out', () => {
+it('begins anew when another tab has entered another workspace or signed out, and stays where it is when it has signed in again', () => {
   serve({});
   const begin = vi.spyOn(location, 'replace').mockReturnValue();
   const session = openSession();
@@ -71,7 +71,11 @@ it('begins anew when another tab has signed in, entered another workspace or sig
   };
   expect([beginsWith(null), beginsWith('1|first')]).toEqual([0, 1]);
   act(() => session.current.setAuth(signedIn(1)));
-  expect([beginsWith('1|first'), beginsWith('2|first'), beginsWith(null)]).toEqual([1, 2, 3]);
+  const reload = vi.spyOn(location, 'reload').mockReturnValue();
+  expect([beginsWith('1|first'), beginsWith('1|again')]).toEqual([1, 1]);
+  expect(reload).toHaveBeenCalledOnce();
+  localStorage.setItem('employee', JSON.stringify({ ...INES, company_id: 2 }));
+  expect([beginsWith('2|first'), beginsWith(null)]).toEqual([2, 3]);
 });
 
 it('does not revive a session that a screen wipes as it opens', () => {

@@ -7,6 +7,14 @@ import { local } from '../storage/local';
 import { afterTyping } from '../window/after-typing';
 import { AuthContext } from './context';
 import { createSession, sessionStore } from './session';
+import { readSession } from './stored-session';
+import type { SessionEmployee } from './types';
+
+/** Whether another window has put a session of the same person there, at the same company. */
+function isSamePlace(employee: SessionEmployee | null): boolean {
+  const stored = readSession().employee;
+  return employee !== null && employee.id === stored?.id && employee.company_id === stored.company_id;
+}
 
 /** Holds the session of the page and publishes it to everything inside. */
 export function AuthProvider({ children }: { children: ReactNode }) {
@@ -25,8 +33,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const followOtherWindow = () => {
       const token = local.get(appConfig.storage.authToken) || null;
       if (token === session.getState().token) return;
+      // The same person has signed in once more: all goes on where it was.
+      if (token && isSamePlace(session.getState().employee)) afterTyping(() => location.reload());
       // Without a session nothing can be written into the wrong one.
-      if (token) begin();
+      else if (token) begin();
       else afterTyping(begin);
     };
     window.addEventListener('storage', followOtherWindow);
