@@ -68,11 +68,11 @@ test('a channel that a colleague takes away goes after the sentence that is bein
 
 test('a message brings its channel into a list that was lost when the channel was new', async () => {
   const fresh = { id: 777, name: 'buoy-crew' };
-  const lists = [
-    Promise.reject(new TypeError('Failed to fetch')),
-    { data: { contacts: [], groups: [fresh] } },
-  ];
-  serve({ '/chat/contacts': () => lists.shift() });
+  const lists = vi
+    .fn()
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockResolvedValue({ data: { contacts: [], groups: [fresh] } });
+  serve({ '/chat/contacts': lists });
   fire('pusher:group_notification', { type: 'group_created', group_id: 777, actor_id: OWEN });
   await vi.advanceTimersByTimeAsync(1000);
   expect(channel()?.name).toBe('gauge-firmware');
