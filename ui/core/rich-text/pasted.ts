@@ -54,14 +54,18 @@ const joinsLetters = (doc: Node, at: number): boolean =>
     doc.textBetween(Math.max(0, at - 1), Math.min(at + 1, doc.content.size), ' ', ' '),
   );
 
-/** The place behind so many letters. */
+/** A text in which a mention or a line break counts as a letter. */
+const lettersBetween = (doc: Node, from: number, to: number): string =>
+  doc.textBetween(from, to, '', '\ufffc');
+
+/** The place behind so many of them. */
 function behindLetters(doc: Node, from: number, letters: number): number {
   let left = letters;
   let end = from;
-  doc.nodesBetween(from, doc.content.size, ({ text }, at) => {
-    if (!text || left <= 0) return;
+  doc.nodesBetween(from, doc.content.size, ({ isLeaf, nodeSize }, at) => {
+    if (!isLeaf || left <= 0) return;
     const start = Math.max(from, at);
-    end = Math.min(start + left, at + text.length);
+    end = Math.min(start + left, at + nodeSize);
     left -= end - start;
   });
   return end;
@@ -71,14 +75,13 @@ function behindLetters(doc: Node, from: number, letters: number): number {
 function settleDropped(before: EditorState, { selection, doc, tr }: EditorState): Transaction {
   const { from, to, empty } = before.selection;
   const { $from } = selection;
-  const dropped = before.doc.textBetween(from, to);
-  // An entry of a list makes one of the whole line that it comes to, and all of that would count as dropped.
-  const end = [$from.pos + to - from, behindLetters(doc, $from.pos, dropped.length)].find(
-    (place) => !empty && place <= selection.to && doc.textBetween($from.pos, place) === dropped,
-  );
-  const $to = end === undefined ? selection.$to : doc.resolve(end);
-  // A heading that took the place of an empty entry begins elsewhere.
-  const areWords = end !== undefined && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
+  const dropped = lettersBetween(before.doc, from, to);
+  // An entry of a list makes one of the whole line that it comes to, and all of that would count as dropped. A heading that took
+  // the place of an empty entry begins elsewhere.
+  const end = behindLetters(doc, $from.pos, dropped.length);
+  const isThere = !empty && end <= selection.to && lettersBetween(doc, $from.pos, end) === dropped;
+  const $to = isThere ? doc.resolve(end) : selection.$to;
+  const areWords = isThere && !joinsLetters(before.doc, from) && !joinsLetters(before.doc, to);
   if (areWords && joinsLetters(doc, $to.pos)) tr.insertText(' ', $to.pos);
   // They would stay selected, and the next letter would replace them.
   tr.setSelection(Selection.near(tr.doc.resolve($to.pos), -1));

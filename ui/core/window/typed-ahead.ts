@@ -107,7 +107,7 @@ function press(event: KeyboardEvent): void {
   waitOn();
 }
 
-/** Whether what comes now was held back before. */
+/** Some browsers announce also what a script writes: it is no sign that comes meanwhile. */
 let isInserting = false;
 
 /** Fields of all kinds take it like a key, and can undo it. */
@@ -133,8 +133,7 @@ const drawn = () => new Promise((done) => setTimeout(done));
 export function pressEnter(shiftKey: boolean): void {
   const field = document.activeElement;
   given = new KeyboardEvent('keydown', { key: 'Enter', shiftKey, bubbles: true, cancelable: true });
-  if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement)
-    document.execCommand('insertText', false, '\n');
+  if (field?.dispatchEvent(given) && field instanceof HTMLTextAreaElement) insert('\n');
 }
 
 /**

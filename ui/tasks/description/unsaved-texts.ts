@@ -3,6 +3,7 @@
  * neither a lost network nor a window that closes loses it.
  */
 import { useMemo, useSyncExternalStore } from 'react';
+import { watchWorkspace } from '../../core/data/workspace';
 import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { attempt, beforeReplacing, sleep } from '../../core/request';
@@ -120,14 +121,14 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
 
   /** Whether a saved text still stands there: one that somebody else sent at the same moment takes its place without a word. */
   async function lookAgain(id: number, saved: Unsaved): Promise<void> {
-    const place = prefix() + id;
+    const hasWorkspaceChanged = watchWorkspace();
     await sleep(UNDER_WAY);
-    if (place !== prefix() + id) return;
+    if (hasWorkspaceChanged()) return;
     await load(id).catch(() => {});
     const theirs = found(id);
     const isElse = theirs !== undefined && !own.get(id)?.has(theirs) && lacksWords(theirs, saved);
     // Whoever writes on there hears of it when they leave the text.
-    if (isElse && !read(id) && place === prefix() + id) tellOvertaken(id, saved, theirs);
+    if (isElse && !read(id) && !hasWorkspaceChanged()) tellOvertaken(id, saved, theirs);
   }
 
   async function send(id: number): Promise<void> {

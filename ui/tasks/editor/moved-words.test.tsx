@@ -60,6 +60,13 @@ function selectWords(editor: Editor, random: Random): string[] {
   return holdsCells ? selectWords(editor, random) : wordsOf(editor, from, to);
 }
 
+/** The words of the text once others have come to a place. */
+const wordsWith = (editor: Editor, at: number, moved: string[]): string[] => [
+  ...wordsOf(editor, 0, at),
+  ...moved,
+  ...wordsOf(editor, at),
+];
+
 /** Moves the selected words, and says in which order all should stand now. */
 const MOVES: [how: string, (editor: Editor, random: Random, moved: string[]) => string[]][] = [
   [
@@ -69,7 +76,7 @@ const MOVES: [how: string, (editor: Editor, random: Random, moved: string[]) => 
       fire(editor, 'cut', { clipboardData });
       const at = pick(random, places(editor));
       act(() => void editor.commands.setTextSelection(at));
-      const expected = [...wordsOf(editor, 0, at), ...moved, ...wordsOf(editor, at)];
+      const expected = wordsWith(editor, at, moved);
       fire(editor, 'paste', { clipboardData });
       return expected;
     },
@@ -96,11 +103,10 @@ const MOVES: [how: string, (editor: Editor, random: Random, moved: string[]) => 
     (editor, random, moved) => {
       act(() => void editor.commands.deleteSelection());
       const at = pick(random, places(editor));
-      const expected = [...wordsOf(editor, 0, at), ...moved, ...wordsOf(editor, at)];
+      const expected = wordsWith(editor, at, moved);
       Object.assign(editor.view, { posAtCoords: () => ({ pos: at, inside: -1 }) });
       const dataTransfer = clipboard();
       dataTransfer.setData('text/html', moved.join(' '));
-      act(() => void editor.commands.setTextSelection(at));
       fire(editor, 'drop', { dataTransfer, clientX: 1, clientY: 1 });
       return expected;
     },
