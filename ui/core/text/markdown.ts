@@ -42,3 +42,10 @@ export class TextTokenizer extends Tokenizer {
     return undefined;
   }
 }
+
+const percentEncoded = (sign: string): string =>
+  `%${sign.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
+
+/** An address without what would end it. A pair of brackets may stay. */
+export const writtenAddress = (href: string): string =>
+  href.replace(/(\([^\s()<>\\]*\))|[\s()<>\\|]/g, (sign, pair) => pair ?? percentEncoded(sign));

@@ -2,7 +2,7 @@
 
 import { Lexer, type MarkedToken, type Token, type Tokens } from 'marked';
 import { parseHtml, type Run } from '../../core/rich-text';
-import { TextTokenizer } from '../../core/text/markdown';
+import { TextTokenizer, writtenAddress } from '../../core/text/markdown';
 
 export function parseMarkdown(markdown: string): MarkedToken[] {
   const tokenizer = new TextTokenizer();
@@ -14,13 +14,6 @@ export function parseMarkdown(markdown: string): MarkedToken[] {
 
 /** What marks a text, by its sign, and the tag that the editor knows it by. */
 const TAGS: Record<string, string> = { '**': 'strong', '*': 'em', '~~': 's', '`': 'code' };
-
-const percentEncoded = (sign: string): string =>
-  `%${sign.charCodeAt(0).toString(16).toUpperCase().padStart(2, '0')}`;
-
-/** An address without what would end it. A pair of brackets may stay. */
-const writtenAddress = (href: string): string =>
-  href.replace(/(\([^\s()<>\\]*\))|[\s()<>\\|]/g, (sign, pair) => pair ?? percentEncoded(sign));
 
 /** The mark of a link holds its address and title. */
 export const linkMark = (href: string, title?: string | null): string =>

@@ -24,6 +24,7 @@ test.each([
   ['<p><strong><em>a</em></strong></p>', '***a***'],
   ['<p><strong>a<s>b</s></strong><em>c<strong>d</strong></em></p>', '**a~~b~~***c**d***'],
   ['<p><a href="https://a.b/c"> <strong>a</strong></a> b</p>', ' [**a**](https://a.b/c) b'],
+  ['<p><a href="https://a.b/my list (2).pdf">a</a></p>', '[a](https://a.b/my%20list%20(2).pdf)'],
   ['<p>a[i](x) b*c*d</p>', 'a[i](x) b*c*d'],
   ['<ol start="3"><li><p>a</p></li><li><p></p></li><li><p>b</p><p>c</p></li></ol>', '3. a\n4. b c'],
   ['<ul><li>a<ul><li>b</li></ul></li><li>c</li></ul>', '- a\n- b\n- c'],

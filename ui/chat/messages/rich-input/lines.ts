@@ -2,6 +2,7 @@
 
 import type { MarkedToken } from 'marked';
 import { codeSpan, type Run, writeRuns } from '../../../core/rich-text';
+import { writtenAddress } from '../../../core/text/markdown';
 import { asText, GAP, shown } from '../../../core/text/plain-signs';
 import { numbersAsText } from '../composer/send-text';
 import { looksLikeMarkdown, parseSpans } from '../text/markdown';
@@ -15,7 +16,7 @@ export interface Line {
 }
 
 /** The mark of a link holds its address. */
-export const linkMark = (href: string): string => `](${href})`;
+export const linkMark = (href: string): string => `](${writtenAddress(href)})`;
 
 const SIGNS: Record<string, string> = { strong: '**', em: '*', del: '~~', codespan: '`' };
 
