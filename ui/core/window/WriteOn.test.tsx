@@ -277,6 +277,30 @@ function strike(target: Element, key: string, altKey = false): void {
   fireEvent.keyUp(target, { key });
 }
 
+test.each([
+  ['to a button, goes on in the text', 'button', false],
+  ['to another text, goes on there', 'input', true],
+])('whoever writes on at once after Shift+Tab in a line, which led %s', (_, to, isLed) => {
+  render(
+    <>
+      <WriteOn />
+      <input />
+      <button type="button">Copy</button>
+      <p contentEditable suppressContentEditableWarning>
+        Bring
+      </p>
+    </>,
+  );
+  const text = screen.getByText('Bring');
+  const led = document.querySelector(to) as HTMLElement;
+  text.focus();
+  fireEvent.input(text);
+  fireEvent.keyDown(text, { key: 'Tab', shiftKey: true });
+  led.focus();
+  fireEvent.keyDown(led, { key: 'l' });
+  expect(document.activeElement).toBe(isLed ? led : text);
+});
+
 test('a letter on a button that was chosen with Tab changes no text, and after a press on it replaces none', () => {
   render(
     <>

@@ -18,7 +18,7 @@ let isLedByKeys = false;
 let missedAt = Number.NEGATIVE_INFINITY;
 /**
  * A blank that has turned the page, Enter for which it had no use, or Tab that has led away from a sentence. Whoever writes on at
- * once has meant it to part two words.
+ * once has meant it to part two words, and with Shift to move the line.
  */
 let parting: KeyboardEvent | undefined;
 /** Whether a list of choices was pressed last. Once it has closed, whatever was chosen there, letters are not meant for it. */
@@ -42,10 +42,10 @@ const LEADS = /^(Tab|Arrow)/;
 window.addEventListener(
   'keydown',
   (event) => {
-    const { key, altKey, ctrlKey, metaKey, shiftKey, target, repeat } = event;
+    const { key, altKey, ctrlKey, metaKey, target, repeat } = event;
     if (!LEADS.test(key)) return;
     const isInEditor = target instanceof HTMLElement && target.isContentEditable;
-    parting = key === 'Tab' && !shiftKey && isInEditor && isTypingNow() ? event : undefined;
+    parting = key === 'Tab' && isInEditor && isTypingNow() ? event : undefined;
     if (!repeat) leadsFrom = altKey || ctrlKey || metaKey ? null : target;
     // The arrows of an open list belong to its choices.
     if (key === 'Tab' || !(target instanceof HTMLOptionElement)) isInChoices = false;
@@ -121,9 +121,10 @@ function partWords({ timeStamp }: KeyboardEvent): void {
   const isParted = parting && timeStamp - parting.timeStamp < TYPING_MS && !isGivenSince(parting.timeStamp);
   const parted = isParted && focused && isTypingIn(focused) && textIn(focused).trim();
   const isLine = parting?.key === 'Enter' && !(focused instanceof HTMLInputElement);
+  const isMoved = parting?.key === 'Tab' && parting.shiftKey;
   parting = undefined;
   if (parted && isLine) pressEnter(true);
-  else if (parted) document.execCommand('insertText', false, ' ');
+  else if (parted && !isMoved) document.execCommand('insertText', false, ' ');
 }
 
 function enter(field: { focus(): void }, event: KeyboardEvent): void {
@@ -144,7 +145,8 @@ function isChosenMidSentence(target: Element): boolean {
 function writeOn(event: KeyboardEvent): void {
   const { target, key, ctrlKey, metaKey } = event;
   if (!(target instanceof Element)) return;
-  const isInColumn = parting?.key === 'Tab' && event.timeStamp - parting.timeStamp < TYPING_MS;
+  const isBack = parting?.shiftKey && isTypingIn(target);
+  const isInColumn = parting?.key === 'Tab' && !isBack && event.timeStamp - parting.timeStamp < TYPING_MS;
   if (isInColumn && target !== parting?.target && isWriting(event) && key !== ' ' && !target.closest(LISTS)) {
     enter(parting?.target as HTMLElement, event);
     return;

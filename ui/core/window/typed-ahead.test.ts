@@ -104,7 +104,21 @@ test('whoever takes a slip back or goes to another word just as something covers
   document.body.insertAdjacentHTML('beforeend', '<button>Close</button>');
   dialog.remove();
   (document.querySelector('button') as HTMLElement).focus();
+  vi.setSystemTime(Date.now() + 2 * TYPING_MS);
   expect(await actsIn({ key: 'End' })).toBe(field);
+  vi.useRealTimers();
+});
+
+test('whoever mutes themselves in a call writes on in the text below it, and the next blank presses the button again', async () => {
+  document.body.insertAdjacentHTML('beforeend', '<div role="dialog"><button>Mic</button></div>');
+  const mic = document.querySelector('[role=dialog] button') as HTMLElement;
+  const press = (key: string) => fireEvent.keyDown(mic, { key });
+  press('H');
+  fireEvent.pointerDown(mic);
+  expect(['Enter', ' ', 'i', ' ', 'O'].map(press)).toEqual([true, true, false, false, false]);
+  end();
+  field.focus();
+  await vi.waitFor(() => expect(field.value).toBe('Hi O'));
 });
 
 test.each([

@@ -2,7 +2,7 @@
 import { listen } from '../events';
 import { TYPING_MS } from './after-typing';
 import { isMac } from './command-key';
-import { clearWay, FIELDS, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
+import { clearWay, DIALOGS, FIELDS, isAnythingOpen, isMidText, isTypingIn, leftField } from './layers';
 
 declare module '../events' {
   interface WindowEvents {
@@ -87,8 +87,10 @@ function press(event: KeyboardEvent): void {
     typed && !isCommand(event) && (key === 'Backspace' || (key === 'Enter' && typed.includes(NEXT_FIELD)));
   // No button is pressed with Shift.
   const isNewLine = key === 'Enter' && event.shiftKey;
+  // Of all that is done with a text, only Enter has a meaning for a call. Whoever has pressed something there goes on there.
+  const mayEdit = key === 'Enter' ? isTypingOn || isNewLine : typedAt > 0;
   // A key that is held down would go too far unseen.
-  const isMeantBelow = isCovered && (isTypingOn || isNewLine) && !isOfTyped && !repeat;
+  const isMeantBelow = isCovered && mayEdit && !isOfTyped && !repeat;
   if (isMeantBelow && isEdit(event) && editBelow(event)) return;
   const takesWord = key === 'Backspace' && (event.ctrlKey || event.altKey);
   // In the middle of a sentence a blank presses no button that has just appeared.
@@ -200,7 +202,10 @@ function hold(whileSaving = false): () => void {
   window.addEventListener(
     'pointerdown',
     ({ target }) => {
-      if (!isCovered || isTypingIn(target) || (target as Element).closest('button, a')) catching.abort();
+      const button = (target as Element).closest('button, a');
+      if (!isCovered || isTypingIn(target) || (button && !button.closest(DIALOGS))) catching.abort();
+      // Whoever has muted themselves writes on, and presses it again with the next blank.
+      else if (button) typedAt = 0;
     },
     { signal },
   );
