@@ -239,11 +239,13 @@ it.each([
   expect(handle.current?.getMarkdown()).toBe('| Tarn or 1.5 | 1.4 |\n| --- | --- |\n\nBelow 1.2 m');
   pasteRow('Ardle', '2.0');
   type(' m');
-  expect(handle.current?.getMarkdown()).toBe('| Ardle | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
+  // Words that nobody has selected keep their cells.
+  const below = '| --- | --- |\n| Ardle | 2.0 m |\n\nBelow 1.2 m';
+  expect(handle.current?.getMarkdown()).toBe(`| Tarn or 1.5 | 1.4 |\n${below}`);
   act(() => void editorOf().commands.setCellSelection({ anchorCell: 2 }));
   pasteRow('Weir');
   type(' 2');
-  expect(handle.current?.getMarkdown()).toBe('| Weir 2 | 2.0 m |\n| --- | --- |\n\nBelow 1.2 m');
+  expect(handle.current?.getMarkdown()).toBe(`| Weir 2 | 1.4 |\n${below}`);
 
   act(() => void editorOf().commands.clearContent());
   const table = '| Tarn | 1.4 |\n| --- | --- |';

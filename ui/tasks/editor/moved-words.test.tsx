@@ -45,7 +45,7 @@ function places({ state: { doc } }: Editor): number[] {
   return found;
 }
 
-/** Selects some words; the cells of a table are moved as cells, over others. */
+/** Selects some words; the cells of a table are moved as cells. */
 function selectWords(editor: Editor, random: Random): string[] {
   const found: { from: number; to: number }[] = [];
   editor.state.doc.descendants(({ text = '' }, at) => {

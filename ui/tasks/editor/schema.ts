@@ -1,9 +1,17 @@
 import { Code } from '@tiptap/extension-code';
 import { CodeBlock } from '@tiptap/extension-code-block';
 import { Table, TableKit } from '@tiptap/extension-table';
-import { Fragment, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, Selection, type Transaction } from '@tiptap/pm/state';
-import { CellSelection, findTable, isInTable } from '@tiptap/pm/tables';
+import {
+  addRow,
+  CellSelection,
+  findTable,
+  isInTable,
+  __pastedCells as pastedCells,
+  selectedRect,
+  TableMap,
+} from '@tiptap/pm/tables';
 import type { EditorView } from '@tiptap/pm/view';
 import { type Editor, Extension, ReactNodeViewRenderer } from '@tiptap/react';
 import type { StarterKitOptions } from '@tiptap/starter-kit';
@@ -73,6 +81,27 @@ function pasteBelow({ state, dispatch }: EditorView, { content }: Slice): boolea
   return true;
 }
 
+/**
+ * Pasted cells fill empty ones, and replace those that are selected. Where other words stand they go below these: a row that was
+ * cut and pasted into another one would take its place.
+ */
+function makeRoom({ state, dispatch }: EditorView, slice: Slice): false {
+  const isAtCaret = isInTable(state) && !(state.selection instanceof CellSelection);
+  const cells = isAtCaret && pastedCells(slice);
+  if (!cells) return false;
+  const place = selectedRect(state);
+  const { left, top, bottom, map, table, tableStart } = place;
+  const right = Math.min(left + cells.width, map.width);
+  const covered = map.cellsInRect({ left, top, right, bottom: Math.min(top + cells.height, map.height) });
+  if (!covered.some((at) => table.nodeAt(at)?.textContent)) return false;
+  const { tr } = state;
+  for (let row = 0; row < cells.height; row++) addRow(tr, place, bottom);
+  const longer = tr.doc.nodeAt(tableStart - 1) as Node;
+  const at = TableMap.get(longer).positionAt(bottom, Math.max(0, right - cells.width), longer);
+  dispatch(tr.setSelection(Selection.near(tr.doc.resolve(tableStart + at + 1))));
+  return false;
+}
+
 function wordsOf({ content }: Slice): string {
   return content.textBetween(0, content.size, ' ').trim();
 }
@@ -136,7 +165,7 @@ const TableLines = Extension.create({
     new Plugin({
       props: {
         transformPasted: (slice, { state }) => pastedTable(slice, state),
-        handlePaste: (view, _, slice) => pasteBelow(view, slice),
+        handlePaste: (view, _, slice) => pasteBelow(view, slice) || makeRoom(view, slice),
       },
       appendTransaction: behindFilled,
     }),
