@@ -89,14 +89,26 @@ function keepTicked(body: HTMLElement): void {
     box.replaceWith(box.defaultChecked ? '[x] ' : '[ ] ');
 }
 
+const BLOCKS =
+  'address, article, blockquote, div, dl, figure, h1, h2, h3, h4, h5, h6, hr, ol, p, pre, section, table, ul';
+/** An editor takes them for parts of a line. */
+const OTHER_BLOCKS = 'center, details, legend, main, nav, summary';
+
+/** Words below a heading that were copied without the element around both would lose the blanks between them. */
+function keepLines(body: HTMLElement): void {
+  const elements = [...body.querySelectorAll<HTMLElement>(OTHER_BLOCKS)];
+  if (body.querySelector(BLOCKS)) elements.push(body);
+  for (const element of elements) {
+    const line = document.createElement('div');
+    line.append(...element.childNodes);
+    element.append(line);
+  }
+}
+
 /** What was copied in a text of this application says all of it already. */
 export function asSeen(html: string): string {
-  if (
-    html.includes('data-pm-slice') ||
-    !/display:|vertical-align:|checkbox|<(su[bp]|ol|caption)\b/i.test(html)
-  )
-    return html;
+  if (html.includes('data-pm-slice')) return html;
   const body = parseHtml(html);
-  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles, keepTicked]) keep(body);
+  for (const keep of [keepApart, keepRaised, keepCounted, keepTitles, keepTicked, keepLines]) keep(body);
   return body.innerHTML;
 }

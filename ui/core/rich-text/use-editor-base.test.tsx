@@ -262,6 +262,8 @@ it.each([
   ['<ol><li>tea</li><li value="7"> soup</li></ol>', '1. tea 7. soup'],
   ['<table><caption>Prices</caption><tr><td>tea</td></tr></table>', 'Prices tea'],
   ['<li><input type="checkbox" checked> tea</li><li><input type="checkbox">soup</li>', '[x] tea [ ] soup'],
+  ['<h2>Menu</h2><a href="https://a.test">tea</a> <i>soup</i>', 'Menu tea soup'],
+  ['<details><summary>Menu</summary>tea</details><b>soup</b>', 'Menu tea soup'],
   ['10<sup style="position: relative; vertical-align: baseline; top: -0.5em">3</sup> m', '10³ m'],
 ])('keeps what %j shows', (copied, shown) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));

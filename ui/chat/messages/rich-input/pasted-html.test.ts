@@ -31,6 +31,10 @@ test.each([
   ],
   ['<table><tr><td>Tarn</td><td>1.4</td></tr></table>', '| Tarn | 1.4 |'],
   [
+    '<table><tr><td><h3>Tarn</h3>Oak<ul><li>1<ul><li>4</li></ul></li></ul></td><td>m</td></tr></table>',
+    '| Tarn Oak 1 4 | m |',
+  ],
+  [
     '<table><tr><th colspan="2">Unit</th><th colspan="9">Price</th></tr><tr><td rowspan="2">Length</td><td>m</td><td>1</td></tr><tr><td>ft</td><td>2</td></tr></table>',
     '| Unit | | Price |  \n| --- | --- | --- |  \n| Length | m | 1 |  \n| | ft | 2 |',
   ],

@@ -147,7 +147,12 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
     return;
   }
   // The lines of a cell are one line here.
-  for (const end of table.querySelectorAll('br, p, div, li')) end.after(' ');
+  for (const line of table.querySelectorAll(
+    'br, p, div, li, ul, ol, pre, blockquote, h1, h2, h3, h4, h5, h6',
+  )) {
+    line.before(' ');
+    line.after(' ');
+  }
   const texts = rows.map((cells) =>
     cells.map((cell) => (cell?.textContent ?? '').replace(/\s+/g, ' ').trim().replaceAll('|', '\\|')),
   );
