@@ -58,9 +58,11 @@ test('who was typing a message does not accept with it', async () => {
   expect(ringAction.mock.calls).toEqual([['accept', 0]]);
 });
 
-test('a key that was held down before, or that presses a button, does not accept', async () => {
+test('a key that was held down before, that presses a button or is given to a text below, does not accept', async () => {
   open();
   await press('Enter', document.body, true);
+  const { container } = render(<textarea />);
+  await press('Enter', container.firstElementChild as Element);
   await press('Enter', button('Decline call'));
   expect(ringAction).not.toHaveBeenCalled();
   await act(async () => button('Decline call').click());

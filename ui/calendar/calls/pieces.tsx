@@ -4,6 +4,7 @@ import { useLocation } from 'react-router';
 import { cn } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { TYPING_MS } from '../../core/window/after-typing';
+import { isTypingIn } from '../../core/window/layers';
 
 /** Rings that spread behind a round picture, up to so many times its size. */
 export function Ripples({ to, className = 'bg-brand/50' }: { to: number; className?: string }) {
@@ -127,8 +128,8 @@ export function AnswerButtons({ onAccept, onDecline, disabled, className }: Answ
 /** Enter accepts the call that rings, and Escape declines it. */
 export function useAnswerKeys({ onAccept, onDecline }: Pick<AnswerButtonsProps, 'onAccept' | 'onDecline'>) {
   const answer = useEffectEvent((event: KeyboardEvent) => {
-    // A key that is held down was meant for the window that had the focus before.
-    if (event.repeat) return;
+    // A key that is held down was meant for the window that had the focus before, and one in a text ends what is written there.
+    if (event.repeat || isTypingIn(event.target)) return;
     if (event.key === 'Escape') onDecline();
     // Enter on a button presses that button.
     if (event.key === 'Enter' && !(event.target instanceof HTMLButtonElement)) onAccept();
