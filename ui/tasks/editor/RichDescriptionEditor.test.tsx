@@ -165,6 +165,23 @@ it('shows a newer text once nobody writes, and lets what is written win', () => 
   expect(onCommit.mock.calls).toEqual([['Two more', 'Two']]);
 });
 
+it.each([
+  ['above', 'Owen has the map.\n\nBring keys', '\n\nCall Hana'],
+  ['in the same line', 'Please bring keys', '\n\nCall Hana'],
+  ['behind them', 'Bring keys', '\n\nCall Hana or Owen'],
+])('has whoever comes back go on where they were, although others wrote %s', (_, front, rest) => {
+  const handle = createRef<DescriptionEditorHandle>();
+  const shown = (value: string) => <RichDescriptionEditor ref={handle} value={value} />;
+  const { rerender } = render(shown('Bring keys\n\nCall Hana'));
+  act(() => textbox().focus());
+  act(() => void editorOf().commands.setTextSelection(11));
+  act(() => textbox().blur());
+  rerender(shown(front + rest));
+  act(() => textbox().focus());
+  act(() => void editorOf().commands.insertContent(' and rope'));
+  expect(handle.current?.getMarkdown()).toBe(`${front} and rope${rest}`);
+});
+
 it('saves nothing that was written elsewhere, also a list', () => {
   const onCommit = vi.fn();
   const shown = (value: string) => <RichDescriptionEditor value={value} onCommit={onCommit} />;

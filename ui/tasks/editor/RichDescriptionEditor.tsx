@@ -1,3 +1,4 @@
+import type { Node } from '@tiptap/pm/model';
 import { isInTable } from '@tiptap/pm/tables';
 import { type Content, type Editor, EditorContent, useEditorState } from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
@@ -81,6 +82,16 @@ const PARSING = { preserveWhitespace: true } as const;
 function toWriteOn(markdown: string): Content {
   const written = asWritten(markdown);
   return typeof written === 'object' ? written : descriptionMarkdownToHtml(markdown);
+}
+
+/** Where a place of a text is once another one has come, unless that changes what stands there. */
+function placeAfter(before: Node, now: Node, place: number): number | undefined {
+  const start = before.content.findDiffStart(now.content);
+  const end = before.content.findDiffEnd(now.content);
+  if (start === null || !end || place < start) return place;
+  // A word that is the same as the one beside it counts for both ends.
+  const shared = Math.max(0, start - Math.min(end.a, end.b));
+  return place < end.a + shared ? undefined : place + end.b - end.a;
 }
 
 /**
@@ -221,9 +232,9 @@ function DescriptionEditor({
     // The editor tells of a list that comes so as of one that is written.
     texts.current = null;
     replaceDocument(editor, toWriteOn(value), PARSING);
-    // Whoever stands in front of what is new does so afterwards.
-    const isBefore = selection.head < (doc.content.findDiffStart(editor.state.doc.content) ?? 0);
-    if (editor.isFocused && isBefore) editor.commands.setTextSelection(selection.head);
+    // Whoever has only looked at another window goes on writing where they were.
+    const place = placeAfter(doc, editor.state.doc, selection.head);
+    if (place !== undefined) editor.commands.setTextSelection(place);
     const loaded = editorToMarkdown(editor.state.doc);
     texts.current = { now: loaded, committed: loaded, known: value };
     setWritten(loaded);
