@@ -2,7 +2,7 @@
 import type { Id } from '../../../bridge';
 import { StaleAnswer } from '../../core/data/workspace';
 import { networkManager } from '../../core/network';
-import { sleep } from '../../core/request';
+import { type RequestOptions, sleep } from '../../core/request';
 import { chatNow, setChat, take } from './answers';
 import { isShown, shownChats } from './focus';
 import { loadPins } from './pins';
@@ -36,15 +36,18 @@ const LAST_SEEN = 15;
 const MOST_REQUESTS = 10;
 
 /** The requests of a chat. A conversation is asked for by the partner. */
-function requestsOf({ groupId, conversationId = '', taskId }: ChatId) {
+function requestsOf({ groupId, conversationId = '', taskId }: ChatId, options?: RequestOptions) {
   const partner = partnerIn(conversationId, me());
-  return taskId || groupId || partner ? chatReader({ taskId, groupId, partner }) : null;
+  return taskId || groupId || partner ? chatReader({ taskId, groupId, partner }, options) : null;
 }
 
 const statusOf = (error: unknown): number =>
   (error as { response?: { status?: number } }).response?.status ?? 0;
 
 const isBusy = (error: unknown): boolean => statusOf(error) === 429;
+
+/** Another attempt would be refused as well. */
+const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
 
 const isStale = (error: unknown): boolean => error instanceof StaleAnswer;
 
@@ -58,11 +61,28 @@ async function loadPage(id: ChatId, requests: NonNullable<ReturnType<typeof requ
   if (id.groupId && members && chatNow(id).members === members) loadMembers(id, id.groupId).catch(() => {});
 }
 
-/** Loads the newest messages. While the server is busy it is asked again, for as long as the chat is on the screen. */
-export async function loadLatest(id: ChatId): Promise<void> {
-  const requests = requestsOf(id);
+/** Chats that could not be loaded and will be asked for again. */
+const failed = new Set<string>();
+
+/** The failure is told above the first message. Whoever reads the end would not see that it lacks the latest ones. */
+async function loadAgain(id: ChatId): Promise<void> {
+  const key = chatKey(id);
+  if (failed.has(key)) return;
+  failed.add(key);
+  await sleep(BUSY_PAUSE);
+  failed.delete(key);
+  const { latest, around } = chatNow(id);
+  if (latest === 'failed' && !around && isShown(id)) await loadLatest(id, true);
+}
+
+/**
+ * Loads the newest messages. While the server is busy or the line is bad it is asked again, for as long as the chat is on
+ * the screen. What is there stays meanwhile when this `isAgain`.
+ */
+export async function loadLatest(id: ChatId, isAgain = false): Promise<void> {
+  const requests = requestsOf(id, { isQuiet: isAgain });
   if (!requests) return setChat(id, { latest: 'none', older: 'none' });
-  setChat(id, { latest: 'loading', around: undefined });
+  if (!isAgain) setChat(id, { latest: 'loading', around: undefined });
   for (;;) {
     try {
       await loadPage(id, requests);
@@ -71,7 +91,11 @@ export async function loadLatest(id: ChatId): Promise<void> {
       return;
     } catch (error) {
       if (isStale(error)) return;
-      if (!isBusy(error)) return setChat(id, { latest: 'failed' });
+      if (!isBusy(error)) {
+        setChat(id, { latest: 'failed' });
+        if (!isRefusal(error)) void loadAgain(id);
+        return;
+      }
       await sleep(BUSY_PAUSE);
       if (!isShown(id)) return setChat(id, { latest: 'waiting' });
     }

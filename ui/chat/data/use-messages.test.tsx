@@ -289,6 +289,19 @@ test('a chat that could not be loaded is there after the gap', async () => {
   expect([view.result.current.error, view.numbers()]).toEqual([null, range(46, 65)]);
 });
 
+test('a chat that could not be loaded is asked for again while it is on the screen, and what is there stays', async () => {
+  refuse.add('/chat/messages/103');
+  const view = await open();
+  act(() =>
+    fire('pusher:new_message', { conversation_id: 'dm_101_103', message: serverMessage(64) as object }),
+  );
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
+  expect([view.result.current.error, view.numbers()]).toEqual(['Failed to load messages', [64]]);
+  refuse.clear();
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  expect([view.result.current.error, view.numbers()]).toEqual([null, range(46, 65)]);
+});
+
 test('a chat that is loaded after a gap, while another gap comes, catches up with every later one', async () => {
   refuse.add('/chat/messages/103');
   const view = await open();
