@@ -285,6 +285,8 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await expect.poll(() => cells.allInnerTexts()).toEqual(expect.arrayContaining(['March 4 or 5', '2:12 AM']));
 
   await page.getByRole('link', { name: 'Chat' }).click();
+  // The task has a field of that name as well.
+  await page.getByLabel('Conversations').waitFor();
   await field.click();
   await page.keyboard.type('The gate');
   const end = await writeOverCall(' is 2 × 3 m');

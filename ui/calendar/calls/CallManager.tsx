@@ -80,8 +80,7 @@ export function CallManager() {
   const isCovering = choice === 'modern' && isShown && !(phase === 'active' && isMinimized);
   // Nobody expects a call over the text that they are writing. Each screen of it holds the keys anew: a press on the one before
   // has let them go.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for the next screen
-  useEffect(() => (isCovering ? holdTyping() : undefined), [isCovering, phase]);
+  useEffect(() => (isCovering ? holdTyping(phase === 'ended') : undefined), [isCovering, phase]);
 
   if (phase !== 'active' && isMinimized) setMinimized(false);
 

@@ -126,7 +126,16 @@ test.each([
   ['after something has covered the text ends there, and is not sent', '', 500, false, true],
   ['after its last words, which something covers, is sent with them', '!', 500, false, false],
   ['with Shift a good while after something has covered the text ends there', '', 2 * TYPING_MS, true, true],
-])('a line that ends just %s', async (_, words, pause, shiftKey, endsLine) => {
+  [
+    'a good while after the end of a call has covered the text ends there',
+    '',
+    2 * TYPING_MS,
+    false,
+    true,
+    true,
+  ],
+])('a line that ends just %s', async (_, words, pause, shiftKey, endsLine, isTold = false) => {
+  end = holdTyping(isTold);
   const text = document.createElement('textarea');
   text.value = 'One';
   document.body.append(text);
@@ -141,7 +150,10 @@ test.each([
     text.value = '';
   });
   text.focus();
-  (document.querySelector('button') as HTMLElement).focus();
+  const dialog = document.createElement('div');
+  dialog.tabIndex = -1;
+  document.body.append(dialog);
+  dialog.focus();
   vi.setSystemTime(Date.now() + pause);
   type(...words);
   await actsIn({ key: 'Enter', shiftKey });

@@ -29,6 +29,8 @@ let isOpen = false;
 /** Whether something lies over the window. However long it does, the text below it waits. */
 let isCovered = false;
 let coveredAt = 0;
+/** Whether that only tells of something, as of the end of a call: Enter answers nothing there. */
+let isTold = false;
 /** Whoever presses a key so soon has not seen yet what covers the text. */
 const REACTION_MS = 400;
 /** Whether something is being saved, which may take long on a slow line. */
@@ -88,7 +90,8 @@ function press(event: KeyboardEvent): void {
   // No button is pressed with Shift.
   const isNewLine = key === 'Enter' && event.shiftKey;
   // Of all that is done with a text, only Enter has a meaning for a call. Whoever has pressed something there goes on there.
-  const mayEdit = key === 'Enter' ? isTypingOn || isNewLine : typedAt > 0;
+  const endsLine = isTypingOn || isNewLine || (isTold && !isPress(key, target));
+  const mayEdit = key === 'Enter' ? endsLine : typedAt > 0;
   // A key that is held down would go too far unseen.
   const isMeantBelow = isCovered && mayEdit && !isOfTyped && !repeat;
   if (isMeantBelow && isEdit(event) && editBelow(event)) return;
@@ -317,10 +320,12 @@ function findField(): void {
 
 /**
  * Keeps what is typed while something covers the window that nobody has asked for, until the returned operation gives it to
- * the text below. What follows it at once, as the end of a call follows its ringing, keeps it further.
+ * the text below. What follows it at once, as the end of a call follows its ringing, keeps it further. `onlyTells` says that it
+ * asks nothing.
  */
-export function holdTyping(): () => void {
+export function holdTyping(onlyTells = false): () => void {
   isCovered = true;
+  isTold = onlyTells;
   coveredAt = Date.now();
   typedAt = coveredAt;
   const letGo = hold();
