@@ -280,13 +280,15 @@ test('anyone who writes while a colleague calls finds every letter once the call
   const cells = page.getByRole('article').getByRole('cell');
   await cells.first().click();
   await page.keyboard.press('End');
-  const endInTable = await writeOverCall(' or 5\t2:12 AM');
+  const endInTable = await writeOverCall(' or 5\t× 2:12 AM');
   await endInTable();
-  await expect.poll(() => cells.allInnerTexts()).toEqual(expect.arrayContaining(['March 4 or 5', '2:12 AM']));
+  await expect
+    .poll(() => cells.allInnerTexts())
+    .toEqual(expect.arrayContaining(['March 4 or 5', '× 2:12 AM']));
 
   await page.getByRole('link', { name: 'Chat' }).click();
   // The task has a field of that name as well.
-  await page.getByLabel('Conversations').waitFor();
+  await page.getByRole('navigation', { name: 'Conversations' }).waitFor();
   await field.click();
   await page.keyboard.type('The gate');
   const end = await writeOverCall(' is 2 × 3 m');

@@ -124,10 +124,11 @@ function insert(text: string): void {
 
 /** A sign without a key of its own, as one of a list of emoji, waits its turn behind the letters. */
 function takeSign(event: InputEvent): void {
-  if (isInserting || !typed || event.inputType !== 'insertText' || !event.data) return;
+  if (isInserting || !(typed || ledOn) || event.inputType !== 'insertText' || !event.data) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  typed += event.data;
+  typed += ledOn + event.data;
+  ledOn = '';
   typedAt = Date.now();
   waitOn();
 }
