@@ -89,7 +89,8 @@ function keepTicked(body: HTMLElement): void {
     box.replaceWith(box.defaultChecked ? '[x] ' : '[ ] ');
 }
 
-const BLOCKS =
+/** What begins and ends lines of its own. */
+export const BLOCKS =
   'address, article, blockquote, div, dl, figure, h1, h2, h3, h4, h5, h6, hr, ol, p, pre, section, table, ul';
 /** An editor takes them for parts of a line. */
 const OTHER_BLOCKS = 'center, details, legend, main, nav, summary';

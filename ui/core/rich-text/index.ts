@@ -1,4 +1,4 @@
-export { asSeen } from './as-seen';
+export { asSeen, BLOCKS } from './as-seen';
 export { countCharacters } from './character-limit';
 export { codeFence, codeSpan } from './code';
 export { FormattingToolbar } from './FormattingToolbar';

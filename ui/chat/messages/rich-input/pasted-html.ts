@@ -1,6 +1,6 @@
 /** Formatted text from elsewhere, as ChatMarkdown for the plain input. */
 
-import { asSeen, parseHtml, splitEdges } from '../../../core/rich-text';
+import { asSeen, BLOCKS, parseHtml, splitEdges } from '../../../core/rich-text';
 
 const FORMATTING = new RegExp(
   [
@@ -147,9 +147,7 @@ function withoutTable(table: HTMLTableElement, isLayout: boolean): void {
     return;
   }
   // The lines of a cell are one line here.
-  for (const line of table.querySelectorAll(
-    'br, p, div, li, ul, ol, pre, blockquote, h1, h2, h3, h4, h5, h6',
-  )) {
+  for (const line of table.querySelectorAll(`br, li, ${BLOCKS}`)) {
     line.before(' ');
     line.after(' ');
   }
