@@ -169,6 +169,7 @@ it.each([
   ['above', 'Owen has the map.\n\nBring keys', '\n\nCall Hana'],
   ['in the same line', 'Please bring keys', '\n\nCall Hana'],
   ['behind them', 'Bring keys', '\n\nCall Hana or Owen'],
+  ['above and below', 'Owen has the map.\n\nBring keys', '\n\nCall Hana or Owen'],
 ])('has whoever comes back go on where they were, although others wrote %s', (_, front, rest) => {
   const handle = createRef<DescriptionEditorHandle>();
   const shown = (value: string) => <RichDescriptionEditor ref={handle} value={value} />;

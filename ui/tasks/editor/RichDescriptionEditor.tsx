@@ -91,7 +91,14 @@ function placeAfter(before: Node, now: Node, place: number): number | undefined 
   if (start === null || !end || place < start) return place;
   // A word that is the same as the one beside it counts for both ends.
   const shared = Math.max(0, start - Math.min(end.a, end.b));
-  return place < end.a + shared ? undefined : place + end.b - end.a;
+  if (place >= end.a + shared) return place + end.b - end.a;
+  // Others wrote above and below it: it is where its own line stands now.
+  const { parent: line, parentOffset } = before.resolve(place);
+  let found: number | undefined;
+  now.descendants((node, at) => {
+    if (line.childCount > 0 && node.eq(line)) found ??= at + 1 + parentOffset;
+  });
+  return found;
 }
 
 /**
