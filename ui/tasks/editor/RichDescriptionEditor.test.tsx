@@ -296,6 +296,7 @@ it.each([
   ['```\ncd\n```', { 'text/plain': '; ls', 'text/html': '<pre>; ls</pre>' }, '```\ncd; lsNow\n```'],
   ['', { 'text/plain': '- ls\n- cd\n' }, '- ls\n- cd\n\nNow'],
   ['He said ', { 'text/plain': '**stop**\n' }, 'He said **stop**Now'],
+  ['', { 'text/plain': '01. Tea & "scones"' }, '01\\. Tea & "scones"Now'],
 ])(
   'goes on below code or whole lines that are pasted behind "%s", or in its line',
   (begun, copied, written) => {

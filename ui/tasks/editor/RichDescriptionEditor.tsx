@@ -1,6 +1,12 @@
 import type { Node } from '@tiptap/pm/model';
 import { isInTable } from '@tiptap/pm/tables';
-import { type Content, type Editor, EditorContent, useEditorState } from '@tiptap/react';
+import {
+  type Content,
+  createNodeFromContent,
+  type Editor,
+  EditorContent,
+  useEditorState,
+} from '@tiptap/react';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { PartErrorBoundary } from '../../core/boundaries';
 import { cn } from '../../core/controls';
@@ -184,7 +190,9 @@ function DescriptionEditor({
       if (isInTable(view.state)) return view.pasteHTML(html);
       // A single line goes on in the one that was begun.
       const [, words = html] = /^<p>((?:(?!<p>).)*)<\/p>\s*$/s.exec(html) ?? [];
-      const paste = editor.chain().focus().insertContent(words, { parseOptions: PARSING });
+      // Of a text without any format TipTap would insert the markup, as "&amp;".
+      const content = createNodeFromContent(words, editor.schema, { parseOptions: PARSING });
+      const paste = editor.chain().focus().insertContent(content);
       return paste.setMeta('uiEvent', 'paste').run();
     },
     editorProps: {
