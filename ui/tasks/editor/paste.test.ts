@@ -20,6 +20,7 @@ it.each([
     '- 2**8, 3**2\n- `2*3*4`, **a**\n__init__.py\n\n    2*3*4',
     '- 2\\*\\*8, 3\\*\\*2\n- `2*3*4`, **a**\n\n\\_\\_init__.py\n\n    2*3*4',
   ],
+  ['* 2*3 *lamps*\n* ropes\n> * tea', '* 2\\*3 *lamps*\n* ropes\n\n> * tea'],
   ['+ near\n+ cheap\n- far', '\\+ near  \n\\+ cheap\n\n- far'],
   ['+ 2 boats', undefined],
   ['* * * * * /bin/mail\n*/5 * * * * /bin/sync', undefined],

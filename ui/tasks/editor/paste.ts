@@ -35,7 +35,9 @@ function between(line: string, next: string): string {
 
 /** Code and addresses, or what Markdown would take out of a text: "+ cheap", the strokes of a path, a name in code. */
 const PLAIN = /(`+).*?\1|https?:\S+|(^\s*\+(?=\s)|(?:\b[a-z]:|\\)\\\w[^\s*]*|\b__(?=\w+__[.(]))/gi;
-const SIGNS = new RegExp(`${TYPED_SIGNS.source}|https?:\\S+`, 'gu');
+/** A star that begins an entry of a list. */
+const STARRED = /^[\s>]*\*\s(?!\s*[-*+]\s)/;
+const SIGNS = new RegExp(`${STARRED.source}|${TYPED_SIGNS.source}|https?:\\S+`, 'gu');
 
 /** A star that formats nothing where it is typed formats nothing here, as in "2**8" or "=(B2+C2)*3". */
 const withSigns = (line: string): string =>
