@@ -15,8 +15,16 @@ const ALONE = /^\s*(?:#{1,6}\s|\||```|~~~|(?:-{3,}|={3,}|\*{3,}|_{3,})\s*$)/;
 
 const indentOf = (line: string): number => line.replaceAll('\t', '    ').search(/\S|$/);
 
-/** What stands between two lines, so that they are two in Markdown as well. */
-function between(line: string, next: string): string {
+/** Within an entry such a number begins a list only below an empty line. */
+const LATER_ENTRY = /^\s*(?!1[.)])\d+[.)]\s/;
+
+/** Whether the last of these lines belongs to an entry of a list: an indented one is no code then. */
+const isInEntry = (lines: readonly string[]): boolean =>
+  ENTRY.test(lines.findLast((line) => line.trim() && indentOf(line) < 4) ?? '');
+
+/** What stands between the last of these lines and the next one, so that they are two in Markdown as well. */
+function between(lines: readonly string[], next: string): string {
+  const line = lines.at(-1) ?? '';
   if (!line.trim() || !next.trim()) return '\n';
   const [quotes = '', nextQuotes = ''] = [line, next].map((text) => /^(?:\s*>)*/.exec(text)?.[0]);
   // An answer below a quotation is no part of it.
@@ -24,12 +32,13 @@ function between(line: string, next: string): string {
   const [words, nextWords] = [line.slice(quotes.length), next.slice(nextQuotes.length)];
   const apart = `\n${quotes}\n`;
   if (!words.trim() || !nextWords.trim() || ALONE.test(nextWords)) return '\n';
+  const [indent, nextIndent] = [indentOf(words), indentOf(nextWords)];
+  if (nextIndent > indent && LATER_ENTRY.test(nextWords)) return apart;
   // Only a first entry can follow words, and "--" would make a heading of them.
   if (ENTRY.test(nextWords) || /^\s*--?\s*$/.test(nextWords))
     return ENTRY.test(words) || ALONE.test(words) ? '\n' : apart;
   if (ALONE.test(words)) return words.trimStart().startsWith('|') ? apart : '\n';
-  const [indent, nextIndent] = [indentOf(words), indentOf(nextWords)];
-  if (indent > 3 && nextIndent > 3) return '\n';
+  if (indent > 3 && nextIndent > 3 && !isInEntry(lines)) return '\n';
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
@@ -58,7 +67,7 @@ function withLines(text: string): string {
       const isText = !isCode && !FENCE.test(line);
       const signs = isText ? withSigns(line) : line;
       if (next === undefined) return signs;
-      return isText ? signs.trimEnd() + between(line, next) : `${signs}\n`;
+      return isText ? signs.trimEnd() + between(lines.slice(0, at + 1), next) : `${signs}\n`;
     })
     .join('');
 }
