@@ -154,6 +154,20 @@ it('keeps a half-written description while the title is changed elsewhere', asyn
   expect((await describe()).value).toBe('Bring the map');
 });
 
+it('leaves a form where it is written while an account that could not be asked for is asked for again', async () => {
+  answer({ '/zoom/status': new Refused(500), '/google-meet/status': { success: true, connected: true } });
+  open();
+  await press('New Meeting');
+  const title = screen.getByLabelText('Meeting Title *');
+  await userEvent.type(title, 'Firmware');
+  sent.length = 0;
+  fire('pusher:resumed', { reason: 'reconnect' });
+  await waitFor(() => expect(sent.map(({ path }) => path)).toContain('/zoom/status'));
+  await userEvent.keyboard(' and tea');
+  expect(screen.getByLabelText('Meeting Title *')).toBe(title);
+  expect((title as HTMLInputElement).value).toBe('Firmware and tea');
+});
+
 it('spares what a colleague changes of a meeting while it is edited', async () => {
   open();
   await press('Actions for River board');

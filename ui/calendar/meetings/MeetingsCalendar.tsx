@@ -185,7 +185,10 @@ function Calendar({ platforms }: { platforms: readonly Service[] }) {
 export function MeetingsCalendar() {
   const zoom = useConnection('zoom');
   const google = useConnection('google_meet');
-  if (zoom.loading || google.loading) return <MeetingsSkeleton />;
+  // One that could not be asked for is asked for again later: a form that is being written stays.
+  const [isKnown, setKnown] = useState(false);
+  if (!isKnown && (zoom.loading || google.loading)) return <MeetingsSkeleton />;
+  if (!isKnown) setKnown(true);
   // Where the server cannot say, the calendar itself tells what is wrong.
   if (zoom.value?.connected === false && !google.value?.connected) return <ConnectZoom />;
   const platforms: Service[] = [];
