@@ -40,8 +40,14 @@ export function EditableLine({
   const field = {
     ...rest,
     value: shown ?? (typeof written === 'string' ? written : value),
-    onChange({ currentTarget }: { currentTarget: { value: string } }): void {
-      const text = currentTarget.value.replace(/\r?\n/g, ' ');
+    onChange({ currentTarget }: { currentTarget: HTMLInputElement | HTMLTextAreaElement }): void {
+      const { value: entered, selectionEnd } = currentTarget;
+      const text = entered.replace(/\n/g, ' ');
+      if (text !== entered) {
+        currentTarget.value = text;
+        // Another value takes the caret to its end, and the next words with it.
+        currentTarget.setSelectionRange(selectionEnd, selectionEnd);
+      }
       change(text);
       onWrite?.(text);
       noteWritten(text.trim(), text.trimStart());

@@ -97,6 +97,17 @@ it('goes on after the blank in the title when the task opens again', async () =>
   expect(screen.getByLabelText<HTMLTextAreaElement>('Title').value).toBe('Weir in winter');
 });
 
+it('goes on in the title behind a line that is pasted in its middle', async () => {
+  serve({});
+  render(page({ ...gauge, title: 'Gauge in winter' }));
+  const title = screen.getByLabelText<HTMLTextAreaElement>('Title');
+  await userEvent.click(title);
+  title.setSelectionRange(9, 9);
+  await userEvent.paste('the\n');
+  await userEvent.keyboard('cold ');
+  expect(title.value).toBe('Gauge in the cold winter');
+});
+
 it('leads from the title on to the description, so that no letter after Enter is lost', async () => {
   serve({});
   render(page(gauge));
