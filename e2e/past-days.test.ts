@@ -1,5 +1,5 @@
 /** How an employee looks back on the days before, in summaries that others may have written into. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type ApplicationAtCompany, launchAtCompany } from './at-company';
 import { signIn } from './sign-in';
@@ -69,6 +69,40 @@ test('nothing that is written into a summary acts on the page, and its links ope
   expect(main.url()).toContain('/summary');
   // Whatever lies over the navigation would take this click.
   await open('Timesheet');
+});
+
+/** Whether the number in front of an entry has room in what cuts off all that stands beside it. */
+const isNumberWhole = (entry: Locator): Promise<boolean> =>
+  entry.evaluate((item) => {
+    const number = item.appendChild(document.createElement('span'));
+    number.textContent = '10.\u00a0';
+    const box = item.closest('.contain-paint, .scroll-y') as Element;
+    const room = item.getBoundingClientRect().left - box.getBoundingClientRect().left;
+    const { width } = number.getBoundingClientRect();
+    number.remove();
+    return width <= room;
+  });
+
+test('the numbers of a long list show whole, in a summary and in an announcement', async () => {
+  const html = '<ol start="10"><li>Gauge</li></ol>';
+  const { fault, clearFaults } = app.controls;
+  await clearFaults();
+  const answers = {
+    '/get-summaries': { id: 1, summary_text: html, submitted_at_formatted: 'Monday' },
+    '/announcements': { id: 1, title: 'Ten steps', description: html },
+  };
+  for (const [path, answer] of Object.entries(answers))
+    await fault({ path, status: 200, body: { success: true, data: [answer] }, times: 0 });
+  await open('Summaries');
+  await main.reload();
+  const entry = main.getByRole('listitem').filter({ hasText: /^Gauge$/ });
+  expect(await isNumberWhole(entry)).toBe(true);
+  await open('Home');
+  await main.getByRole('button', { name: 'Ten steps' }).click();
+  expect(await isNumberWhole(entry)).toBe(true);
+  expect(await entry.locator('..').getAttribute('start')).toBe('10');
+  await main.keyboard.press('Escape');
+  await clearFaults();
 });
 
 test('the month is counted again when the employee checks in', async () => {

@@ -22,8 +22,8 @@ export function AnnouncementModal({ announcement, onClose }: AnnouncementModalPr
           <p className="truncate text-xs text-faint">{time_ago}</p>
         </div>
       </header>
-      {/* Reaches into the dialog's padding, so that the bar stands beside the text. */}
-      <div ref={reachByKeyboard} className="scroll-y -mr-4 mt-5 min-h-0 pr-2">
+      {/* Reaches into the dialog's padding, so that the bar and the numbers of a long list stand beside the text. */}
+      <div ref={reachByKeyboard} className="scroll-y -mr-4 -ml-3 mt-5 min-h-0 pr-2 pl-3">
         <h3
           ref={watchSight}
           data-subject={`announcement_${id}`}

@@ -13,7 +13,8 @@ function shown(node: ChildNode, index: number): ReactNode {
       </OutsideLink>
     );
   }
-  return createElement(node.localName, { key: index }, [...node.childNodes].map(shown));
+  const { start } = node as HTMLOListElement;
+  return createElement(node.localName, { key: index, start }, [...node.childNodes].map(shown));
 }
 
 /** An announcement's HTML with its paragraphs, lists and links. Addresses that are only written out lead there too. */

@@ -2,9 +2,12 @@ import { useCallback } from 'react';
 import { sanitizeSummaryHtml } from '../../core/rich-text';
 import { openClickedLink } from '../../core/window/links';
 
-/** A class in the text may name one of ours, so nothing in it is drawn outside its own box. */
+/**
+ * A class in the text may name one of ours, so nothing in it is drawn outside its own box. That reaches into the padding around
+ * it, where the numbers of a long list begin.
+ */
 const TEXT =
-  'contain-paint text-base wrap-anywhere [&>:first-child]:mt-0! [&>:last-child]:mb-0! [&_:is(b,strong,h1,h2,h3,h4,h5,h6)]:font-semibold [&_:is(ol,ul)]:my-[0.5lh] [&_:is(ol,ul)]:pl-[1.5em] [&_a]:text-brand [&_a]:underline [&_a]:underline-offset-2 [&_li+li]:mt-[0.25lh] [&_ol]:list-decimal [&_pre]:whitespace-pre-wrap [&_ul]:list-disc';
+  '-ml-3 contain-paint pl-3 text-base wrap-anywhere [&>:first-child]:mt-0! [&>:last-child]:mb-0! [&_:is(b,strong,h1,h2,h3,h4,h5,h6)]:font-semibold [&_:is(ol,ul)]:my-[0.5lh] [&_:is(ol,ul)]:pl-[1.5em] [&_a]:text-brand [&_a]:underline [&_a]:underline-offset-2 [&_li+li]:mt-[0.25lh] [&_ol]:list-decimal [&_pre]:whitespace-pre-wrap [&_ul]:list-disc';
 
 function RichText({ html }: { html: string }) {
   const fill = useCallback(
