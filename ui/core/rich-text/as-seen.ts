@@ -91,7 +91,8 @@ function keepTicked(body: HTMLElement): void {
 
 /** What begins and ends lines of its own. */
 export const BLOCKS =
-  'address, article, blockquote, div, dl, figure, h1, h2, h3, h4, h5, h6, hr, ol, p, pre, section, table, ul';
+  'address, article, aside, blockquote, dd, div, dl, fieldset, figcaption, figure, footer, form, ' +
+  'h1, h2, h3, h4, h5, h6, header, hr, ol, p, pre, section, table, ul';
 /** An editor takes them for parts of a line. */
 const OTHER_BLOCKS = 'center, details, legend, main, nav, summary';
 
@@ -106,10 +107,31 @@ function keepLines(body: HTMLElement): void {
   }
 }
 
-/** What was copied in a text of this application says all of it already. */
-export function asSeen(html: string): string {
+const lineOf = (text: Text): Element | null | undefined =>
+  text.parentElement?.closest(`li, td, th, ${BLOCKS}, ${OTHER_BLOCKS}`);
+
+/** A row that was copied without the element around it has lost its layout. The plain text still has its words apart. */
+function keepApartAsIn(plain: string, body: HTMLElement): void {
+  const seen = plain.replace(/\s+/g, ' ');
+  const nodes = document.createTreeWalker(body);
+  let before: Text | undefined;
+  while (nodes.nextNode()) {
+    const { currentNode: node } = nodes;
+    if (node instanceof HTMLBRElement) before = undefined;
+    if (!(node instanceof Text)) continue;
+    const [last] = (before && lineOf(before) === lineOf(node) && /\S+$/.exec(before.data)) || [];
+    const [next] = /^\S+/.exec(node.data) ?? [];
+    if (last && next && !seen.includes(last + next) && seen.includes(`${last} ${next}`))
+      node.data = ` ${node.data}`;
+    before = node;
+  }
+}
+
+/** What was copied in a text of this application says all of it already. `plain` is the same without its formats. */
+export function asSeen(html: string, plain = ''): string {
   if (html.includes('data-pm-slice')) return html;
   const body = parseHtml(html);
+  keepApartAsIn(plain, body);
   for (const keep of [keepApart, keepRaised, keepCounted, keepTitles, keepTicked, keepLines]) keep(body);
   return body.innerHTML;
 }

@@ -116,6 +116,14 @@ function keepCopied({ state }: EditorView, event: Event): boolean {
   return isEmpty;
 }
 
+/** The plain text of what is being pasted or dropped. */
+let plain = '';
+
+function readPlain(_: EditorView, event: ClipboardEvent | DragEvent): void {
+  const data = 'clipboardData' in event ? event.clipboardData : event.dataTransfer;
+  plain = data?.getData('text/plain') ?? '';
+}
+
 /** What is pasted keeps its lines, and begins none of its own. */
 export const Pasted = Extension.create({
   name: 'pasted',
@@ -128,7 +136,7 @@ export const Pasted = Extension.create({
       },
       view: () => ({ update: putCaretAnew }),
       props: {
-        handleDOMEvents: { copy: keepCopied, cut: keepCopied },
+        handleDOMEvents: { copy: keepCopied, cut: keepCopied, paste: readPlain, drop: readPlain },
         // A part of a line is words alone. They would make a heading or an entry of a list of the line that they come to.
         transformCopied(slice, { state: { selection, schema } }) {
           const { $from, $to } = selection;
@@ -140,7 +148,7 @@ export const Pasted = Extension.create({
           if (type.spec.code && words.textBetween(0, words.size).includes('\n')) return slice;
           return new Slice(Fragment.from(schema.node('paragraph', null, words)), 1, 1);
         },
-        transformPastedHTML: (html) => asSeen(html.replace(EMPTY_LINE, '<p><br></p>')),
+        transformPastedHTML: (html) => asSeen(html.replace(EMPTY_LINE, '<p><br></p>'), plain),
         transformPasted(slice, { state }) {
           const { content, openStart, openEnd } = goOnBelowCode(withoutNextLine(slice), state);
           const { $from } = state.selection;

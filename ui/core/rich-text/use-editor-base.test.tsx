@@ -243,11 +243,15 @@ it.each([
 });
 
 it.each([
-  '<div style="display: flex; gap: 8px"><span>Owen</span><time>1:30 PM</time></div>',
-  '<b><span style="display: block">Owen</span>1:30 PM</b>',
-])('keeps words apart that the page does from which they were copied: %s', (copied) => {
+  ['<div style="display: flex; gap: 8px"><span>Owen</span><time>1:30 PM</time></div>', ''],
+  ['<b><span style="display: block">Owen</span>1:30 PM</b>', ''],
+  ['<span>Ow</span><span>en</span><span>1:30 PM</span>', 'Owen\n1:30 PM'],
+])('keeps words apart that the page does from which they were copied: %s %j', (copied, plain) => {
   const { result } = renderHook(() => useEditorBase({ label: 'Message', content: '' }));
-  act(() => void result.current.view.pasteHTML(copied));
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', plain);
+  clipboardData.setData('text/html', copied);
+  act(() => void result.current.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData })));
   expect(result.current.getText()).toBe('Owen 1:30 PM');
 });
 
@@ -263,6 +267,7 @@ it.each([
   ['<table><caption>Prices</caption><tr><td>tea</td></tr></table>', 'Prices tea'],
   ['<li><input type="checkbox" checked> tea</li><li><input type="checkbox">soup</li>', '[x] tea [ ] soup'],
   ['<h2>Menu</h2><a href="https://a.test">tea</a> <i>soup</i>', 'Menu tea soup'],
+  ['<header>Menu</header><span>tea</span> <i>soup</i>', 'Menu tea soup'],
   ['<details><summary>Menu</summary>tea</details><b>soup</b>', 'Menu tea soup'],
   ['10<sup style="position: relative; vertical-align: baseline; top: -0.5em">3</sup> m', '10³ m'],
 ])('keeps what %j shows', (copied, shown) => {
