@@ -27,6 +27,8 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
     keep(text: string, seen?: string): void {
       const original = begin(seen);
       texts.keep(id, isRequired && !text.trim() ? original : text, original);
+      // Whoever has taken it all back begins anew, in what others may have written until then.
+      if (text === original) before.current = undefined;
     },
     write(text: string, seen?: string): void {
       if (isRequired && !text.trim()) drop();

@@ -159,6 +159,25 @@ it('writes over nothing that came while somebody stood in the description', asyn
   expect(sent.some(({ method }) => method === 'PUT')).toBe(false);
 });
 
+it('saves what is added to a colleague’s description by somebody who has taken back their own before', async () => {
+  const theirs = { ...gauge, description: 'Cold and dry' };
+  const sent = serve({ '/tasks/1': { status: true, data: theirs } });
+  const { rerender } = render(page(gauge));
+  const field = screen.getByRole('textbox', { name: 'Description' }) as HTMLElement & { editor: Editor };
+  const { editor } = field;
+  await userEvent.click(field);
+  act(() => void editor.commands.insertContentAt(1, 'x'));
+  act(() => void editor.commands.deleteRange({ from: 1, to: 2 }));
+  act(() => field.blur());
+  rerender(page(theirs));
+  act(() => field.focus());
+  act(() => void editor.commands.insertContentAt(1, 'Very '));
+  act(() => field.blur());
+  await waitFor(() =>
+    expect(sent.map(({ body }) => body)).toContainEqual({ description: 'Very Cold and dry' }),
+  );
+});
+
 it.each([
   ['leaves it', '', 0],
   ['sees both where they have written as well', ' 4', 1],
