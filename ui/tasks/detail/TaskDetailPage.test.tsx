@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { Editor } from '@tiptap/react';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -6,6 +6,7 @@ import { fire } from '../../core/events';
 import type { AuthContextValue } from '../../core/session';
 import { AuthContext } from '../../core/session/context';
 import { serve, signedIn } from '../../core/session/fixtures';
+import { toast } from '../../core/toast';
 import { WriteOn } from '../../core/window/WriteOn';
 import type { Task, TaskMembers } from '../data/records';
 import { isPersonal, permissionsOf } from './permissions';
@@ -27,9 +28,9 @@ const gauge: Task = {
 };
 const weir: Task = { id: 2, title: 'Weir', description: 'Wet', can_edit: true };
 
-const page = (task: Task) => (
+const page = (task: Task, onClose = () => {}) => (
   <AuthContext value={signedIn(1) as AuthContextValue}>
-    <TaskDetailPage task={task} onClose={() => {}} />
+    <TaskDetailPage task={task} onClose={onClose} />
   </AuthContext>
 );
 
@@ -145,6 +146,26 @@ it('deletes nothing by the blank of a sentence that goes on beside the question'
   expect(sent.filter(({ method }) => method === 'DELETE')).toEqual([]);
 });
 
+it.each([
+  ['closes once its task is deleted', gauge, 1],
+  ['stays open for a task that was turned to while another one is deleted', weir, 0],
+])('%s', async (_, shown, closed) => {
+  const told = vi.spyOn(toast, 'undo').mockImplementation(() => {});
+  let answer = (_: object) => {};
+  const deletion = new Promise((resolve) => {
+    answer = resolve;
+  });
+  serve({ '/tasks/1': () => deletion });
+  const onClose = vi.fn();
+  const { rerender } = render(page(gauge, onClose));
+  await userEvent.click(screen.getByTitle('Delete task'));
+  await userEvent.click(within(screen.getByRole('dialog')).getByRole('button'));
+  rerender(page(shown, onClose));
+  answer({ status: true });
+  await waitFor(() => expect(told).toHaveBeenCalled());
+  expect(onClose).toHaveBeenCalledTimes(closed);
+});
+
 it('writes over nothing that came while somebody stood in the description', async () => {
   const theirs = { ...gauge, description: 'Cold and dry' };
   const sent = serve({ '/tasks/1': { status: true, data: theirs } });
@@ -197,11 +218,7 @@ it.each([
 it('closes with Escape, but not while somebody writes', async () => {
   serve({});
   const onClose = vi.fn();
-  render(
-    <AuthContext value={signedIn(1) as AuthContextValue}>
-      <TaskDetailPage task={gauge} onClose={onClose} />
-    </AuthContext>,
-  );
+  render(page(gauge, onClose));
   await userEvent.click(screen.getByLabelText('Title'));
   await userEvent.keyboard('{Escape}');
   act(() => screen.getByRole('textbox', { name: 'Description' }).focus());

@@ -1,5 +1,5 @@
 import { Check, ChevronRight, Copy, Eye, Link, Lock, SquarePen, Trash2, X } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { servers } from '../../core/config';
 import { Button, IconButton, Popover, PopoverContent, PopoverTrigger, useCopy } from '../../core/controls';
 import type { Task } from '../data/records';
@@ -40,15 +40,17 @@ function Place({ task }: { task: Task }) {
 
 function DeleteButton({ task, onDeleted }: { task: Task; onDeleted(): void }) {
   const [isRunning, setRunning] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
   async function remove(): Promise<void> {
     setRunning(true);
-    await deleteTask(task, onDeleted);
+    // On a slow line the employee may write in another task by then.
+    await deleteTask(task, () => button.current && onDeleted());
     setRunning(false);
   }
   return (
     <Popover>
       <PopoverTrigger>
-        <IconButton label="Delete task">
+        <IconButton ref={button} label="Delete task">
           <Trash2 />
         </IconButton>
       </PopoverTrigger>
