@@ -1,4 +1,4 @@
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fire } from '../../core/events';
@@ -91,4 +91,22 @@ test('a refused project stays to be tried again, and a new one is opened', async
   expect(sent.at(-1)?.body).toMatchObject({ project_name: 'Mobile app redesign', key: 'MOB' });
   expect(told).toHaveBeenCalledWith('Project created', 'MOB · Mobile app redesign');
   expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+test('whoever has closed the form before the answer stays where they are', async () => {
+  const told = vi.spyOn(toast, 'success').mockImplementation(() => {});
+  let answer = (_: object) => {};
+  const creation = new Promise((resolve) => {
+    answer = resolve;
+  });
+  const sent = serve({ '/projects/create': () => creation });
+  const onCreated = vi.fn();
+  const { unmount } = render(<NewProjectDialog open onClose={() => {}} onCreated={onCreated} />);
+  await userEvent.keyboard('River board{Control>}{Enter}{/Control}');
+  await waitFor(() => expect(sent.at(-1)?.path).toBe('/projects/create'));
+  unmount();
+  answer({ status: true, data: { project_id: 48 } });
+  await waitFor(() => expect(told).toHaveBeenCalled());
+  await act(async () => {});
+  expect(onCreated).not.toHaveBeenCalled();
 });

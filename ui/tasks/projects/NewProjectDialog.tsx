@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { useSubmit } from '../../core/controls/use-submit';
+import { invalidate } from '../../core/data/queries';
 import { isAsSent, useKeptForm } from '../../core/session/use-kept-form';
 import { toast } from '../../core/toast';
 import { writtenOn } from '../../core/window/after-typing';
@@ -27,7 +28,7 @@ import { DaysPill, KeyPill, LeadPill } from './pills';
 
 interface ProjectFormProps {
   onClose(): void;
-  /** Told the id of the new project. */
+  /** Told the id of the new project, to show it. */
   onCreated(project: number): void;
 }
 
@@ -50,7 +51,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
   const description = useRef<DescriptionEditorHandle>(null);
 
   async function create(): Promise<void> {
-    let made: number | undefined;
+    let made = 0;
     const isShown = await submit(async () => {
       const problem = projectProblem(draft);
       if (problem) throw new Error(problem);
@@ -59,6 +60,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       const { project_id, project_key } = await send(fields);
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
+      invalidate('projects');
       await writtenOn(sentAt);
       // What was written on meanwhile belongs to the project.
       const written = projectFields(forget());
@@ -66,8 +68,10 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       projectSummaries.write(project_id, written.summary ?? '', fields.summary ?? '');
       projectDescriptions.write(project_id, written.description ?? '', fields.description ?? '');
     });
-    if (isShown) onClose();
-    if (made) onCreated(made);
+    // Whoever has closed it meanwhile may write elsewhere.
+    if (!isShown) return;
+    onClose();
+    onCreated(made);
   }
 
   return (

@@ -1,5 +1,4 @@
 import { Suspense } from 'react';
-import { invalidate } from '../../core/data/queries';
 import { createTask } from '../data/board/changes';
 import type { ProjectLists } from '../data/project-lists';
 import type { Task } from '../data/records';
@@ -53,10 +52,7 @@ export function Dialogs({ route: { project }, task, projects }: DialogsProps) {
         <NewProjectDialog
           open
           onClose={() => changeView({ isNewProjectOpen: false })}
-          onCreated={(created) => {
-            invalidate('projects');
-            showProject(created);
-          }}
+          onCreated={showProject}
         />
       )}
     </Suspense>
