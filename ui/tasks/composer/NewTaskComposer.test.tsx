@@ -7,6 +7,7 @@ import { AuthContext } from '../../core/session/context';
 import { serve } from '../../core/session/fixtures';
 import { keepWriting } from '../../core/session/kept';
 import type { AuthContextValue } from '../../core/session/types';
+import { toast } from '../../core/toast';
 import { WriteOn } from '../../core/window/WriteOn';
 import { taskCreated } from '../data/board/state';
 import { applyChange } from '../data/board/store';
@@ -198,6 +199,29 @@ test('a task that was being written opens again as it was left, until it is crea
   cleanup();
   write();
   expect(title()).toBe('');
+});
+
+test('a form that opens before the last task is created begins anew, and has it again where it was refused', async () => {
+  vi.spyOn(toast, 'error').mockImplementation(() => {});
+  let refuse = (_: Error) => {};
+  onSubmit.mockImplementation(
+    () =>
+      new Promise((_, reject) => {
+        refuse = reject;
+      }),
+  );
+  const title = () => screen.getByLabelText<HTMLInputElement>('Task title').value;
+  const user = write({ defaultProjectId: 41 });
+  await user.keyboard('Oil the hinge{Control>}{Enter}{/Control}');
+  cleanup();
+  write();
+  expect(title()).toBe('');
+  await user.keyboard('Paint the gate');
+  cleanup();
+  refuse(new Error('No'));
+  await waitFor(() => expect(toast.error).toHaveBeenCalled());
+  write();
+  expect(title()).toBe('Oil the hinge');
 });
 
 test('whoever chooses a value in the middle of a text writes on in it', async () => {

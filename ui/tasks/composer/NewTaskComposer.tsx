@@ -116,7 +116,7 @@ function TaskForm({
       if (problem) throw new Error(problem);
       const sent = draftFields(whole, shiftZone);
       const sentAt = performance.now();
-      const id = await onSubmit(sent, status, writing);
+      const id = await kept.sending(onSubmit(sent, status, writing));
       await writtenOn(sentAt);
       keepLastProject(project ?? null);
       // What was written on meanwhile belongs to the task.

@@ -57,7 +57,7 @@ function ProjectForm({ onClose, onCreated }: ProjectFormProps) {
       if (problem) throw new Error(problem);
       const fields = projectFields(draft, options);
       const sentAt = performance.now();
-      const { project_id, project_key } = await send(fields);
+      const { project_id, project_key } = await kept.sending(send(fields));
       toast.success('Project created', [project_key, fields.project_name].filter(Boolean).join(' · '));
       made = project_id;
       invalidate('projects');

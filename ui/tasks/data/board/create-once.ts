@@ -83,6 +83,6 @@ export async function createOnce(fields: NewTask, form?: TaskWriting): Promise<C
   const now = isAgain && latest ? latest : { form, title, create: newTask(newest, form) };
   latest = now;
   const created = await now.create(fields);
-  latest = undefined;
+  if (latest === now) latest = undefined;
   return created;
 }
