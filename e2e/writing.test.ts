@@ -74,17 +74,29 @@ test('what is written while a file uploads, or when it could not, stands below i
     page
       .locator('input[type=file][multiple]')
       .setInputFiles([{ name, mimeType: 'text/plain', buffer: Buffer.from('Hello') }]);
-  await fault({ method: 'PUT', path: '*', delayMs: 2000 });
-  await attach('log.txt');
-  await page.keyboard.type('The log');
-  await page.keyboard.press('Enter');
-  await page.getByText('Still uploading', { exact: true }).waitFor();
-  await page.keyboard.type('Which gauge is next?');
-  await page.getByTitle('Uploading attachments...').waitFor({ state: 'detached' });
-  await field.press('Enter');
-  await expect
-    .poll(() => lastSent('/chat/send'))
-    .toMatchObject({ message: 'The log\nWhich gauge is next?', file_name: 'log.txt' });
+  const sendings = {
+    'log.txt': () => page.keyboard.press('Enter'),
+    async 'list.txt'() {
+      await page.getByRole('button', { name: 'Send message' }).click();
+      // A button under the pointer has lent its title.
+      await field.hover();
+    },
+  };
+  for (const [file_name, send] of Object.entries(sendings)) {
+    await fault({ method: 'PUT', path: '*', delayMs: 2000 });
+    await attach(file_name);
+    await page.keyboard.type('The log');
+    // Whoever has corrected a word is not at the end.
+    await page.keyboard.press('ArrowLeft');
+    await send();
+    await page.getByText('Still uploading', { exact: true }).last().waitFor();
+    await page.keyboard.type('Which gauge is next?');
+    await page.getByTitle('Uploading attachments...').waitFor({ state: 'detached' });
+    await field.press('Enter');
+    await expect
+      .poll(() => lastSent('/chat/send'))
+      .toMatchObject({ message: 'The log\nWhich gauge is next?', file_name });
+  }
 
   await fault({ method: 'PUT', path: '*', cut: 'request' });
   await attach('map.txt');

@@ -97,9 +97,6 @@ function Composer({
   const { key } = place;
   const attachments = useDraft(key, (draft) => draft.attachments);
   const isEmpty = useDraft(key, isEmptyDraft);
-  // A message that cannot go with its files yet: what is written meanwhile stands below it, and does not run into it.
-  const waits = isUploading(attachments) || hasFailedUpload(attachments);
-  const breaksLine = useDraft(key, ({ text }) => text.trim() !== '') && waits;
   const excess = useDraft(key, ({ text }) => Math.max(0, text.length - maxLength));
   const input = useRef<RichInputHandle>(null);
   const { bridge, textOf } = useMentions(place, groupMembers, isTaskChat);
@@ -126,7 +123,11 @@ function Composer({
     const draft = readDraft(key);
     if (disabled || isEmptyDraft(draft) || !onSendMessage || !input.current) return;
     if (draft.text.length > maxLength) onLimitReached?.();
-    if (!canSend(draft, maxLength)) return;
+    if (!canSend(draft, maxLength)) {
+      // It cannot go with its files yet: what is written meanwhile does not run into it.
+      if (isUploading(draft.attachments) || hasFailedUpload(draft.attachments)) input.current.goOnBelow();
+      return;
+    }
     const { text, mentions } = textOf(input.current);
     changeDraft(key, () => ({ text: '', attachments: [], picked: [] }));
     for (const { previewUrl } of draft.attachments) if (previewUrl) URL.revokeObjectURL(previewUrl);
@@ -135,7 +136,7 @@ function Composer({
 
   function press(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || event.shiftKey) return;
-    if (!breaksLine) event.preventDefault();
+    event.preventDefault();
     send();
   }
 
@@ -208,7 +209,7 @@ function Composer({
             placeholder={placeholder}
             disabled={disabled}
             mentionBridge={key ? bridge : undefined}
-            sendOnEnter={!breaksLine}
+            sendOnEnter
             dataAttributes={{
               'data-chat-input': 'true',
               'data-enable-grammarly': 'true',
@@ -260,7 +261,8 @@ function Composer({
             }
             isBusy={isBusy}
             disabled={!isBusy && (disabled || isEmpty || hasFailedUpload(attachments))}
-            onClick={send}
+            // A double click that sends a recording ends here: the text behind it may be half-written.
+            onClick={() => !voice.isSending && send()}
           />
         </div>
       </div>

@@ -134,7 +134,7 @@ export function SendButton({ label, title = label, disabled, isBusy = false, onC
       aria-busy={isBusy}
       disabled={disabled}
       onMouseDown={keepFocus}
-      onClick={isBusy ? undefined : onClick}
+      onClick={onClick}
       className={cn(
         SEND,
         'transition-colors hover:bg-brand-pressed disabled:bg-track disabled:text-faint',

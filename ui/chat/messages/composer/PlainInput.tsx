@@ -80,6 +80,10 @@ export function PlainInput({
     focus: (options) => field.current?.focus(options),
     applyFormat: () => {},
     insertText: insert,
+    goOnBelow() {
+      field.current?.setSelectionRange(value.length, value.length);
+      if (/.$/.test(value)) insert('\n');
+    },
   }));
 
   function pick(candidate: MentionCandidate): void {

@@ -58,6 +58,8 @@ export interface RichInputHandle {
   applyFormat(format: Format): void;
   /** In the place of the selection. */
   insertText(text: string): void;
+  /** The next words stand in a line of their own below the text. */
+  goOnBelow(): void;
 }
 
 interface RichChatInputProps {
@@ -240,6 +242,11 @@ export function RichChatInput({
         const blank = text === '@' && wordBefore() ? ' ' : '';
         const html = blank + emojiGlyphsToEditorHtml(escapeHtml(text));
         editor.chain().focus().insertContent(html, { parseOptions: PARSING }).run();
+      },
+      goOnBelow() {
+        editor.view.focus();
+        editor.commands.setTextSelection(editor.state.doc.content.size);
+        if (editor.state.selection.$head.parent.childCount > 0) breakLine(editor);
       },
     }),
     [editor],
