@@ -264,6 +264,22 @@ it.each([
   expect(sent.filter(({ method }) => method === 'POST').length).toBe(save === 'Schedule' ? 1 : 0);
 });
 
+it('saves with the next press what was chosen while a new meeting was sent', async () => {
+  answer({
+    '/meetings': async () => {
+      if (sent.at(-1)?.method === 'POST') await press('45 min');
+      return { success: true, data: { id: 7, data: [LATE] } };
+    },
+  });
+  open();
+  await userEvent.dblClick(await screen.findByRole('button', { name: /March 20/ }));
+  await userEvent.type(screen.getByLabelText('Meeting Title *'), 'Firmware');
+  await press('Schedule');
+  await press('Schedule');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(changes()).toMatchObject([{ duration: 30 }, { duration: 45 }]);
+});
+
 it('plans a meeting once, also where the answer was lost', async () => {
   const planned = [LATE];
   answer({

@@ -57,6 +57,8 @@ const beginMeeting = (day: CalendarDay): NewMeeting => ({
   clock: offeredClock(wallTimeOf(Date.now(), getActiveTimezone()).clock),
   duration: '30',
 });
+/** What may be changed on while it is sent. */
+const WRITTEN = ['title', 'description', 'participants', 'clock', 'duration'] as const;
 const isWritten = ({ title, description }: NewMeeting): boolean => (title + description).trim() !== '';
 const isDone = ({ title, description, sent }: NewMeeting): boolean =>
   sent !== undefined && isAsSent(sent, { title, description }) && isMeetingMade(sent);
@@ -99,8 +101,7 @@ export function ScheduleForm({ day, platforms, onClose }: ScheduleFormProps) {
       await create(meeting);
       toast.success('Meeting scheduled successfully!');
       const now = latest();
-      const isWrittenOn = now.title !== title || now.description !== description;
-      if (!isWrittenOn) leave();
+      if (WRITTEN.every((field) => now[field] === form[field])) leave();
     } catch (error) {
       tellRefusal(error);
     }
