@@ -101,9 +101,11 @@ it.each([
   'tide-*-log, tide-*-old',
   '=19%*B2*C2',
   'grep ".*tide.*" logs/*amber*',
+  '    # every third sample',
 ])('"%s" arrives as it was typed', (text) => {
-  const { text: sent, lines } = inField('', (editor) => WRITING.typed(editor, text));
-  expect({ lines, read: drawn(<MarkdownMessage text={sent} />) }).toEqual({ lines: [text], read: [text] });
+  const { text: written, lines } = inField('', (editor) => WRITING.typed(editor, text));
+  const read = drawn(<MarkdownMessage text={prepareSendText(written, [], [])} />);
+  expect({ lines, read }).toEqual({ lines: [text], read: [text.trim()] });
 });
 
 it.each(['>>> read_level(amber)', '- >5 people'])('the ">" of "%s" reaches readers', (text) => {
