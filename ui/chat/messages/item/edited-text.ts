@@ -3,7 +3,7 @@ import { asText, holdsPlainSigns } from '../../../core/text/plain-signs';
 
 /**
  * What keeps its signs: code, addresses and underscores within words. The second group is a sign that formats nothing, and so is
- * the "+" of a sum.
+ * the "+" of a sum and the ">" of ">5 kg".
  */
 const SIGNS = new RegExp(
   [
@@ -11,7 +11,7 @@ const SIGNS = new RegExp(
     '(?:https?://|www\\.)\\S+',
     '(?<=[\\p{L}\\p{N}])_(?=[\\p{L}\\p{N}])',
     TYPED_SIGNS.source,
-    '(?<=^\\s*)\\+(?=\\s)',
+    '(?<=^\\s*)(?:\\+(?=\\s)|>(?=\\S))',
   ].join('|'),
   'gmu',
 );
@@ -42,6 +42,6 @@ export function writeEdit(text: string, before: string): string {
     !holdsPlainSigns(text.charAt(at - 1)) &&
     words.some(({ index, 0: word }) => at >= index && at < index + word.length);
   return text.replace(SIGNS, (found, _, sign, at) =>
-    (sign || found === '+') && isNew(at) ? asText(found) : found,
+    (sign || /^[+>]$/.test(found)) && isNew(at) ? asText(found) : found,
   );
 }

@@ -41,6 +41,7 @@ test.each([
   ['See', 'See *this*, `a*b*` and https://a.test/_b_', 'See this, a*b* and https://a.test/_b_'],
   ['```\na*b*\n```', '```\na*b*\n``` or now', 'a*b* or now'],
   ['£30', '£30\n+ £4.50 for the post', '£30\n+ £4.50 for the post'],
+  ['Two vans', 'Two vans\n>5 tonnes each', 'Two vans\n>5 tonnes each'],
   ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_a\u2060_ at 3', 'Please run _a_ at 3'],
   ['Run \u2060_a\u2060_ at 2', 'Please run \u2060_ab\u2060_ at 3', 'Please run _ab_ at 3'],
   ['**Dear all,** at 2', 'Now: **Dear all,** at 3', 'Now: Dear all, at 3'],
