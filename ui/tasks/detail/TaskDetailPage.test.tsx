@@ -148,6 +148,7 @@ it('deletes nothing by the blank of a sentence that goes on beside the question'
 
 it.each([
   ['closes once its task is deleted', gauge, 1],
+  ['closes also where an event has told of the deletion before', undefined, 1],
   ['stays open for a task that was turned to while another one is deleted', weir, 0],
 ])('%s', async (_, shown, closed) => {
   const told = vi.spyOn(toast, 'undo').mockImplementation(() => {});
@@ -160,7 +161,7 @@ it.each([
   const { rerender } = render(page(gauge, onClose));
   await userEvent.click(screen.getByTitle('Delete task'));
   await userEvent.click(within(screen.getByRole('dialog')).getByRole('button'));
-  rerender(page(shown, onClose));
+  rerender(shown ? page(shown, onClose) : <main />);
   answer({ status: true });
   await waitFor(() => expect(told).toHaveBeenCalled());
   expect(onClose).toHaveBeenCalledTimes(closed);

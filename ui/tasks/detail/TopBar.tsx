@@ -43,8 +43,9 @@ function DeleteButton({ task, onDeleted }: { task: Task; onDeleted(): void }) {
   const button = useRef<HTMLButtonElement>(null);
   async function remove(): Promise<void> {
     setRunning(true);
-    // On a slow line the employee may write in another task by then.
-    await deleteTask(task, () => button.current && onDeleted());
+    // An event may have taken the page away by then, or the employee writes in another task.
+    const isOtherOpen = () => !button.current && document.querySelector('article[data-page]');
+    await deleteTask(task, () => isOtherOpen() || onDeleted());
     setRunning(false);
   }
   return (
