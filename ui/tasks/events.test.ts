@@ -3,8 +3,8 @@ import { fire } from '../core/events';
 import { relay } from '../core/realtime/window-events';
 import { serve } from '../core/session/fixtures';
 import { toast } from '../core/toast';
-import { taskTaken } from './data/board/state';
-import { applyChange, tasksStore } from './data/board/store';
+import { taskChanged, taskTaken } from './data/board/state';
+import { applyChange, changeOptimistically, tasksStore } from './data/board/store';
 import { followTaskChats } from './data/board/unread';
 import { projectOf } from './data/projects';
 import { activityOf, taskIdOf } from './events';
@@ -102,3 +102,19 @@ test.each([
     expect(leave).toHaveBeenCalledTimes(times);
   },
 );
+
+test('nobody is said to be taken off whom the employee is just assigning', async () => {
+  const texts = told();
+  serve({ '/tasks/12': { status: true, data: { id: 12, title: 'Now', assigned_members: [INES] } } });
+  applyChange(taskTaken({ id: 12, assigned_members: [INES] }));
+  void changeOptimistically(
+    12,
+    taskChanged(12, { assigned_members: [INES, HANA] }),
+    () => new Promise(() => {}),
+  );
+  const end = followRemovals(12, vi.fn());
+  fire('pusher:resumed', { reason: 'reconnect' });
+  await vi.waitFor(() => expect(tasksStore.getState().tasks.get(12)?.title).toBe('Now'));
+  expect(texts).toEqual([]);
+  end();
+});

@@ -16,7 +16,7 @@ import type { Task } from '../data/records';
 import { taskDisplayId } from '../data/status';
 import { type TaskEvent, taskIdOf } from '../events';
 import { changeQuery, type TasksRoute } from './route';
-import { followRemovals, tellWhoLeft } from './taken-off';
+import { followRemovals, loadShown, tellWhoLeft } from './taken-off';
 import { changeView } from './view';
 
 /** By its id, or by its identifier in any spelling. */
@@ -120,7 +120,7 @@ export function useLiveTask(task: Task | undefined): void {
     const reload = (event: TaskEvent) => {
       if (taskIdOf(event) !== id || !isByOther(event.updated_by)) return;
       const before = tasksStore.getState().tasks.get(id);
-      loadTask(id).then(
+      loadShown(id).then(
         (now) => tellWhoLeft(before, now),
         () => {},
       );

@@ -25,6 +25,12 @@ const whoLeft = (before: Task | undefined, { assigned_members: now }: Task): Tas
     ({ employee_id }) => now && !now.some((one) => one.employee_id === employee_id),
   ) ?? [];
 
+/** Loads the task, and returns it with what the employee has changed since: whom they assign may not be in the answer yet. */
+export async function loadShown(id: number): Promise<Task> {
+  const loaded = await loadTask(id);
+  return tasksStore.getState().tasks.get(id) ?? loaded;
+}
+
 /** Tells of those who worked on the task before and don't any more. The employee hears by whom, from an event of their own. */
 export function tellWhoLeft(before: Task | undefined, now: Task): void {
   for (const person of whoLeft(before, now)) if (!isSelf(person.employee_id)) tell(now.id, person);
@@ -36,7 +42,7 @@ export function followRemovals(task: number, leave: () => void): () => void {
   /** While there was no connection, no event told of anybody. */
   const lookAgain = async () => {
     const before = tasksStore.getState().tasks.get(task);
-    const now = await loadTask(task).catch(() => undefined);
+    const now = await loadShown(task).catch(() => undefined);
     if (!now || !isFollowed) return;
     const left = whoLeft(before, now);
     for (const person of left) tell(task, person);
