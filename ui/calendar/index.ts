@@ -1,5 +1,5 @@
 export type { CallRosterEntry } from './calls/call';
-export { requestStartCall, useInCall } from './calls/in-call';
+export { requestStartCall, useInCall, useIsTalking } from './calls/in-call';
 export { calendarApi, meetingsApi, type Rsvp, refusalOf } from './data/client';
 export { invalidateCalendar, loadEvents, useCalendarEvents } from './data/events';
 export { joinAddress } from './data/links';

@@ -8,7 +8,7 @@ import { useAuthContext } from '../../core/session';
 import { afterComposing } from '../../core/window/after-typing';
 import { askBeforeLeavingWorkspace } from '../../core/window/leaving';
 import { holdTyping } from '../../core/window/typed-ahead';
-import { requestStartCall, START_CALL_EVENT, setInCall } from './in-call';
+import { requestStartCall, START_CALL_EVENT, tellCallPhase } from './in-call';
 import { getCallUiChoice } from './screens';
 import { useCall } from './use-call';
 import { useRinging } from './use-ringing';
@@ -38,10 +38,8 @@ export function CallManager() {
   useRinging(state, engine);
 
   const isInCall = phase !== 'idle' && phase !== 'ended';
-  useEffect(() => {
-    setInCall(isInCall);
-    return () => setInCall(false);
-  }, [isInCall]);
+  useEffect(() => tellCallPhase(phase), [phase]);
+  useEffect(() => () => tellCallPhase('idle'), []);
 
   useEffect(() => {
     if (!isInCall) return;

@@ -2,7 +2,7 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { fire } from '../../core/events';
-import type { CallRosterEntry } from './call';
+import type { CallPhase, CallRosterEntry } from './call';
 
 export interface StartCallRequest {
   calleeIds: readonly number[];
@@ -24,9 +24,13 @@ export const START_CALL_EVENT = 'rivive:start-call';
 
 export const requestStartCall = (request: StartCallRequest): void => fire(START_CALL_EVENT, request);
 
-const inCall = createStore(() => false);
+const call = createStore((): CallPhase => 'idle');
 
-export const setInCall = (isInCall: boolean): void => inCall.setState(isInCall, true);
+export const tellCallPhase = (phase: CallPhase): void => call.setState(phase, true);
 
 /** Whether the employee is in a call now, also one that still rings. */
-export const useInCall = (): boolean => useStore(inCall);
+export const useInCall = (): boolean => useStore(call, (phase) => phase !== 'idle' && phase !== 'ended');
+
+/** Whether the employee is heard in a call now. */
+export const useIsTalking = (): boolean =>
+  useStore(call, (phase) => phase === 'connecting' || phase === 'active');

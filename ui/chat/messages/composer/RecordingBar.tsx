@@ -1,11 +1,10 @@
 import { Pause, Play, Trash2 } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Button, cn, IconButton } from '../../../core/controls';
-import { useRecorder } from '../../../core/media';
 import { toast } from '../../../core/toast';
 import { formatDuration } from '../../data/records/times';
 import { SendButton } from './ComposerTools';
-import { largestRecording } from './voice';
+import { useNoteRecorder } from './use-note-recorder';
 
 /** What the employee is told when the microphone cannot be had, by the browser's name for the reason. */
 function tellWhy({ name, message }: Error): void {
@@ -35,8 +34,7 @@ interface RecordingBarProps {
 
 /** Records from the moment in which it shows, in the place of the text. */
 export function RecordingBar({ onAdd, canAdd, onSend, onLeave, onClose }: RecordingBarProps) {
-  const [mostBytes] = useState(largestRecording);
-  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave, mostBytes);
+  const { phase, seconds, start, toggle, stop } = useNoteRecorder(onLeave);
   const isPaused = phase === 'paused';
   const state = {
     idle: 'Waiting for the microphone...',

@@ -1,8 +1,7 @@
 import { Mic, Square, Trash2 } from 'lucide-react';
-import { type CSSProperties, type RefObject, useState } from 'react';
+import type { CSSProperties, RefObject } from 'react';
 import { alertDialog, cn, Popover, PopoverAnchor, PopoverContent } from '../../../core/controls';
-import { useRecorder } from '../../../core/media';
-import { largestRecording } from './voice';
+import { useNoteRecorder } from './use-note-recorder';
 
 const PULSE = '@keyframes voice-pulse { 50% { scale: var(--grown); opacity: var(--faded); } }';
 
@@ -33,8 +32,7 @@ interface PanelProps {
 }
 
 function Recorder({ onClose, onSave, onLeave }: PanelProps) {
-  const [mostBytes] = useState(largestRecording);
-  const { phase, seconds, start, toggle, stop } = useRecorder(onLeave, mostBytes);
+  const { phase, seconds, start, toggle, stop } = useNoteRecorder(onLeave);
 
   async function press(): Promise<void> {
     if (phase !== 'idle') return toggle();
