@@ -302,6 +302,14 @@ test('anyone who writes while a colleague calls finds every letter once the call
   // The task has a field of that name as well.
   await page.getByRole('navigation', { name: 'Conversations' }).waitFor();
   await field.click();
+  await page.keyboard.type('1. posts');
+  await page.keyboard.press('Shift+Enter');
+  const endInList = await writeOverCall('2. bolts, *now*');
+  await endInList();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => field.getByRole('listitem').allInnerTexts()).toEqual(['posts', 'bolts, now']);
+  await field.clear();
+
   await page.keyboard.type('The gate');
   const end = await writeOverCall(' is 2 × 3 m');
   await end();

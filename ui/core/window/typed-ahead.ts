@@ -115,10 +115,16 @@ function press(event: KeyboardEvent): void {
 /** Some browsers announce also what a script writes: it is no sign that comes meanwhile. */
 let isInserting = false;
 
-/** Fields of all kinds take it like a key, and can undo it. */
+/**
+ * Fields of all kinds take it like a key, and can undo it. It comes word by word: an editor knows the "2. " before an entry that
+ * has its number already by the blank alone, and would show it twice.
+ */
 function insert(text: string): void {
   isInserting = true;
-  document.execCommand('insertText', false, text);
+  for (const part of text.split(/(?= )|(?<= )/)) {
+    document.execCommand('insertText', false, part);
+    document.dispatchEvent(new Event('selectionchange'));
+  }
   isInserting = false;
 }
 
