@@ -31,6 +31,8 @@ export interface OutboxEntry {
   after?: number;
   /** The id of the server's copy, where that came before the answer. */
   deliveredAs?: string;
+  /** The ids of messages with the same words that others in the outbox have become. */
+  others?: readonly string[];
   /** How many requests are made for it until the employee is asked. */
   tries: number;
   /** A request was made and what became of it is not known. */
@@ -68,21 +70,37 @@ function namesOf({ _resendArgs, ...row }: ChatMessage): string[] {
   return [...new Set(sources.filter((source) => source !== undefined).map(nameInAddress))].sort();
 }
 
+/** Only a request under way still has an answer to come. */
+const isAwaited = ({ state }: OutboxEntry): boolean => state === 'sending' || state === 'uploading';
+
 /** Whether the server's message can be the copy of an entry. Of one that was refused there is none. */
-function isCopy({ row, state, isUncertain, after }: OutboxEntry, message: ChatMessage): boolean {
-  const wasSent = state === 'sending' || state === 'uploading' || isUncertain;
+function isCopy(entry: OutboxEntry, message: ChatMessage): boolean {
+  const { row, isUncertain, after, others } = entry;
+  const wasSent = isAwaited(entry) || isUncertain;
   const isNewer =
     after === undefined
       ? instantOf(message.created_at) > instantOf(row.created_at) - CLOCKS_APART
       : numberOf(message.id) > after;
-  if (!wasSent || !isNewer) return false;
+  if (!wasSent || !isNewer || others?.includes(message.id)) return false;
   if (row.voiceNote && message.voiceNote && !row._resendArgs) return true;
   return (
     row.message.trim() === message.message.trim() && namesOf(row).join('/') === namesOf(message).join('/')
   );
 }
 
-/** Finds the entry of which an own message is the copy, and hides its row. */
+/** Takes out an entry that has become a message. No other one with the same words has become that as well. */
+const without = (
+  outbox: readonly OutboxEntry[],
+  entry: OutboxEntry | undefined,
+  messageId: string,
+): readonly OutboxEntry[] =>
+  outbox
+    .filter((one) => one !== entry)
+    .map((one) =>
+      one.row.message === entry?.row.message ? { ...one, others: [...(one.others ?? []), messageId] } : one,
+    );
+
+/** Finds the entry of which an own message is the copy, and hides its row. What is being sent comes before what failed. */
 export function claimed(
   outbox: readonly OutboxEntry[],
   chat: ChatId,
@@ -90,15 +108,14 @@ export function claimed(
 ): [outbox: readonly OutboxEntry[], entry?: OutboxEntry] {
   const key = chatKey(chat);
   if (outbox.some(({ deliveredAs }) => deliveredAs === message.id)) return [outbox];
-  const index = outbox.findIndex(
-    (entry) => !entry.deliveredAs && chatKey(entry.chat) === key && isCopy(entry, message),
+  const copies = outbox.filter(
+    (one) => !one.deliveredAs && chatKey(one.chat) === key && isCopy(one, message),
   );
-  const entry = outbox[index];
+  const entry = copies.find(isAwaited) ?? copies[0];
   if (!entry) return [outbox];
-  // Only a request under way still has an answer to come.
-  const isAwaited = entry.state === 'sending' || entry.state === 'uploading';
+  const delivered = { ...entry, deliveredAs: message.id };
   return [
-    isAwaited ? outbox.with(index, { ...entry, deliveredAs: message.id }) : outbox.toSpliced(index, 1),
+    isAwaited(entry) ? outbox.with(outbox.indexOf(entry), delivered) : without(outbox, entry, message.id),
     entry,
   ];
 }
@@ -144,13 +161,13 @@ export const entryOf = ({ outbox }: ChatState, id: string): OutboxEntry | undefi
 export const moved =
   (id: string, to: OutboxState, given: Partial<OutboxEntry>, status?: string): Change =>
   (state) => {
-    const index = state.outbox.findIndex((entry) => entry.id === id);
-    const entry = state.outbox[index];
+    const entry = entryOf(state, id);
     if (!entry) return state;
-    if (to !== 'sending' && entry.deliveredAs) return dropped(id)(state);
+    if (to !== 'sending' && entry.deliveredAs)
+      return { ...state, outbox: without(state.outbox, entry, entry.deliveredAs) };
     const next = { ...entry, ...given, state: to };
     const row = { ...entry.row, status: status ?? statusOf(next) };
-    return { ...state, outbox: state.outbox.with(index, { ...next, row }) };
+    return written({ ...next, row })(state);
   };
 
 /**
@@ -161,7 +178,7 @@ export const accepted =
   (id: string, chat: ChatId, message: ChatMessage): Change =>
   (state) => {
     const entry = entryOf(state, id);
-    let outbox: readonly OutboxEntry[] = state.outbox.filter((other) => other !== entry);
+    let outbox = without(state.outbox, entry, message.id);
     const taken = entry?.deliveredAs;
     if (taken !== message.id) {
       const index = outbox.findIndex(({ deliveredAs }) => deliveredAs === message.id);

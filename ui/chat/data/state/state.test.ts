@@ -72,6 +72,22 @@ test('two messages with the same words stay two, in whatever order they are told
 });
 
 test.each([
+  ['is told of before its answer', [arrives(own(8, 'ok')), answers('temp-2', own(8, 'ok'))]],
+  ['is answered first', [answers('temp-2', own(8, 'ok')), arrives(own(8, 'ok'))]],
+  [
+    'is told of and never answered',
+    [arrives(own(8, 'ok')), moved('temp-2', 'failed', { isUncertain: true })],
+  ],
+])('what was not sent stays when the same words are sent again: the message %s', (_, told) => {
+  const failed = [written(entry('temp-1', 'ok')), moved('temp-1', 'failed', { isUncertain: true })];
+  const state = happened([...failed, written(entry('temp-2', 'ok')), ...told]);
+  // Each page of the chat has the message again.
+  const found = (id: number) => copiesFound(WITH_OWEN, [own(id, 'ok')], INES);
+  expect(found(8)(state).outbox).toMatchObject([{ id: 'temp-1', state: 'failed' }]);
+  expect(found(7)(state).outbox).toEqual([]);
+});
+
+test.each([
   ['another own text', own(7, 'Later'), 'temp-1'],
   ["a colleague's message with the same words", message(7, { message: 'Hello' }), 'temp-1'],
   ['the same words of long ago', own(3, 'Hello'), 'temp-1'],
