@@ -22,7 +22,6 @@ import type { ProjectSummary } from '../data/records';
 import { taskDescriptions, taskTitles } from '../detail/unsaved-texts';
 import { countCodePoints, type DescriptionEditorHandle, RichDescriptionEditor } from '../editor';
 import { DayAndTimeField } from '../pickers/DayAndTimeField';
-import { onEnter } from '../pieces/on-enter';
 import type { EditTaskFormProps } from '../screen/places';
 import { NewProjectPanel } from './NewProjectPanel';
 import { faultsOf, formOf, saveTaskForm, type TaskForm } from './save';
@@ -170,13 +169,11 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
     ({ project_id }, at) => offered.findIndex((other) => other.project_id === project_id) === at,
   );
 
-  const toDescription = () => description.current?.focus();
   /** Tab leads from the title over the tools to the description: the blank of whoever writes on there would press the first. */
   function leadOn(event: KeyboardEvent): void {
-    onEnter(toDescription)(event);
     if (event.key !== 'Tab' || event.shiftKey) return;
     event.preventDefault();
-    toDescription();
+    description.current?.focus();
   }
 
   async function close(): Promise<void> {

@@ -268,16 +268,14 @@ test('whoever saves a task over a half-written project is led to it', async () =
   expect(document.activeElement).toBe(field);
 });
 
-test('Tab and Enter lead from the title in the form of a task to the description, and Tab back over its tools', async () => {
+test('Tab leads from the title in the form of a task to the description, and back over its tools', async () => {
   server = server.map((task) => ({ ...task, can_edit: true }));
   await openAt('/tasks?taskId=1');
   await userEvent.click(await screen.findByRole('button', { name: 'Edit in form' }));
   const form = within(await screen.findByRole('dialog', { name: 'Edit Task' }));
-  for (const key of ['{Enter}', '{Tab}']) {
-    await userEvent.click(form.getByLabelText(/^Task Title/));
-    await userEvent.keyboard(key);
-    expect(document.activeElement).toBe(form.getByRole('textbox', { name: 'Description' }));
-  }
+  await userEvent.click(form.getByLabelText(/^Task Title/));
+  await userEvent.tab();
+  expect(document.activeElement).toBe(form.getByRole('textbox', { name: 'Description' }));
   await userEvent.tab({ shift: true });
   expect(document.activeElement).toBe(form.getByRole('button', { name: 'Inline code' }));
 });
