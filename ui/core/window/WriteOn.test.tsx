@@ -505,3 +505,37 @@ test('whoever has looked into a menu in the middle of a text still sends it with
   // `fireEvent` returns false for a key that was used.
   expect([press({ ctrlKey: true }), press({})]).toEqual([true, false]);
 });
+
+test('one Escape leads from a search back to a sentence, and a second one for good measure does not leave that', () => {
+  const heard = vi.fn();
+  render(
+    <>
+      <WriteOn />
+      <textarea aria-label="Description" defaultValue="Bring" onKeyDown={heard} />
+      <button type="button">Menu</button>
+      <input type="search" aria-label="Search" />
+    </>,
+  );
+  const [field, search] = [
+    screen.getByLabelText('Description'),
+    screen.getByLabelText<HTMLInputElement>('Search'),
+  ];
+  const pressEscape = () => {
+    fireEvent.keyDown(document.activeElement ?? field, { key: 'Escape' });
+    // Its own handler empties it.
+    search.value = '';
+    fireEvent.keyUp(document.activeElement ?? field, { key: 'Escape' });
+  };
+  for (const [place, left] of [
+    [screen.getByText('Menu'), search],
+    [field, field],
+  ] as const) {
+    place.focus();
+    search.focus();
+    search.value = 'ladder';
+    pressEscape();
+    expect(document.activeElement).toBe(left);
+  }
+  pressEscape();
+  expect(heard).not.toHaveBeenCalled();
+});

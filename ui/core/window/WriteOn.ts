@@ -191,21 +191,43 @@ function writeOn(event: KeyboardEvent): void {
 
 /** Where somebody was before they looked something up. */
 let before: EventTarget | null = null;
+/** When Escape has put away what was looked up. */
+let putAwayAt = Number.NEGATIVE_INFINITY;
 const isSearch = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.matches('[inputmode=search], [type=search]');
 window.addEventListener('focusin', ({ target, relatedTarget }) => {
   if (isSearch(target) && !isSearch(relatedTarget)) before = relatedTarget;
 });
+window.addEventListener(
+  'keydown',
+  (event) => {
+    const { key, target, timeStamp } = event;
+    if (key !== 'Escape') return;
+    if (isSearch(target)) {
+      if (target.value) putAwayAt = timeStamp;
+    } else if (timeStamp - putAwayAt < TYPING_MS) {
+      // Whoever presses it twice to be sure does not mean the text to which the first one has led back.
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+  },
+  { capture: true },
+);
 
 /**
  * Escape in an empty search field leads back, and closes nothing there but the panel of the search itself. The one that empties
- * it does not come here.
+ * it comes here when it is released, and leads back to a text alone.
  */
 function leaveSearch(event: KeyboardEvent): void {
-  const { key, target } = event;
+  const { key, target, type, timeStamp } = event;
   if (key !== 'Escape' || !isSearch(target) || target.value) return;
+  const place = before instanceof HTMLElement ? before : undefined;
+  if (type === 'keyup') {
+    if (!place || !isTypingIn(place) || !textIn(place).trim()) return;
+    putAwayAt = timeStamp;
+  }
   target.blur();
-  if (before instanceof HTMLElement) before.focus();
+  place?.focus();
   if (!target.matches('[data-find-in-chat]')) event.preventDefault();
 }
 
@@ -227,6 +249,7 @@ export function WriteOn(): null {
     const { signal } = ended;
     document.addEventListener('keydown', writeOn, { capture: true, signal });
     document.addEventListener('keydown', leaveSearch, { signal });
+    document.addEventListener('keyup', leaveSearch, { signal });
     document.addEventListener('click', pressAbove, { signal });
     // The right button, as to paste.
     document.addEventListener('contextmenu', pressAbove, { signal });
