@@ -31,6 +31,7 @@ export { useMessages } from './data/use-messages';
 export type { ChatInputHandle } from './messages/composer/ChatInput';
 export { ASSISTANT_HEAD, offerInEveryChat } from './messages/text/agents';
 export { MarkdownMessage } from './messages/text/MarkdownMessage';
+export { wordsOf } from './messages/text/markdown';
 export type { GroupMember, MentionTarget } from './messages/text/people';
 export { ChatComposer } from './page/ChatComposer';
 export { showChatCard } from './page/chat-cards';

@@ -3,6 +3,7 @@ import { fire, listen } from '../../core/events';
 import { answerNotices } from '../../core/notifications';
 import { PUSHER_CHANNELS, useChannel, usePusher } from '../../core/realtime';
 import { useAuthContext } from '../../core/session';
+import { wordsOf } from '../messages/text/markdown';
 import { loadContacts } from './contacts';
 import { followEvents } from './events';
 import { chatFocusState } from './focus';
@@ -61,6 +62,7 @@ export function GlobalIncomingMessageHandler() {
     answerNotices({
       ...chatFocusState,
       countUnreadChats: () => countIn(chatStore.getState()),
+      wordsOf,
       senderOfMessage: (id) => senderOf(chatStore.getState(), String(id)),
       nameOfGroup: (groupId) => chatStore.getState().groups?.find(({ id }) => isSameId(id, groupId))?.name,
     });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { lineOf } from '../data/records/line';
 import type { TimelineItem } from '../data/records/message';
 import { isByOther, newestOf, numberOf } from '../data/state/timeline';
+import { wordsOf } from './text/markdown';
 
 /** So many that arrive at once are all heard. */
 const MOST = 3;
@@ -24,7 +25,9 @@ export function Arrivals({ messages, isLoading, me }: ArrivalsProps) {
   return (
     <div role="log" aria-label="New messages" className="sr-only">
       {arrived.map((message) => (
-        <p key={message.id}>{`${message.name}: ${lineOf(message)}`}</p>
+        <p
+          key={message.id}
+        >{`${message.name}: ${lineOf({ ...message, message: wordsOf(message.message) })}`}</p>
       ))}
     </div>
   );

@@ -13,6 +13,8 @@ interface Answers {
   countUnreadChats(): number | undefined;
   /** Who wrote a message, where it is known here. */
   senderOfMessage(messageId: Id): Id | undefined;
+  /** A message without what formats it; as it stands until the chat is loaded. */
+  wordsOf(text: string): string;
   /** What the employee calls a channel or a task; nothing while it is not loaded. */
   nameOfGroup(groupId: Id): string | undefined;
   nameOfTask(taskId: Id): string | undefined;
@@ -29,6 +31,7 @@ export const answers: Answers = {
   isOpenTaskChatFocused: () => false,
   countUnreadChats: () => undefined,
   senderOfMessage: () => undefined,
+  wordsOf: (text) => text,
   nameOfGroup: () => undefined,
   nameOfTask: () => undefined,
   countUnreadInTasks: () => undefined,

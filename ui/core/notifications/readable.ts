@@ -9,7 +9,7 @@ const PATIENCE_MS = 2000;
 async function namesOfColleagues(): Promise<Map<string, string>> {
   const asked = getCompanyEmployees({ silent: true });
   const answer = await Promise.race([asked.catch(() => undefined), sleep(PATIENCE_MS)]);
-  return new Map(answer?.map(({ id, name }) => [String(id), name]));
+  return new Map(answer?.map(({ id, name }) => [String(id), isolated(name)]));
 }
 
 /** Puts the names of custom emoji in their place: a notice of the system cannot show their pictures. */
@@ -26,9 +26,5 @@ export async function emojiInLetters(text: string, customEmoji?: string | null):
 /** What somebody wrote, with the names of those it mentions and its custom emoji in letters. */
 export async function toReadable(text: string): Promise<string> {
   const names = /@\d/.test(text) ? await namesOfColleagues() : undefined;
-  const isolatedName = (id: string) => {
-    const name = names?.get(id);
-    return name && isolated(name);
-  };
-  return emojiInLetters(withMentionNames(text, isolatedName));
+  return emojiInLetters(withMentionNames(text, (id) => names?.get(id)));
 }

@@ -42,7 +42,7 @@ const tagOf = (prefix: string, { messageId, name, text }: MessageNotice) =>
   `${prefix}_${messageId ?? `${name}_${text.slice(0, 50) || 'no-text'}`}`;
 
 const partsOf = (notice: MessageNotice) => ({
-  body: notice.text,
+  body: answers.wordsOf(notice.text),
   icon: notice.icon,
   tag: tagOf('message', notice),
   onClick: open(notice),
@@ -79,6 +79,11 @@ function isToldOf(notice: MessageNotice, tag = tagOf('message', notice)): boolea
   return told.isRepeat(tag);
 }
 
+const tellOfMessage = (notice: MessageNotice, kind: NotificationKind, deed = ''): Promise<void> =>
+  tell({ ...messageParts(notice), kind, title: `${isolated(notice.name)}${deed}${placeOf(notice)}` }, () =>
+    isToldOf(notice),
+  );
+
 type ThreadArguments = [
   name: string,
   text: string,
@@ -102,12 +107,13 @@ const threadNotice =
     if (answers.isOpenThreadFocused(messageId)) return;
     const notice = { name, text, conversationId, groupId, messageId, threadId };
     const tag = tagOf(messageId ? 'thread' : prefix, notice);
+    const parts = messageParts(notice);
     await tell(
       {
-        ...messageParts(notice),
+        ...parts,
         kind: 'chat_message',
         title: `${isolated(name)} ${deed}`,
-        body: text || otherwise,
+        body: parts.body || otherwise,
         tag,
       },
       () => isToldOf(notice, tag),
@@ -120,33 +126,19 @@ export const subjects = {
   showThreadCreated: threadNotice('started a thread', 'Started a thread on your message', 'thread_created'),
 
   showMessage: (notice: MessageNotice): Promise<void> =>
-    tell(
-      {
-        ...messageParts(notice),
-        kind: notice.taskId ? 'task_chat' : 'chat_message',
-        title: `${isolated(notice.name)}${placeOf(notice)}`,
-      },
-      () => isToldOf(notice),
-    ),
+    tellOfMessage(notice, notice.taskId ? 'task_chat' : 'chat_message'),
 
   /** The message itself is told of as well: whichever comes first stands for both. */
-  showMention: (notice: MessageNotice): Promise<void> =>
-    tell(
-      {
-        ...messageParts(notice),
-        kind: 'mention',
-        title: `${isolated(notice.name)} mentioned you${placeOf(notice)}`,
-      },
-      () => isToldOf(notice),
-    ),
+  showMention: (notice: MessageNotice): Promise<void> => tellOfMessage(notice, 'mention', ' mentioned you'),
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
     const shown = await emojiInLetters(emoji, customEmoji);
+    const parts = partsOf(notice);
     return tell({
-      ...partsOf(notice),
+      ...parts,
       kind: 'reaction',
       title: `${isolated(notice.name)} reacted ${shown}`,
-      body: notice.text ? `To "${notice.text}"` : 'To your message',
+      body: parts.body ? `To "${parts.body}"` : 'To your message',
       tag: `${tagOf('reaction', notice)}_${notice.name}`,
     });
   },

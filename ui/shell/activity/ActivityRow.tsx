@@ -1,5 +1,5 @@
 import { Bell, Calendar, CircleCheck, Mail, MailOpen, Megaphone, Trash2 } from 'lucide-react';
-import type { Activity } from '../../chat';
+import { type Activity, wordsOf } from '../../chat';
 import { Checkbox, cn, IconButton, UnreadDot } from '../../core/controls';
 import { AvatarWithFallback } from '../../core/images';
 import { withoutMarksOfText } from '../../core/text/plain-signs';
@@ -63,7 +63,9 @@ export function ActivityRow({
             {title}
           </span>
           {message && (
-            <span className="block truncate text-sm text-quiet">{withoutMarksOfText(message)}</span>
+            <span className="block truncate text-sm text-quiet">
+              {data.message_id ? wordsOf(message) : withoutMarksOfText(message)}
+            </span>
           )}
           <span className="mt-0.5 block text-xs text-faint">{formatMessageTime(created_at)}</span>
         </span>

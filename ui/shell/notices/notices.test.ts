@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { wordsOf } from '../../chat';
 import { fire, listen, type WindowEvents } from '../../core/events';
 import { answerNotices, answers } from '../../core/notifications/answers';
 import { setNotificationChoice } from '../../core/notifications/choices';
@@ -116,6 +117,23 @@ it.each<{ [E in keyof WindowEvents]: [E, WindowEvents[E], string] }[keyof Window
   (fire as (event: string, detail: unknown) => void)(event, detail);
   await settled();
   expect(shown()).toEqual([notice]);
+});
+
+it('shows the words of a message without what formats them, and a task as it is called', async () => {
+  answerNotices({ wordsOf });
+  const about = { message_preview: '**1 490 kr** at 2\u2060*3 for *blue*' };
+  fire('pusher:incoming_message', { ...inChannel, ...about });
+  fire('pusher:reaction_notification', { ...reaction, ...about });
+  fire('pusher:thread_notification', { ...inThread, ...about, type: 'thread_reply' });
+  const { data } = assigned(120).activity;
+  fire('pusher:new_activity', { activity: { title: 'New', message: 'Mend __init__.py', data } });
+  await settled();
+  expect(FakeNotification.shown.map(({ options }) => options.body).toSorted()).toEqual([
+    '1 490 kr at 2*3 for blue',
+    '1 490 kr at 2*3 for blue',
+    'Mend __init__.py',
+    'To "1 490 kr at 2*3 for blue"',
+  ]);
 });
 
 it('leaves out what the employee did and what concerns others', async () => {

@@ -87,7 +87,8 @@ test.each([
 });
 
 test.each([
-  ['**Total:** 5\n- a `b`\n> [c](https://d.test)', 'Total: 5 a b c'],
+  ['**Total:** 5\n- a `b`\n> [c](https://d.test)', 'Total: 5 - a b c'],
+  ['3. Call *Owen*\n4. \\\\server\\_new', '3. Call Owen 4. \\\\server\\_new'],
   ['2\u2060*3\u2060*4\n| a |\n| - |\n| b |', '2*3*4 a b'],
 ])('the words of %j are %s', (text, words) => {
   expect(wordsOf(text).replace(/\s+/g, ' ')).toBe(words);

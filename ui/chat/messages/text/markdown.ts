@@ -149,19 +149,31 @@ export const parseMarkdown = (text: string): MarkedToken[] => chat().lex(hideSig
 export const parseSpans = (text: string): MarkedToken[] =>
   chat().inlineTokens(hideIndents(hideSigns(text))) as MarkedToken[];
 
-/** The plain text of a token. */
-export function markdownNodeText(token: { text?: string; raw?: string; tokens?: object[] }): string {
-  return token.tokens ? token.tokens.map(markdownNodeText).join('') : (token.text ?? token.raw ?? '');
+interface MarkdownNode {
+  type?: string;
+  text?: string;
+  raw?: string;
+  tokens?: object[];
+}
+
+/** The plain text of a token. A backslash shows, also in front of a sign. */
+export function markdownNodeText({ type, text, raw = '', tokens }: MarkdownNode): string {
+  return tokens ? tokens.map(markdownNodeText).join('') : ((type === 'escape' ? raw : text) ?? raw);
 }
 
 function blockWords(token: Token): string {
   if (token.type === 'list') return (token as Tokens.List).items.map(blockWords).join(' ');
-  if (token.type === 'list_item' || token.type === 'blockquote')
-    return (token.tokens ?? []).map(blockWords).join(' ');
+  if (token.type === 'list_item' || token.type === 'blockquote') {
+    const words = (token.tokens ?? []).map(blockWords).join(' ');
+    // Without their marks, entries would run together, and numbers be gone.
+    const [mark = ''] = (token.type === 'list_item' && /\S+/.exec(token.raw)) || [];
+    return `${mark} ${words}`.trimStart();
+  }
   if (token.type !== 'table') return markdownNodeText(token);
   const { header, rows } = token as Tokens.Table;
   return [header, ...rows].flat().map(markdownNodeText).join(' ');
 }
 
 /** The words of a message, without what formats them. */
-export const wordsOf = (text: string): string => shown(parseMarkdown(text).map(blockWords).join(' '));
+export const wordsOf = (text: string): string =>
+  looksLikeMarkdown(text) ? shown(parseMarkdown(text).map(blockWords).join(' ')) : text;
