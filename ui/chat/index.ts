@@ -18,9 +18,10 @@ export {
 } from './data/requests/activities';
 export type { Announcement } from './data/requests/announcements';
 export { requestSummaryDraft, transcribeAudio } from './data/requests/chatbot';
+export { matchIn } from './data/requests/match-in';
 export { chatReader } from './data/requests/reader';
 export { searchRequests } from './data/requests/search';
-export { type ChatSearchResult, matchIn, originOf } from './data/requests/search-result';
+export { type ChatSearchResult, originOf } from './data/requests/search-result';
 export { chatService } from './data/requests/service';
 export { taskChatService } from './data/requests/task-chats';
 export { type ChatId, chatKey } from './data/state/chats';

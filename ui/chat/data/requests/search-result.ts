@@ -1,6 +1,3 @@
-import { shorten } from '../../../core/text';
-import { withNames } from '../records/line';
-
 interface Person {
   id?: number;
   name?: string;
@@ -36,25 +33,4 @@ interface ChatOfOrigin extends Person {
 export function originOf({ group, receiver, chat_context }: ChatSearchResult): ChatOfOrigin | undefined {
   if (group) return { ...group, type: 'group' };
   return receiver ? { ...receiver, type: 'dm' } : (chat_context ?? undefined);
-}
-
-/** Characters that stand before what matched, so that it is seen in one line. */
-const LEAD = 24;
-
-/** The beginning of a message that was found, or what is around the match, in three pieces of which the middle one matched. */
-export function matchIn(
-  result: ChatSearchResult,
-  query: string,
-): [before: string, match: string, after: string] {
-  const { message = '', mentions_data, file_name = '', search_highlight } = result;
-  const text = withNames(message, mentions_data, 'mention').replace(/\s+/g, ' ').trim() || file_name;
-  const found = typeof search_highlight === 'object' ? search_highlight.snippet : search_highlight;
-  const wanted = (found || query).trim();
-  const at = text.toLowerCase().indexOf(wanted.toLowerCase());
-  if (at < 0) return [shorten(text), '', ''];
-  const word = text.indexOf(' ', at - LEAD) + 1;
-  const start = word > 0 && word <= at ? word : at - LEAD;
-  const before = at > LEAD ? `…${text.slice(start, at)}` : text.slice(0, at);
-  const rest = shorten(text.slice(at));
-  return [before, rest.slice(0, wanted.length), rest.slice(wanted.length)];
 }

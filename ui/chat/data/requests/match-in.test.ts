@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { matchIn } from './search-result';
+import { matchIn } from './match-in';
 
 const LONG = 'The post is straight, the water stands at 1.42 m, and the old bracket still fits.';
 
@@ -13,6 +13,7 @@ test.each([
     'know',
     ['@Owen and @mention ', 'know', ''],
   ],
+  [{ message: 'It costs **1 490 kr** a day' }, 'costs 1 490', ['It ', 'costs 1 490', ' kr a day']],
   [{ message: 'Lunch @12:30' }, 'lunch', ['', 'Lunch', ' @12:30']],
   [{ message: undefined, file_name: 'crane-offer.pdf' }, 'crane', ['', 'crane', '-offer.pdf']],
   [{ message: 'Nothing alike' }, 'gauge', ['Nothing alike', '', '']],
