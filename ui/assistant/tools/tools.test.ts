@@ -94,7 +94,7 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
     {
       id: 8,
       sender: { name: 'Owen' },
-      message: '<p>@rivive&nbsp;help @3</p> if (a < 3) b > 4',
+      message: '<p>@rivive&nbsp;help @3</p> if (a < 3) b > 4, <name> <a@b.test>',
       created_at: '2026-03-12 15:00:00',
     },
     {
@@ -120,7 +120,7 @@ test('messages come in their order, name people, and say who asked Rivive', asyn
   const [first, second, third, note] = formatChatLines(messages).split('\n');
   expect(first).toBe('  Rivive (Thu, Mar 12, 10:00 AM): [image: a.png]  [message id 7]');
   expect(second).toBe(
-    '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4  [message id 8]',
+    '  Owen (Thu, Mar 12, 11:00 AM): @rivive help @Owen Treharne if (a < 3) b > 4, <name> <a@b.test>  [message id 8]',
   );
   expect(third).toContain('Look at 2*3 [file: b.pdf] [image: c.png]  [message id 9]');
   expect(note).toContain('Describe them as "asked Rivive to …"');

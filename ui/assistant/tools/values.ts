@@ -3,10 +3,13 @@
 export const firstArray = <Row>(...candidates: unknown[]): Row[] =>
   (candidates.find(Array.isArray) as Row[] | undefined) ?? [];
 
-/** What "<" begins in code or in a sum is no tag. */
+const TAG =
+  /<\/?(a|b|blockquote|br|code|div|em|h\d|hr|i|img|li|ol|p|pre|s|span|strong|t[dhr]|table|tbody|thead|u|ul)(?=[\s/>])[^>]*>|&nbsp;/gi;
+
+/** What else "<" begins is text, as in code, in a sum, or in "Owen <owen@tarnfield.com>". */
 export const stripHtmlToText = (value: unknown): string =>
   String(value ?? '')
-    .replace(/<[/!]?[a-z-][^>]*>|&nbsp;/gi, ' ')
+    .replace(TAG, ' ')
     .replace(/\s+/g, ' ')
     .trim();
 
