@@ -31,5 +31,5 @@ test('what is typed until a recording is understood follows its words', async ()
   for (const key of 'At six') fireEvent.keyDown(message, { key });
   dictation.state = 'idle';
   rerender(composer('Call the harbour.'));
-  await vi.waitFor(() => expect(written).toEqual(['\n', 'At six']));
+  await vi.waitFor(() => expect(written.join('')).toBe('\nAt six'));
 });
