@@ -1,4 +1,5 @@
-import { fireEvent } from '@testing-library/react';
+import { fireEvent, render } from '@testing-library/react';
+import { createElement, useEffect, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fire } from '../events';
 import { TYPING_MS } from './after-typing';
@@ -236,6 +237,29 @@ test('keys are free again after two fields have taken the focus at once', async 
   field.focus();
   await new Promise((done) => setTimeout(done));
   expect(type('H', 'i')).toEqual([true, true]);
+});
+
+function Form() {
+  const [value, setValue] = useState('');
+  useEffect(() => giveTyped(), []);
+  return createElement('input', {
+    value,
+    autoFocus: true,
+    onInput: (event) => setValue(event.currentTarget.value),
+  });
+}
+
+test('a form that opens with what was typed for it has every word', async () => {
+  const { set } = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value') ?? {};
+  document.execCommand = (_, __, text) => {
+    const focused = document.activeElement as HTMLInputElement;
+    set?.call(focused, focused.value + text);
+    return focused.dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  typeAhead();
+  type(...'Call Owen');
+  render(createElement(Form));
+  await vi.waitFor(() => expect(document.activeElement).toHaveProperty('value', 'Call Owen'));
 });
 
 test('a field that goes away as soon as it has the focus leaves it to the next one', async () => {

@@ -410,7 +410,8 @@ export const isLedToField = (): boolean => isTypingHeld() && !isOpen;
 export function giveTyped(isBehindText = false): void {
   if (isBehindText && typed) typed = `\n${typed}`;
   isOpen = true;
-  if (heard) void give();
+  // A form calls it while it is being drawn, and its fields keep only the last of several words until that is done.
+  if (heard) queueMicrotask(() => void give());
 }
 
 /** For whoever turns to a screen to write in: its field takes with the focus what they type while it is still being drawn. */
