@@ -89,6 +89,23 @@ test('of more than 100 chats the oldest leave this device, but none that is nowh
   expect(listAssistantChats().find(({ id }) => id === 'c2')).toMatchObject({ remote: true });
 });
 
+test('long chats leave room for what is written elsewhere, but for the one in use and what is nowhere else', () => {
+  const long = message('u-1', 'x'.repeat(1_000_000));
+  mirror.holds.mockImplementation(((id: string) => id !== 'unsent') as () => boolean);
+  for (const [second, id] of ['unsent', 'old', 'older', 'new', 'newest'].entries()) saveAt(second, id, long);
+  const here = () => listAssistantChats().filter(({ remote }) => !remote);
+  expect(here().map(({ id }) => id)).toEqual(['newest', 'new', 'unsent']);
+  saveAssistantChat('old', [long], { mirror: false });
+  expect(loadAssistantChatMessages('old')).toHaveLength(1);
+  mirror.holds.mockReset().mockReturnValue(true);
+});
+
+test('a chat makes room for itself where the device is full already', () => {
+  saveAt(1, 'c1');
+  vi.spyOn(local, 'setJson').mockReturnValueOnce(false);
+  expect([saveAt(2, 'c2'), titles()]).toEqual([true, ['c2', 'c1']]);
+});
+
 test("the server's list replaces the one here, but for chats that it does not have yet", () => {
   for (const id of ['gone', 'unsent', 'both']) saveAt(1, id);
   const times = { createdAt: '2026-01-01', updatedAt: '2026-01-02' };

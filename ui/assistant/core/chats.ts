@@ -10,6 +10,8 @@ const MESSAGES = 'rivive.gpt.chat.v1';
 /** The one chat of an earlier version. */
 const LEGACY_CHAT = 'rivive.gpt.conversation';
 export const MAX_ASSISTANT_CHATS = 100;
+/** Half of what the device has room for: there everything else is kept as well that is written and not sent. */
+const MOST_CHARACTERS = 2_500_000;
 const TITLE_LENGTH = 48;
 const PREVIEW_LENGTH = 120;
 
@@ -73,13 +75,14 @@ export function onChatStored(changed: (chatId: string) => void): void {
   });
 }
 
-/** Makes room: the oldest chats go from this device, but none that is nowhere else. */
-function evict(chats: AssistantChat[], scope: string): AssistantChat[] {
-  const here = chats.filter(({ remote }) => !remote);
-  if (here.length <= MAX_ASSISTANT_CHATS) return chats;
-  const spare = newestFirst(here)
-    .slice(MAX_ASSISTANT_CHATS)
-    .filter(({ id }) => !chatMirror || chatMirror.holds(id, scope));
+/** Makes room: the oldest chats go from this device, but none that is nowhere else, and not the one in use. */
+function evict(chats: AssistantChat[], inUse: string, scope: string): AssistantChat[] {
+  let characters = 0;
+  const spare = newestFirst(chats.filter(({ remote }) => !remote)).filter(({ id }, index) => {
+    characters += local.get(messagesKey(id, scope))?.length ?? 0;
+    const isTooMuch = index >= MAX_ASSISTANT_CHATS || characters > MOST_CHARACTERS;
+    return isTooMuch && id !== inUse && (!chatMirror || chatMirror.holds(id, scope));
+  });
   for (const { id } of spare) local.remove(messagesKey(id, scope));
   return chats.flatMap((chat) => {
     if (!spare.includes(chat)) return chat;
@@ -94,7 +97,9 @@ export function saveAssistantChat(
   { mirror = true, scope = assistantScope() } = {},
 ): boolean {
   if (messages.length === 0) return false;
-  const isHere = local.setJson(messagesKey(chatId, scope), messages);
+  const keep = () => local.setJson(messagesKey(chatId, scope), messages);
+  const makeRoom = () => writeScopedJson(CHATS, evict(readIndex(scope), chatId, scope), scope);
+  const isHere = keep() || (makeRoom() && keep());
   if (mirror) mirrorOf(scope)?.save(chatId, messages, isHere);
   if (!isHere) return false;
   const now = new Date().toISOString();
@@ -109,7 +114,7 @@ export function saveAssistantChat(
   const updatedAt = mirror ? now : before.updatedAt;
   const chat = { ...before, preview: chatPreviewOf(messages), updatedAt };
   const others = chats.filter(({ id }) => id !== chatId);
-  writeScopedJson(CHATS, evict([...others, chat], scope), scope);
+  writeScopedJson(CHATS, evict([...others, chat], chatId, scope), scope);
   return true;
 }
 

@@ -194,10 +194,11 @@ test('what is said in another window is followed, and nothing of either is lost'
   end('It is there.');
   await first;
   const chatId = now().chatId as string;
+  const key = Object.keys(localStorage).find((name) => name.endsWith(`:${chatId}`)) ?? '';
+  const tell = () => window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }));
   const sayElsewhere = (id: string, content: string) => {
     saveAssistantChat(chatId, [...loadAssistantChatMessages(chatId), { id, role: 'user', content }]);
-    const key = Object.keys(localStorage).find((name) => name.endsWith(`:${chatId}`));
-    window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }));
+    tell();
   };
   sayElsewhere('u-1', 'And one for Hana');
   expect(shown()).toEqual(['Add a task', 'It is there.', 'And one for Hana']);
@@ -209,6 +210,10 @@ test('what is said in another window is followed, and nothing of either is lost'
   await second;
   const all = ['Add a task', 'It is there.', 'And one for Hana', 'Thanks', 'Which are due?', 'None.'];
   expect([shown(), loadAssistantChatMessages(chatId).map(({ content }) => content)]).toEqual([all, all]);
+  // Another window has made room on the device.
+  localStorage.removeItem(key);
+  tell();
+  expect(shown()).toEqual(all);
   deleteAssistantChat(chatId);
   conversation.follow(chatId);
   expect(now()).toMatchObject({ chatId: null, messages: [], chats: [] });

@@ -386,7 +386,10 @@ class Conversation {
     const { chatId: open, isLoading, messages } = this.#now;
     if (chatId !== open || isLoading) return;
     if (!this.#titleOf(chatId)) return void this.remove(chatId);
-    const said = asShown(loadAssistantChatMessages(chatId), messages);
+    const stored = loadAssistantChatMessages(chatId);
+    // It has only left the device, to make room.
+    if (stored.length === 0) return;
+    const said = asShown(stored, messages);
     const question = this.#turn?.asked.at(-1);
     if (!this.#turn || !question) this.state.setState({ messages: said });
     else if (!this.#turn.isAnew) {
