@@ -8,7 +8,7 @@ import { useThreadList } from './thread-list';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-test('the threads that a gap has kept away are there after it', async () => {
+test('the threads that a gap has kept away are there after it, and say what they were changed to', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   let answer: object = new Refused(403);
   serve({ '/chat/groups/501/threads': () => answer });
@@ -20,4 +20,9 @@ test('the threads that a gap has kept away are there after it', async () => {
   fire('pusher:resumed', { reason: 'reconnect' });
   await vi.advanceTimersByTimeAsync(1000);
   expect(result.current.store.getState()).toMatchObject({ items: [{ id: 7 }], rest: 'none' });
+  const parent_message = { id: 6, message: 'At 900 kr' };
+  answer = { data: { threads: { data: [{ id: 7, parent_message }], last_page: 1 } } };
+  fire('pusher:message_edited', { group_id: 501 });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(result.current.store.getState().items).toMatchObject([{ parent_message }]);
 });

@@ -21,7 +21,13 @@ function threadsOf(groupId: number): LiveList<ThreadInfo> {
   return list;
 }
 
-const NEWS = ['pusher:thread_created', 'pusher:thread_reply', 'pusher:thread_notification'] as const;
+const NEWS = [
+  'pusher:thread_created',
+  'pusher:thread_reply',
+  'pusher:thread_notification',
+  'pusher:message_edited',
+  'pusher:message_deleted',
+] as const;
 const OWN_NEWS = ['thread:reply-count-updated', 'thread:reply-count-reconciled'] as const;
 
 /** The threads of a channel, followed for as long as they are shown. What is known of them is there at once. */
