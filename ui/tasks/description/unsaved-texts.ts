@@ -77,8 +77,21 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     const { id, company_id } = getSessionEmployee() ?? {};
     return `${UNSENT_PREFIX}${name}_${company_id}_${id}_`;
   }
-  const read = (id: number) => local.getJson<Unsaved>(prefix() + id);
-  const store = (id: number, unsaved: Unsaved) => local.setJson(prefix() + id, unsaved);
+  /** What a full storage has not taken. It is saved all the same, as long as the page is there. */
+  const unkept = new Map<string, string>();
+  const read = (id: number): Unsaved | undefined =>
+    JSON.parse(unkept.get(prefix() + id) ?? 'null') ?? local.getJson(prefix() + id);
+
+  function store(id: number, unsaved: Unsaved): void {
+    const place = prefix() + id;
+    const text = JSON.stringify(unsaved);
+    if (local.set(place, text)) unkept.delete(place);
+    else unkept.set(place, text);
+  }
+  function remove(id: number): void {
+    unkept.delete(prefix() + id);
+    local.remove(prefix() + id);
+  }
 
   function show(id: number, unsaved: Unsaved): void {
     store(id, unsaved);
@@ -86,7 +99,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
   }
 
   function forget(id: number): void {
-    local.remove(prefix() + id);
+    remove(id);
     fire('description:kept');
   }
 
@@ -239,7 +252,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       noteField(prefix() + id, true);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
-      else if (isSame(id, text, before)) local.remove(prefix() + id);
+      else if (isSame(id, text, before)) remove(id);
       else store(id, { text, before, state: 'writing' });
     },
 
@@ -264,7 +277,10 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     },
 
     useUnsaved(id: number): Unsaved | undefined {
-      const stored = useSyncExternalStore(followTexts, () => local.get(prefix() + id));
+      const stored = useSyncExternalStore(
+        followTexts,
+        () => unkept.get(prefix() + id) ?? local.get(prefix() + id),
+      );
       return useMemo(() => (stored ? JSON.parse(stored) : undefined), [stored]);
     },
   };

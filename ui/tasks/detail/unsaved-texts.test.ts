@@ -4,6 +4,7 @@ import { fire } from '../../core/events';
 import { networkManager } from '../../core/network';
 import { INES, Refused, type SentRequest, serve } from '../../core/session/fixtures';
 import { sessionStore } from '../../core/session/session';
+import { local } from '../../core/storage/local';
 import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { applyChange, tasksStore } from '../data/board/store';
@@ -81,6 +82,18 @@ test('a refused text is sent once more by itself, later, and then waits', async 
   saveKept(1);
   await settled();
   expect(sent()).toHaveLength(3);
+});
+
+test('a text is saved also where the device has no room for it', async () => {
+  keep(1, 'On', 'Old');
+  const full = vi.spyOn(local, 'set').mockReturnValue(false);
+  keep(1, 'One', 'Old');
+  write(1, 'One', 'Old');
+  await settled();
+  full.mockRestore();
+  sendKept();
+  await settled();
+  expect([sent(), unsavedNow(1)]).toEqual([['1 One'], undefined]);
 });
 
 test('what a window had not saved when it closed is saved when the task is opened again', async () => {
