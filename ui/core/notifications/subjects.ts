@@ -42,7 +42,7 @@ const tagOf = (prefix: string, { messageId, name, text }: MessageNotice) =>
   `${prefix}_${messageId ?? `${name}_${text.slice(0, 50) || 'no-text'}`}`;
 
 const partsOf = (notice: MessageNotice) => ({
-  body: answers.wordsOf(notice.text),
+  body: notice.text,
   icon: notice.icon,
   tag: tagOf('message', notice),
   onClick: open(notice),
@@ -107,13 +107,12 @@ const threadNotice =
     if (answers.isOpenThreadFocused(messageId)) return;
     const notice = { name, text, conversationId, groupId, messageId, threadId };
     const tag = tagOf(messageId ? 'thread' : prefix, notice);
-    const parts = messageParts(notice);
     await tell(
       {
-        ...parts,
+        ...messageParts(notice),
         kind: 'chat_message',
         title: `${isolated(name)} ${deed}`,
-        body: parts.body || otherwise,
+        body: text || otherwise,
         tag,
       },
       () => isToldOf(notice, tag),
@@ -133,12 +132,11 @@ export const subjects = {
 
   async showReaction({ emoji, customEmoji, ...notice }: ReactionNotice): Promise<void> {
     const shown = await emojiInLetters(emoji, customEmoji);
-    const parts = partsOf(notice);
     return tell({
-      ...parts,
+      ...partsOf(notice),
       kind: 'reaction',
       title: `${isolated(notice.name)} reacted ${shown}`,
-      body: parts.body ? `To "${parts.body}"` : 'To your message',
+      body: notice.text ? `To "${notice.text}"` : 'To your message',
       tag: `${tagOf('reaction', notice)}_${notice.name}`,
     });
   },

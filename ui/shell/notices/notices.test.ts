@@ -125,6 +125,10 @@ it('shows the words of a message without what formats them, and a task as it is 
   fire('pusher:incoming_message', { ...inChannel, ...about });
   fire('pusher:reaction_notification', { ...reaction, ...about });
   fire('pusher:thread_notification', { ...inThread, ...about, type: 'thread_reply' });
+  fire('pusher:incoming_message', {
+    ...direct,
+    message: { message: 'See \u2060_\u2060_init\u2060_\u2060_.py' },
+  });
   const { data } = assigned(120).activity;
   fire('pusher:new_activity', { activity: { title: 'New', message: 'Mend __init__.py', data } });
   await settled();
@@ -132,6 +136,7 @@ it('shows the words of a message without what formats them, and a task as it is 
     '1 490 kr at 2*3 for blue',
     '1 490 kr at 2*3 for blue',
     'Mend __init__.py',
+    'See __init__.py',
     'To "1 490 kr at 2*3 for blue"',
   ]);
 });

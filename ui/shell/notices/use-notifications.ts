@@ -6,9 +6,16 @@ import { answers } from '../../core/notifications/answers';
 import { notificationService } from '../../core/notifications/notification-service';
 import { countArrival, publishKnownCounts } from './unread';
 
+const wordsIn = (text?: string | null): string => answers.wordsOf(text ?? '');
+
+function lineIn(message: Parameters<typeof transformMessage>[0]): string {
+  const sent = transformMessage(message);
+  return lineOf({ ...sent, message: wordsIn(sent.message) });
+}
+
 function readMessage(event: IncomingMessageEvent) {
   const { message = {}, sender = message.sender } = event;
-  const text = event.message_preview || lineOf(transformMessage(message));
+  const text = wordsIn(event.message_preview) || lineIn(message);
   const parentId = event.parent_message_id ?? message.parent_message_id ?? undefined;
   const threadId = event.thread_id ?? message.thread_id ?? parentId;
   return {
@@ -26,9 +33,9 @@ function readMessage(event: IncomingMessageEvent) {
 
 function readThread(event: ThreadEvent, person: ThreadEvent['sender']) {
   const { groupId, conversationId } = chatOf(event);
-  const { parent_message_id: parent, thread_id, message_preview = '' } = event;
+  const { parent_message_id: parent, thread_id, message_preview } = event;
   const [name, picture] = [person?.name ?? 'Someone', person?.profile_image ?? ''];
-  return [name, message_preview, picture, conversationId, groupId, parent, thread_id] as const;
+  return [name, wordsIn(message_preview), picture, conversationId, groupId, parent, thread_id] as const;
 }
 
 interface InSomeChat {
@@ -81,7 +88,7 @@ export function routeNotifications(userId: Id): () => void {
         threadId: event.thread_id,
         name: event.user_name ?? 'Someone',
         icon: event.user_profile_image ?? event.user_avatar,
-        text: event.message_preview ?? '',
+        text: wordsIn(event.message_preview),
         emoji,
         customEmoji: custom_emoji,
       });
