@@ -70,5 +70,5 @@ export const isVoiceName = (name: string | null | undefined): boolean =>
 
 /** Whether a text is the object key or the address of a file in the object store, no words. A key may hold blanks. */
 export const isStoredFile = (text: string): boolean =>
-  /^(Rivive|VAVIRORORO)(\S*|\/.*)$/.test(text) ||
+  /^(Rivive|VAVIRORORO)(\S*\/\S*|\/.*)$/.test(text) ||
   (/^https?:\S+$/.test(text) && keyInAddress(text) !== undefined);

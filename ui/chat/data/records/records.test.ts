@@ -44,6 +44,11 @@ test.each<[string, ServerChatMessage, object]>([
     { message: 'https://tarnfield.com/plan', fileAttachment: { type: 'pdf', fileName: 'plan.pdf' } },
   ],
   [
+    'a word under a picture that begins like the key of a file',
+    { message: 'Rivive?', ...file('a.png', 'image') },
+    { message: 'Rivive?' },
+  ],
+  [
     'a recording sent as a file',
     { type: 'file', file_name: 'voice_17.webm', attachments: [{ ...file('voice_17.webm'), duration: 65.7 }] },
     { voiceNote: { audioUrl: `${KEY}/voice_17.webm`, duration: '1:05', durationSeconds: 65 } },
