@@ -46,7 +46,7 @@ test.each<[string, ServerChatMessage, object]>([
   [
     'a word under a picture that begins like the key of a file',
     { message: 'Rivive?', ...file('a.png', 'image') },
-    { message: 'Rivive?' },
+    { message: 'Rivive?', imageAttachment: { src: `${KEY}/a.png` } },
   ],
   [
     'a recording sent as a file',
