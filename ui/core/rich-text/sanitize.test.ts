@@ -10,6 +10,10 @@ it.each([
   ],
   ['<p>Seen<img src=x onerror=alert(1)><script>alert(2)</script><!-- aside --></p>', '<p>Seenalert(2)</p>'],
   ['<table><tr><td>One</td></tr></table>', 'One'],
+  [
+    '<table><thead><tr><th>Item</th><th>Pieces</th></tr></thead><tr><th>M6</th><td>12</td></tr><tr><td>M8</td><td>3</td></tr></table>',
+    'Item Pieces<br />M6 12<br />M8 3',
+  ],
   ['<svg><a xlink:href="javascript:alert(1)"><text>Three</text></a></svg>', '<a>Three</a>'],
   [
     '<a href="https://a.test/" rel="opener" target="_blank">A</a>',

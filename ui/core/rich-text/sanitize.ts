@@ -46,13 +46,23 @@ function attributesOf(element: Element, tag: string): string {
     .join('');
 }
 
+/** What parts the cells and rows of a table, of which only the words are left. */
+const APART = new Map([
+  ['td', ' '],
+  ['th', ' '],
+  ['tr', '<br />'],
+  ['tbody', '<br />'],
+  ['tfoot', '<br />'],
+]);
+
 function written(node: Node): string {
   if (node.nodeType === Node.TEXT_NODE) return escapeHtmlText(node.textContent ?? '');
   if (node.nodeType !== Node.ELEMENT_NODE) return '';
   const element = node as Element;
   const tag = element.tagName.toLowerCase();
   const inner = () => [...element.childNodes].map(written).join('');
-  if (!SUMMARY_ALLOWED_TAGS.has(tag)) return inner();
+  if (!SUMMARY_ALLOWED_TAGS.has(tag))
+    return ((element.previousElementSibling && APART.get(tag)) ?? '') + inner();
   const start = `<${tag}${attributesOf(element, tag)}`;
   return tag === 'br' ? `${start} />` : `${start}>${inner()}</${tag}>`;
 }
