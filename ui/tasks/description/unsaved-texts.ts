@@ -82,26 +82,19 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
   const read = (id: number): Unsaved | undefined =>
     JSON.parse(unkept.get(prefix() + id) ?? 'null') ?? local.getJson(prefix() + id);
 
-  function store(id: number, unsaved: Unsaved): void {
+  /** Keeps a text, or forgets what was kept. */
+  function store(id: number, unsaved?: Unsaved): void {
     const place = prefix() + id;
     const text = JSON.stringify(unsaved);
-    if (local.set(place, text)) unkept.delete(place);
-    else unkept.set(place, text);
+    unkept.delete(place);
+    if (!text) local.remove(place);
+    else if (!local.set(place, text)) unkept.set(place, text);
   }
-  function remove(id: number): void {
-    unkept.delete(prefix() + id);
-    local.remove(prefix() + id);
-  }
-
-  function show(id: number, unsaved: Unsaved): void {
+  function show(id: number, unsaved?: Unsaved): void {
     store(id, unsaved);
     fire('description:kept');
   }
-
-  function forget(id: number): void {
-    remove(id);
-    fire('description:kept');
-  }
+  const forget = (id: number): void => show(id);
 
   /** The texts that are under way. */
   const sending = new Map<number, string>();
@@ -252,7 +245,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
       noteField(prefix() + id, true);
       const known = read(id);
       if (known?.state === 'overtaken') store(id, { ...known, text });
-      else if (isSame(id, text, before)) remove(id);
+      else if (isSame(id, text, before)) store(id);
       else store(id, { text, before, state: 'writing' });
     },
 
@@ -260,8 +253,7 @@ export function unsavedTexts({ name, found, load, save }: Owner) {
     restore(id: number, unsaved: Unsaved | undefined): void {
       release(id);
       forgetField(prefix() + id);
-      if (unsaved) show(id, unsaved);
-      else forget(id);
+      show(id, unsaved);
     },
 
     /**
