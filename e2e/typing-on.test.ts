@@ -460,7 +460,7 @@ test('whoever looks at a profile in the middle of a reply sees it again, and tel
   expect(await page.getByLabel('Edit message').inputValue()).toBe('One two three four');
 });
 
-test('whoever looks in vain for an emoji while they edit a message goes on with the edit', async () => {
+test('whoever looks in vain for an emoji or a word while they edit a message goes on with the edit', async () => {
   const page = await openAtOwn('Edit');
   await page.keyboard.type(' And');
   await page.getByRole('button', { name: 'Open emoji picker' }).click();
@@ -473,7 +473,12 @@ test('whoever looks in vain for an emoji while they edit a message goes on with 
   await page.keyboard.type(' the');
   await edit.click({ position: { x: 400, y: 4 }, button: 'right' });
   await page.keyboard.type(' rope?');
-  expect(await edit.inputValue()).toBe('Who has the ladder? And the rope?');
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('winch');
+  // Once more to be sure.
+  for (const _ of 'ab') await page.keyboard.press('Escape');
+  await page.keyboard.type(' Now?');
+  expect(await edit.inputValue()).toBe('Who has the ladder? And the rope? Now?');
   await page.getByRole('button', { name: 'Cancel' }).click();
 });
 

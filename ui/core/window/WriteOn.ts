@@ -193,6 +193,8 @@ function writeOn(event: KeyboardEvent): void {
 let before: EventTarget | null = null;
 /** When Escape has put away what was looked up. */
 let putAwayAt = Number.NEGATIVE_INFINITY;
+/** For a field that hears of the next Escape before the whole window does, and would close at it. */
+export const isJustPutAway = (): boolean => performance.now() - putAwayAt < TYPING_MS;
 const isSearch = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.matches('[inputmode=search], [type=search]');
 window.addEventListener('focusin', ({ target, relatedTarget }) => {
