@@ -310,12 +310,15 @@ test('anyone who writes while a colleague calls finds every letter once the call
   await expect.poll(() => field.getByRole('listitem').allInnerTexts()).toEqual(['posts', 'bolts, now']);
   await field.clear();
 
-  await page.keyboard.type('The gate');
+  await page.keyboard.type('gate');
   const end = await writeOverCall(' is 2 × 3 m');
+  await page.keyboard.press('Home');
+  await page.keyboard.type('The ');
   await end();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await expect.poll(() => field.innerText()).toBe('The gate is 2 × 3 m');
 
+  await page.keyboard.press('End');
   const endNext = await writeOverCall(' again');
   await page.evaluate(() => history.back());
   await endNext();

@@ -236,9 +236,13 @@ const FocusWhereLeft = Extension.create({
     const press = () => {
       isEntered = true;
     };
+    // Just after it got the focus the editor takes a caret at the start for the browser's doing, and puts it back.
+    const lead = (view: EditorView, { key }: KeyboardEvent): void => {
+      if (key === 'Home') Object.assign(Reflect.get(view, 'input'), { lastFocus: 0 });
+    };
     return [
       new Plugin({
-        props: { handleDOMEvents: { mousedown: press, focus: enter } },
+        props: { handleDOMEvents: { mousedown: press, keydown: lead, focus: enter } },
         view(view) {
           nameEditor(view.dom, { caret: () => caretOf(view), text: () => wordsIn(view.state.doc) });
           return {};
