@@ -33,7 +33,7 @@ const ICON_KINDS = new Map([
  * "exe.fdp" would be read as "pdf.exe".
  */
 export const cleanFileName = (name: string | null | undefined): string =>
-  (name ?? '').replace(/^\[?"|"\]?$|\p{Bidi_Control}/gu, '');
+  (name ?? '').replace(/[[\]"]|\p{Bidi_Control}/gu, '');
 
 /** An address without its query. */
 const pathOf = (address: string): string => address.split('?', 1)[0] ?? '';

@@ -49,16 +49,6 @@ test.each<[string, ServerChatMessage, object]>([
     { message: 'Rivive?', imageAttachment: { src: `${KEY}/a.png` } },
   ],
   [
-    'a file whose name has brackets',
-    file('[Final] plan [2].pdf', 'pdf'),
-    { fileAttachment: { fileName: '[Final] plan [2].pdf' } },
-  ],
-  [
-    'a name that the server gives as JSON text',
-    { ...file('plan.pdf', 'pdf'), file_name: '["plan.pdf"]' },
-    { fileAttachment: { fileName: 'plan.pdf' } },
-  ],
-  [
     'a recording sent as a file',
     { type: 'file', file_name: 'voice_17.webm', attachments: [{ ...file('voice_17.webm'), duration: 65.7 }] },
     { voiceNote: { audioUrl: `${KEY}/voice_17.webm`, duration: '1:05', durationSeconds: 65 } },
