@@ -5,6 +5,8 @@ import { Input } from './Fields';
 
 /** A number with a currency or a unit around it. */
 const NUMBER = /^[^\p{N}.,−-]*((?:[.,]?\d)(?:[\d.,\s'’]*\d)?)(?!\s*min)[^\p{N}]*$/u;
+/** The line that stands for no cents, as in "1.250,-". */
+const NO_CENTS = /(?<=\d[.,])[-–—]+/;
 /** Groups of digits, parted by the same sign: "1,250,000", and "12,50,000" in India. None begins with a 0. */
 const GROUPED = /^[1-9]\d{0,2}([.,\s'’])(\d{2,3}\1)*\d{3}$/;
 
@@ -16,7 +18,7 @@ const plain = (text: string): string => text.replace(/\D/g, '').replace(/^0+(?=\
  * What is no number gives nothing: an hour and a half, written "1:30" or "90 min", must not become 130 hours, or 90.
  */
 export function readDecimal(typed: string): string {
-  const [, text = ''] = NUMBER.exec(plainDigits(typed)) ?? [];
+  const [, text = ''] = NUMBER.exec(plainDigits(typed).replace(NO_CENTS, '00')) ?? [];
   const isWhole = (part: string) => /^\d*$/.test(part) || GROUPED.test(part);
   const [, whole = '', point = '', part = ''] = /^(.*)([.,])(\d+)$/.exec(text) ?? [];
   // A single point parts no thousands, in whatever country.
