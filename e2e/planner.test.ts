@@ -45,6 +45,9 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   await ines.getByRole('option', { name: '11:30pm' }).click();
   await press('Add Participants');
   await ines.getByRole('option', { name: 'Mateus Barreto' }).click();
+  await press('Add description');
+  await ines.getByLabel('Description').fill('Agenda:\n1\n2\n3\n4\n5\n6\n7\n8\n9\n10. Keys');
+  await press('Back');
   await ines.getByRole('button', { name: 'Save' }).dblclick();
   await ines.getByText('Meeting created').waitFor();
   const planned = (await controls.requests('/calendar/events')).filter(({ method }) => method === 'POST');
@@ -57,6 +60,9 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   const card = mateus.getByRole('region', { name: 'Meeting' });
   await card.getByText(dayAfter(4).date).waitFor();
   await card.getByText('12:00am').waitFor();
+  // No line of the agenda waits below an edge.
+  const agenda = card.getByText('10. Keys');
+  expect(await agenda.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0);
 
   await press('Late tea');
   await press(/^Start time/);

@@ -88,7 +88,7 @@ export function Card({
       aria-label={item ? name : `New ${type}`}
       onKeyDown={onKeyDown}
       className={cn(
-        'absolute bottom-7.5 left-1/2 z-panel max-h-[calc(100%-60px)] w-125 max-w-[95%] origin-bottom -translate-x-1/2 scroll-bare rounded-xl bg-surface p-4 shadow-lg outline-none transition-[scale,opacity] duration-250 ease-out starting:scale-90 starting:opacity-0',
+        'absolute bottom-7.5 left-1/2 z-panel max-h-[calc(100%-60px)] w-125 max-w-[95%] origin-bottom -translate-x-1/2 overflow-x-hidden overflow-y-auto rounded-xl bg-surface p-4 shadow-lg outline-none transition-[scale,opacity] duration-250 ease-out starting:scale-90 starting:opacity-0',
         isClosing && 'scale-90 opacity-0 duration-200',
       )}
     >

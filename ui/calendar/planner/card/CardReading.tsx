@@ -45,9 +45,7 @@ export function CardReading({ card }: { card: PlannerCard }) {
         {description && (
           <div className="flex gap-3 px-2 py-2 text-sm">
             <TextAlignStart className="mt-0.5" />
-            <p className="max-h-40 min-w-0 flex-1 scroll-bare whitespace-pre-wrap wrap-anywhere">
-              {description}
-            </p>
+            <p className="min-w-0 flex-1 whitespace-pre-wrap wrap-anywhere">{description}</p>
           </div>
         )}
         {reminders > 0 && (
