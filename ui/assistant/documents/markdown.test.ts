@@ -36,6 +36,10 @@ it.each([
     ],
   ],
   ['#a', [{ type: 'paragraph', inlines: plain('#a') }]],
+  [
+    'Tower Lane 3  \nKessock\\\na',
+    ['Tower Lane 3', 'Kessock', 'a'].map((line) => ({ type: 'paragraph', inlines: plain(line) })),
+  ],
   ['a\n---', [{ type: 'paragraph', inlines }, { type: 'rule' }]],
   ['\t  - a', [{ type: 'bullet', level: 2, inlines }]],
   ['          3) a', [{ type: 'number', level: 3, n: 3, inlines }]],

@@ -63,6 +63,8 @@ const RULE = /^\s*(-{3,}|\*{3,})\s*$/;
 const TABLE_ROW = /^\s*\|.*\|\s*$/;
 const TABLE_SEPARATOR = /^\|?\s*:?-{2,}/;
 const LIST_ITEM = /^(\s*)(?:[-*+]|(\d+)[.)])\s+(.*\S.*)$/;
+/** Ends a line that stands alone, as those of an address. */
+const LINE_END = /(?: {2,}|\\)$/;
 const DEEPEST_LIST = 3;
 
 const parseTableRow = (line: string): MarkdownCell[] =>
@@ -114,7 +116,8 @@ export function parseMarkdownBlocks(markdown: string): MarkdownBlock[] {
         number ? { type: 'number', level, n: Number(number), inlines } : { type: 'bullet', level, inlines },
       );
     } else if (line.trim()) {
-      paragraph.push(line.trim());
+      paragraph.push(line.replace(LINE_END, '').trim());
+      if (LINE_END.test(line)) add();
     } else {
       add();
     }

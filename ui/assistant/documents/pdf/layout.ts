@@ -80,9 +80,11 @@ class Layout {
       this.#place(14.5);
       const { rightToLeft } = line;
       this.#write(line, rightToLeft ? RIGHT - indent - width : LEFT + indent, width, this.#y, BODY);
-      const markAt = rightToLeft ? RIGHT - indent + 4 : LEFT + indent - 12;
-      if (n === 0)
-        this.#draw(textCommand(lineOf(this.fonts, mark, BODY, rightToLeft), markAt, this.#y, BODY));
+      if (n > 0) continue;
+      const sign = lineOf(this.fonts, mark, BODY, rightToLeft);
+      // A number with two digits begins further out.
+      const markAt = rightToLeft ? RIGHT - indent + 4 : LEFT + indent - Math.max(12, sign.width + 3);
+      this.#draw(textCommand(sign, markAt, this.#y, BODY));
     }
   }
 

@@ -56,6 +56,13 @@ it('writes text in the standard fonts byte by byte', async () => {
   expect(fetch).not.toHaveBeenCalled();
 });
 
+it('writes a number of two digits beside its entry', async () => {
+  const { pages } = await build('10. Ropes');
+  const leftOf = (text: string) => Number(RegExp(`(\\S+) \\S+ Td \\(${text}`).exec(pages[0] ?? '')?.[1]);
+  // The number is 14.6 points wide.
+  expect(leftOf('Ropes') - leftOf('10')).toBeGreaterThan(15);
+});
+
 it('goes on over pages, with a table too, and with a row that is higher than a page', async () => {
   const words = await build('word '.repeat(3000));
   expect(words.pages.length).toBeGreaterThan(2);
