@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { pasteAsSummaryLines } from './paste-lines';
 
 /** Pastes where the text says "|", then writes "!" where the caret is, or presses a key. */
-function pasted(html: string, text: string, key?: string): string {
+function pasted(html: string, text: string, key?: string, formatted = ''): string {
   const editor = new Editor({
     extensions: [StarterKit.configure({ trailingNode: false })],
     content: html,
@@ -18,6 +18,7 @@ function pasted(html: string, text: string, key?: string): string {
   editor.commands.setTextSelection(caret);
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', text);
+  clipboardData.setData('text/html', formatted);
   const isTaken = pasteAsSummaryLines(editor.view, { clipboardData } as ClipboardEvent);
   if (key) editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { key }));
   editor.commands.insertContent(key ?? '!');
@@ -53,4 +54,15 @@ it.each([
   ['<p>Closed |</p>', 'A', '<p>Closed GF-118</p><p>A</p>'],
 ])('goes on in %s behind a pasted word with the key %j', (html, key, after) => {
   expect(pasted(html, 'GF-118\n\n', key)).toBe(after);
+});
+
+it.each([
+  [
+    '<meta charset="utf-8"><ol data-pm-slice="3 3 []"><li><p>Ropes &amp; lamps</p></li></ol>',
+    'left to the editor',
+  ],
+  ['<table data-pm-slice="1 1 []"><tr><td><p>Ropes</p></td></tr></table>', '<p>Ropes</p><p>!</p>'],
+  ['<ol><li>Ropes</li></ol>', '<p>Ropes</p><p>!</p>'],
+])('keeps the numbers of own lines, as %j', (formatted, after) => {
+  expect(pasted('<p>|</p>', 'Ropes', undefined, formatted)).toBe(after);
 });

@@ -15,6 +15,9 @@ function entriesOf(lines: string[]): (string | undefined)[] {
   });
 }
 
+/** Copied from a text of the application, and in no form that the summary lacks. */
+const OWN = /^(?=.*data-pm-slice)(?:[^<]|<\/?(?:meta|p|br|strong|em|a|[uo]l|li|h\d)\b)*$/s;
+
 /** Nobody begins a line with them. */
 const GOES_ON = /^[ .,;:!?)]$/;
 
@@ -34,11 +37,11 @@ function letGoOn(view: EditorView): void {
 /**
  * Pastes the plain text of the clipboard line by line, whatever it looked like where it was copied. Entries of lists
  * become bullets, and the last line is ended too: what is written next begins a new one. Only words that come into the middle
- * of a sentence, as one that was cut out further on, leave it whole.
+ * of a sentence, as one that was cut out further on, leave it whole. Own lines that are moved keep their numbers.
  */
 export function pasteAsSummaryLines(view: EditorView, event: ClipboardEvent): boolean {
   const text = event.clipboardData?.getData('text/plain');
-  if (!text) return false;
+  if (!text || OWN.test(event.clipboardData?.getData('text/html') ?? '')) return false;
   const { schema, selection, tr } = view.state;
   const paragraph = (line: string) => schema.node('paragraph', null, line ? [schema.text(line)] : []);
   const item = (line: string) => schema.node('listItem', null, [paragraph(line)]);
