@@ -8,8 +8,7 @@ interface EditableLineProps
     ComponentProps<'input'>,
     'aria-label' | 'className' | 'maxLength' | 'placeholder' | 'readOnly' | 'required'
   > {
-  /** Of one that does not wrap. */
-  ref?: Ref<HTMLInputElement>;
+  ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
   value: string;
   /** Shows all of a long text, below each other, where others end at the edge. */
   wraps?: boolean;
@@ -70,7 +69,7 @@ export function EditableLine({
     },
   };
   return wraps ? (
-    <textarea {...field} rows={1} className={`field-sizing-content resize-none ${className}`} />
+    <textarea {...field} ref={ref} rows={1} className={`field-sizing-content resize-none ${className}`} />
   ) : (
     <input {...field} ref={ref} className={className} />
   );

@@ -71,7 +71,7 @@ interface ProjectHeadProps {
 function ProjectHead({ project, onEnter }: ProjectHeadProps) {
   const { project_id, project_name = '', summary = '', can_manage = false } = project;
   const icon = iconOrDefault(project.icon, useProjectOptions());
-  const summaryLine = useRef<HTMLInputElement>(null);
+  const summaryLine = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   return (
     <div className="relative">
       <ProjectIconPicker
@@ -105,6 +105,7 @@ function ProjectHead({ project, onEnter }: ProjectHeadProps) {
       </div>
       <TextLine
         ref={summaryLine}
+        wraps
         texts={projectSummaries}
         project={project_id}
         aria-label="Summary"
@@ -115,7 +116,7 @@ function ProjectHead({ project, onEnter }: ProjectHeadProps) {
         onEnter={onEnter}
         className={cn(
           LINE,
-          '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md text-quiet placeholder:text-faint',
+          '-mx-2 mt-1 w-[calc(100%+16px)] py-0.5 text-md whitespace-pre-wrap text-quiet placeholder:text-faint',
         )}
       />
       {/* It stands beside the name, from which Tab leads to the summary. */}
