@@ -107,7 +107,7 @@ export function Card({
             placeholder="Add description"
             value={description}
             onChange={(event) => onChange({ description: event.currentTarget.value })}
-            className="mt-2 block h-60 w-full resize-none scroll-bare rounded-md px-2 text-base outline-none"
+            className="mt-2 block field-sizing-content max-h-110 min-h-60 w-full resize-none rounded-md px-2 text-base outline-none"
           />
         </div>
       ) : (
