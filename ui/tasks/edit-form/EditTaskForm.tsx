@@ -257,7 +257,7 @@ export function EditTaskForm({ isOpen, onClose, task, projects }: EditTaskFormPr
               onChange={(description) => change({ description })}
               placeholder="Enter task description (optional)"
               maxChars={MOST_IN_DESCRIPTION}
-              className="max-h-80 min-h-18 scroll-bare px-2.5 py-2 text-sm"
+              className="scroll-y max-h-80 min-h-18 py-2 pr-0.5 pl-2.5 text-sm"
             />
             {isTooLong && (
               <FieldError>{`Description must be ${MOST_IN_DESCRIPTION} characters or fewer`}</FieldError>
