@@ -370,6 +370,14 @@ it('does not plan twice what was planned when the answer was lost', async () => 
   expect(asked('PUT')).toMatchObject([{ path: '/meetings/79', body: { title: 'Tea and cake' } }]);
 });
 
+it('takes a time that was typed also for whoever goes on by Tab', async () => {
+  await open();
+  await press('River board');
+  await press(/^Start time, 10:30pm/);
+  await userEvent.keyboard('23:00{Tab}');
+  await screen.findByRole('button', { name: 'Start time, 11:00pm' });
+});
+
 it('moves a meeting by its own id, and deletes it after a question', async () => {
   await open();
   // In New York it begins on the evening before.
