@@ -47,12 +47,18 @@ it('numbers items, writes code line by line and marks the head of a table', () =
   expect(table.match(/<w:tr>/g)).toHaveLength(2);
 });
 
-it('begins each numbered list with its own first number', async () => {
-  const markdown = '1. a\n2. b\n\nThen:\n\n1. c\n\n```\nx\n```\n\n2. d';
-  expect(bodyOf(markdown).match(/(?<=numId w:val=")\d/g)).toEqual(['2', '2', '3', '3']);
+it.each([
+  ['1. a\n2. b\n\nThen:\n\n1. c\n\n```\nx\n```\n\n2. d', '2233', '1 1'],
+  ['1. a\n1. b\n12. May: c\n14. May: d', '2234', '1 12 14'],
+])('begins each numbered list of %j with its own first number', async (markdown, lists, firstNumbers) => {
+  expect(
+    bodyOf(markdown)
+      .match(/(?<=numId w:val=")\d/g)
+      ?.join(''),
+  ).toBe(lists);
   const parts = unzipSync(new Uint8Array(await (await buildDocx({ title: 'Plan', markdown })).arrayBuffer()));
   const numbering = strFromU8(parts['word/numbering.xml'] as Uint8Array);
-  expect(numbering.match(/(?<=startOverride w:val=")\d/g)).toEqual(['1', '1']);
+  expect(numbering.match(/(?<=startOverride w:val=")\d+/g)?.join(' ')).toBe(firstNumbers);
 });
 
 it('turns paragraphs of Urdu to the right', () => {

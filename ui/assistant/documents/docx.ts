@@ -92,8 +92,9 @@ function numberedLists(blocks: readonly MarkdownBlock[]): { first: number[]; beg
   let next = 0;
   const begun = blocks.map((block, index) => {
     if (block.type === 'number') {
-      // What stands between two items does not end their list.
-      const isNew = first.length === 0 || (!isItem(blocks[index - 1]) && block.n !== next);
+      // What stands between two items does not end their list, and each may be number 1. Another one is meant, as in a date.
+      const isOther = !isItem(blocks[index - 1]) || (block.level === 0 && block.n > 1);
+      const isNew = first.length === 0 || (isOther && block.n !== next);
       if (isNew) first.push(block.n);
       if (block.level === 0) next = isNew ? block.n + 1 : next + 1;
     }
