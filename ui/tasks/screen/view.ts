@@ -2,6 +2,7 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { forgetOnWorkspaceChange } from '../../core/data/workspace';
+import { overReload } from '../../core/storage/over-reload';
 import { typeAhead } from '../../core/window/typed-ahead';
 import type { Column } from '../data/board/state';
 import type { TaskFilters } from '../data/listing';
@@ -55,9 +56,14 @@ forgetOnWorkspaceChange(leaveScreen);
 export const viewNow = store.getState;
 export const useView = <T>(choose: (view: View) => T): T => useStore(store, choose);
 
+/** The task whose form was open when the page was loaded anew: the rest of a sentence would go to the text below that form. */
+let formLeft = overReload('task_form', () => viewNow().editing);
+
 /** To be called when the screen is shown; returns what ends it: it begins anew when it is shown again. */
 export function enterScreen(): () => void {
   leaveScreen();
+  changeView({ editing: formLeft });
+  formLeft = undefined;
   return leaveScreen;
 }
 
