@@ -98,3 +98,15 @@ test('anyone who edits a message begins the next one while the server still save
   await ines.keyboard.type(' With lamps.', { delay: 50 });
   await field(ines).getByText('Shall we count again? By noon. With lamps.').waitFor();
 });
+
+test('whoever left a task before its message failed sees that in the list, until it is sent', async () => {
+  const ines = await open(INES, 'RB-241');
+  await controlsOf(company.url).fault({ path: '/chat/send', status: 500, delayMs: 500 });
+  await write(ines, 'Bring both lamps');
+  await ines.getByRole('link', { name: 'Tasks' }).click();
+  const mark = ines.getByRole('img', { name: 'Not sent' });
+  await mark.click();
+  await log(ines).getByRole('button', { name: 'Retry' }).click();
+  await ines.getByRole('link', { name: 'Tasks' }).click();
+  await mark.waitFor({ state: 'detached' });
+});

@@ -40,4 +40,5 @@ export { ChatPictures } from './page/list/ChatPictures';
 export { EmptyChat } from './page/list/EmptyChat';
 export type { MessageListContext } from './page/list/Message';
 export { MessageArea } from './page/MessageArea';
+export { UnsentMark } from './page/UnsentMark';
 export { useMessageActions } from './page/use-message-actions';

@@ -52,11 +52,15 @@ export function newestKnown(state: ChatState, chat: ChatId): number | undefined 
   return newestOf(timeline) || (latest === 'none' ? 0 : undefined);
 }
 
-/** What waits in a chat, and in the threads of its messages, for the employee to send it again. */
-export const failedIn = (outbox: readonly OutboxEntry[], chat: ChatId): readonly OutboxEntry[] =>
-  outbox.filter(
-    (entry) => entry.state === 'failed' && chatKey({ ...entry.chat, threadOf: undefined }) === chatKey(chat),
-  );
+/**
+ * What waits in a chat, and in the threads of its messages, for the employee to send it again. The chat of a task may be known
+ * by its task alone.
+ */
+export function failedIn(outbox: readonly OutboxEntry[], chat: ChatId): readonly OutboxEntry[] {
+  const isThere = (sent: ChatId) =>
+    chat.taskId ? sent.taskId === chat.taskId : chatKey({ ...sent, threadOf: undefined }) === chatKey(chat);
+  return outbox.filter((entry) => entry.state === 'failed' && isThere(entry.chat));
+}
 
 /** The clocks of the server and of this computer are seldom further apart. */
 export const CLOCKS_APART = 120_000;

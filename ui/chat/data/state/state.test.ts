@@ -203,6 +203,8 @@ test('what was not sent is found by its chat, also where it answers a message th
   const { chat } = failed;
   const reply = entry('temp-2', 'Yes', { state: 'failed', chat: { ...chat, threadOf: '7' } });
   const elsewhere = entry('temp-3', 'No', { state: 'failed', chat: { groupId: 5 } });
-  const outbox = [failed, reply, elsewhere, entry('temp-4', 'On its way')];
+  const ofTask = entry('temp-5', 'Done', { state: 'failed', chat: { groupId: 59, taskId: 9 } });
+  const outbox = [failed, reply, elsewhere, entry('temp-4', 'On its way'), ofTask];
   expect(failedIn(outbox, chat)).toEqual([failed, reply]);
+  expect(failedIn(outbox, { taskId: 9 })).toEqual([ofTask]);
 });

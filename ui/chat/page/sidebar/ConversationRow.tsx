@@ -1,15 +1,14 @@
-import { BellOff, CircleAlert, Hash, Pencil, Pin, PinOff } from 'lucide-react';
+import { BellOff, Hash, Pencil, Pin, PinOff } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { ContextMenu, cn, MenuItem, UnreadCount } from '../../../core/controls';
 import { PersonName } from '../../../core/people';
-import { failedIn } from '../../data/state/outbox';
 import type { PresenceStatus } from '../../data/state/presence';
-import { useChats } from '../../data/store';
 import { useTypingIndicator } from '../../data/use-typing-indicator';
 import { draftKey, useHasDraft } from '../../messages/composer/drafts';
 import { endOf } from '../channel-end';
 import { type Entry, toggleMuted, togglePinned, who } from '../chat-actions';
 import { chatOfEntry } from '../selection';
+import { UnsentMark } from '../UnsentMark';
 import { PresenceAvatar } from './PresenceAvatar';
 
 const TypingDots = () => (
@@ -99,7 +98,6 @@ export const ConversationRow = memo(function ConversationRow({
   const isUnread = unreadCount > 0 && !isMuted && !end;
 
   const { groupId, conversationId } = chatOfEntry(entry, me);
-  const isUnsent = useChats(({ outbox }) => failedIn(outbox, { groupId, conversationId }).length > 0);
   const { isTyping } = useTypingIndicator(
     isHeard && !end ? { groupId, conversationId, currentUserId: me } : { currentUserId: me },
   );
@@ -150,11 +148,7 @@ export const ConversationRow = memo(function ConversationRow({
             <Pencil className="size-3.5" />
           </span>
         )}
-        {isUnsent && (
-          <span role="img" aria-label="Not sent" title="Not sent" className="text-danger-ink">
-            <CircleAlert className="size-3.5" />
-          </span>
-        )}
+        <UnsentMark chat={{ groupId, conversationId }} />
         {isUnread && !showsDraft && !isTyping && (
           <UnreadCount
             count={unreadCount}

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { type MouseEvent, memo, useState } from 'react';
+import { UnsentMark } from '../../../chat';
 import { cn } from '../../../core/controls';
 import type { Task } from '../../data/records';
 import {
@@ -139,6 +140,7 @@ export const TaskRow = memo(function TaskRow({
       </button>
       <TimerMark task={task} />
       {unread > 0 && <UnreadPill count={unread} />}
+      <UnsentMark chat={{ taskId: task.id }} />
       <span className="flex-1" />
       <span
         className={cn('flex shrink-0 items-center max-lg:hidden', isClosed && 'opacity-60 **:text-black')}
