@@ -282,6 +282,25 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
   await expect.poll(text).toBe('The long old red ladder');
 });
 
+test('whoever closed the window behind a blank goes on after it in a new one', async () => {
+  const first = await openFor(INES, company);
+  const writeOn = async (page: Page, text: string) => {
+    await page.goto(`${company.url}/tasks?taskId=903`);
+    const field = page.getByRole('textbox', { name: 'Description' });
+    await field.click();
+    await page.keyboard.press('ControlOrMeta+End');
+    await page.keyboard.type(text);
+    return field;
+  };
+  await writeOn(first, ' Two ladders, ');
+  const second = await first.context().newPage();
+  const isClosed = first.waitForEvent('close');
+  await first.close({ runBeforeUnload: true });
+  await isClosed;
+  const field = await writeOn(second, 'both red');
+  await expect.poll(() => field.innerText()).toContain('Two ladders, both red');
+});
+
 test('whoever looks at another tab of the settings has the caret again in theirs', async () => {
   const page = await openFor(INES, company);
   await page.goto(`${company.url}/settings?tab=ai`);

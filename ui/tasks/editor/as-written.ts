@@ -1,5 +1,6 @@
 import type { JSONContent } from '@tiptap/react';
-import { overReload } from '../../core/storage/over-reload';
+import { getSessionEmployee } from '../../core/session';
+import { local } from '../../core/storage/local';
 
 /** A line, or the document of an editor, which becomes plain only where it is needed. */
 type Written = string | { toJSON(): JSONContent } | JSONContent;
@@ -12,12 +13,18 @@ interface Text {
 /** Whoever is called away more often than this has finished the first ones. */
 const MOST = 8;
 
+const KEPT = 'written_last';
+
 /**
  * What was written last, as it is saved and as it stood in its field. A saved text ends with a word: whoever is called away, also
- * by a reload or to another text, goes on behind the blank or in the line that they had begun, and would join the next word to
- * the last.
+ * by a reload, by a restart or to another text, goes on behind the blank or in the line that they had begun, and would join the
+ * next word to the last.
  */
-let texts: readonly Text[] = overReload('writing.texts', () => texts) ?? [];
+let texts = local.getJson<readonly Text[]>(KEPT) ?? [];
+window.addEventListener('pagehide', () => {
+  // After a sign-out nothing of it stays on the device.
+  if (getSessionEmployee()) local.setJson(KEPT, texts);
+});
 let field: Element | null = null;
 
 export function noteWritten(saved: string, written: Written): void {
