@@ -282,7 +282,16 @@ test.each<[place: string, field: string, open: (page: Page) => Promise<void>]>([
   await expect.poll(text).toBe('The long old red ladder');
 });
 
-test('whoever closed the window behind a blank goes on after it in a new one', async () => {
+test.each<[end: string, (page: Page) => Promise<unknown>]>([
+  ['was closed', (page) => Promise.all([page.waitForEvent('close'), page.close({ runBeforeUnload: true })])],
+  [
+    'died',
+    async (page) => {
+      await page.waitForFunction(() => localStorage.getItem('written_last')?.includes('ladders, '));
+      await page.goto('chrome://crash').catch(() => {});
+    },
+  ],
+])('whoever wrote a blank last before their page %s goes on after it in a new one', async (_, end) => {
   const first = await openFor(INES, company);
   const writeOn = async (page: Page, text: string) => {
     await page.goto(`${company.url}/tasks?taskId=903`);
@@ -294,11 +303,9 @@ test('whoever closed the window behind a blank goes on after it in a new one', a
   };
   await writeOn(first, ' Two ladders, ');
   const second = await first.context().newPage();
-  const isClosed = first.waitForEvent('close');
-  await first.close({ runBeforeUnload: true });
-  await isClosed;
+  await end(first);
   const field = await writeOn(second, 'both red');
-  await expect.poll(() => field.innerText()).toContain('Two ladders, both red');
+  await expect.poll(() => field.innerText()).toMatch(/Two ladders, both red$/);
 });
 
 test('whoever looks at another tab of the settings has the caret again in theirs', async () => {

@@ -14,6 +14,8 @@ interface Text {
 const MOST = 8;
 
 const KEPT = 'written_last';
+/** What was written is kept at the first pause: a page that dies has no other time for it. */
+const PAUSE_MS = 500;
 
 /**
  * What was written last, as it is saved and as it stood in its field. A saved text ends with a word: whoever is called away, also
@@ -21,16 +23,21 @@ const KEPT = 'written_last';
  * next word to the last.
  */
 let texts = local.getJson<readonly Text[]>(KEPT) ?? [];
-window.addEventListener('pagehide', () => {
+let field: Element | null = null;
+let pause: ReturnType<typeof setTimeout> | undefined;
+
+function keep(): void {
   // After a sign-out nothing of it stays on the device.
   if (getSessionEmployee()) local.setJson(KEPT, texts);
-});
-let field: Element | null = null;
+}
+window.addEventListener('pagehide', keep);
 
 export function noteWritten(saved: string, written: Written): void {
   const others = field === document.activeElement ? texts.slice(0, -1) : texts.slice(1 - MOST);
   field = document.activeElement;
   texts = [...others, { saved, written }];
+  clearTimeout(pause);
+  pause = setTimeout(keep, PAUSE_MS);
 }
 
 /** As this text stood in its field, if it is one of those that were written last. */
