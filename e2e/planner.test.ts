@@ -8,10 +8,11 @@ import { INES } from './sign-in';
 const MATEUS = 'mateus.barreto@tarnfield.com';
 const DISPLAY_ZONE = 'vereda_zerirari_vezuvive';
 
-/** A day of the display zone by how many days it is from today, as the planner writes it. */
-function dayAfter(days: number) {
-  const today = new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Karachi' });
-  const day = new Date(Date.parse(today) + days * 86_400_000);
+/** The next Saturday of the display zone or the day after it, as the planner writes them. No other entry covers them. */
+function onWeekend(later: 0 | 1) {
+  const today = new Date(new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Karachi' }));
+  const days = (6 - today.getUTCDay() || 7) + later;
+  const day = new Date(today.getTime() + days * 86_400_000);
   const written = (options: Intl.DateTimeFormatOptions) =>
     day.toLocaleDateString('en-US', { ...options, timeZone: 'UTC' });
   return {
@@ -39,7 +40,7 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   const mateus = await openPlanner(MATEUS, 'Asia/Kolkata');
   const press = (name: string | RegExp) => ines.getByRole('button', { name, exact: true }).click();
 
-  await press(`New item on ${dayAfter(3).name}`);
+  await press(`New item on ${onWeekend(0).name}`);
   await ines.getByLabel('Title').fill('Late tea');
   await press(/^Start time/);
   await ines.getByRole('option', { name: '11:30pm' }).click();
@@ -58,7 +59,7 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   // He hears of it while he looks at his calendar.
   await mateus.getByRole('button', { name: 'Late tea' }).click();
   const card = mateus.getByRole('region', { name: 'Meeting' });
-  await card.getByText(dayAfter(4).date).waitFor();
+  await card.getByText(onWeekend(1).date).waitFor();
   await card.getByText('12:00am').waitFor();
   // No line of the agenda waits below an edge.
   const agenda = card.getByText('10. Keys');
@@ -68,7 +69,7 @@ test('a meeting stands at one moment for everybody, is moved, and goes', async (
   await press(/^Start time/);
   await ines.getByRole('option', { name: '9:00pm' }).click();
   await press('Save');
-  await card.getByText(dayAfter(3).date).waitFor();
+  await card.getByText(onWeekend(0).date).waitFor();
   await card.getByText('9:30pm').waitFor();
 
   await press('Delete');
