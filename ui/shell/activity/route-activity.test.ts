@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { listen } from '../../core/events';
 import { setRouter } from '../../core/window/navigation';
+import { forgetTyped, isLedToField } from '../../core/window/typed-ahead';
 import { routeActivityClick } from './route-activity';
 
 /** Where a click leads: routes at once, then window events with their details. */
@@ -59,4 +60,14 @@ test.each([
 test('the planner also finds the event when it opens later', () => {
   routeActivityClick({ data: { type: 'meeting_created', event_id: 31 } }, () => {});
   expect(sessionStorage.getItem('planner_pending_open_event_id')).toBe('31');
+});
+
+test.each([
+  ['task_assigned', true],
+  ['task_updated', false],
+])('what is typed after a click on "%s" is meant for the chat of the task: %s', (type, isMeant) => {
+  forgetTyped();
+  routeActivityClick({ data: { type, task_id: 901 } }, () => {});
+  expect(isLedToField()).toBe(isMeant);
+  forgetTyped();
 });

@@ -30,7 +30,7 @@ type Navigate = (to: string) => void;
 function showTask({ type, message_id }: ActivityTarget, taskId: Id, navigate: Navigate): void {
   if (GONE_TASKS.includes(type)) navigate('/tasks');
   else if (message_id) openTaskChat(taskId);
-  else openTask(taskId);
+  else openTask(taskId, type === 'task_assigned');
 }
 
 function showChat(target: ActivityTarget, navigate: Navigate): void {
