@@ -1,4 +1,5 @@
 export { newTask } from './data/board/create-once';
+export { taskOfChat } from './data/board/unread';
 export { newProject } from './data/new-project';
 export type { ProjectChanges } from './data/project-service';
 export { projectService } from './data/project-service';

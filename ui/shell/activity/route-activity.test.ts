@@ -4,6 +4,10 @@ import { setRouter } from '../../core/window/navigation';
 import { forgetTyped, isLedToField } from '../../core/window/typed-ahead';
 import { routeActivityClick } from './route-activity';
 
+vi.mock('../../tasks', () => ({
+  taskOfChat: (group: number) => (group === 5901 ? { id: 901 } : undefined),
+}));
+
 /** Where a click leads: routes at once, then window events with their details. */
 let steps: unknown[];
 let ends: (() => void)[];
@@ -45,6 +49,10 @@ test.each([
   ],
   [
     { type: 'message_mention', task_id: 901, message_id: 7 },
+    ['/tasks?taskId=901&tab=chat', 'open-task', { taskId: 901 }],
+  ],
+  [
+    { type: 'message_mention', message_id: 7, group_id: 5901, mentioner_id: 103 },
     ['/tasks?taskId=901&tab=chat', 'open-task', { taskId: 901 }],
   ],
   [{ type: 'task_assigned', task_id: 901 }, ['app:navigate-to-task', { taskId: 901 }]],

@@ -4,6 +4,7 @@ import type { Activity, ActivityTarget } from '../../chat';
 import { fire } from '../../core/events';
 import { openAnnouncement, openTask, openTaskChat } from '../../core/notifications/destinations';
 import { typeAhead } from '../../core/window/typed-ahead';
+import { taskOfChat } from '../../tasks';
 
 declare module '../../core/events' {
   interface WindowEvents {
@@ -51,9 +52,11 @@ function showChat(target: ActivityTarget, navigate: Navigate): void {
 
 /** Leads to what an activity is about. Some, such as a new colleague, are only told. */
 export function routeActivityClick({ data }: Pick<Activity, 'data'>, navigate: Navigate): void {
+  // What is said in the chat of a task may name its channel alone.
+  const taskId = data.task_id ?? (data.group_id && taskOfChat(data.group_id)?.id);
   if (OPEN_EVENTS.includes(data.type)) openPlannerEvent(navigate, Number(data.event_id ?? data.meeting_id));
   else if (GONE_EVENTS.includes(data.type)) navigate('/planner');
   else if (data.announcement_id) openAnnouncement(data.announcement_id);
-  else if (data.task_id) showTask(data, data.task_id, navigate);
+  else if (taskId) showTask(data, taskId, navigate);
   else showChat(data, navigate);
 }

@@ -4,6 +4,7 @@ import type { IncomingMessageEvent, UnreadSyncEvent } from '../../../chat';
 import { RecentKeys } from '../../../core/data/recent-keys';
 import { listen } from '../../../core/events';
 import { getSessionEmployee } from '../../../core/session';
+import type { Task } from '../records';
 import { loadBoard, refreshBoard } from './loading';
 import { taskChanged, unreadAtLeast } from './state';
 import { applyChange, keepFresh, tasksStore, trustServer } from './store';
@@ -47,13 +48,16 @@ function endReads(): void {
   for (const id of tasksStore.getState().tasks.keys()) trustServer(`read ${id}`);
 }
 
+/** The task whose chat a channel is, if it is one that is known here. */
+export const taskOfChat = (group: Id): Task | undefined =>
+  [...tasksStore.getState().tasks.values()].find((task) => String(task.chat_group_id) === String(group));
+
 /** The employee has read something in another window or on another device. */
 function readElsewhere({ scope, employee_id, group_id }: UnreadSyncEvent): void {
   if (employee_id && String(employee_id) !== String(getSessionEmployee()?.id)) return;
-  const { tasks, board } = tasksStore.getState();
-  if (scope === 'all' && board === 'loaded') void loadBoard();
+  if (scope === 'all' && tasksStore.getState().board === 'loaded') void loadBoard();
   if (scope !== 'group' || !group_id) return;
-  const task = [...tasks.values()].find(({ chat_group_id }) => String(chat_group_id) === String(group_id));
+  const task = taskOfChat(group_id);
   if (task?.unread_chat_count) readChat({ taskId: task.id });
 }
 
