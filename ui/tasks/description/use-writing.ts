@@ -9,12 +9,15 @@ export function useWriting(texts: UnsavedTexts, id: number, value: string, isReq
   // What was left half written goes on from there, before anything is written over it.
   useEffect(() => void texts.sendLeft(id), [texts, id]);
   const unsaved = texts.useUnsaved(id);
-  const shown = unsaved && unsaved.state !== 'writing' ? unsaved.text : value;
+  const waiting = unsaved && unsaved.state !== 'writing' ? unsaved : undefined;
+  const shown = waiting?.text ?? value;
+  /** What the shown text was written over: while it waits, it lacks what somebody else has written since. */
+  const basis = waiting && value !== waiting.text ? waiting.before : value;
   /** What there was when the employee began to write. */
   const before = useRef<{ value: string; unsaved?: Unsaved }>(undefined);
   /** `seen` is given by a field that may not show yet what somebody else has written. */
   const begin = (seen = shown) => {
-    before.current ??= { value: seen.trim() === shown.trim() ? value : seen, unsaved };
+    before.current ??= { value: seen.trim() === shown.trim() ? basis : seen, unsaved };
     return before.current.value;
   };
   function drop(): void {

@@ -9,6 +9,7 @@ import { toast } from '../../core/toast';
 import { taskTaken } from '../data/board/state';
 import { applyChange, tasksStore } from '../data/board/store';
 import type { Task } from '../data/records';
+import { useWriting } from '../description/use-writing';
 import { taskDescriptions, taskTitles } from './unsaved-texts';
 
 const { write, keep, saveKept, sendKept, forget, unsavedNow } = taskDescriptions;
@@ -272,6 +273,22 @@ test('who wrote on over a text that is refused then is not told of somebody else
   write(1, 'One, two', 'One');
   await settled();
   expect([sent(), descriptionOf(1), unsavedNow(1)]).toEqual([['1 One', '1 One, two'], 'One, two', undefined]);
+});
+
+test('whoever goes on in a refused text is told of what somebody else has written since', async () => {
+  const told = vi.spyOn(toast, 'error').mockImplementation(() => {});
+  const { result, rerender } = renderHook((value) => useWriting(taskDescriptions, 1, value), {
+    initialProps: 'Old',
+  });
+  answer.mockReturnValueOnce({ status: true }).mockReturnValueOnce(new Refused(500, { message: 'Not now' }));
+  act(() => result.current.write('Mine'));
+  await act(settled);
+  answer.mockReturnValue(THEIRS);
+  rerender('Theirs');
+  act(() => result.current.write('Mine, longer'));
+  await act(settled);
+  expect([sent(), unsavedNow(1)]).toEqual([['1 Mine'], 'Mine, longer']);
+  expect(told).toHaveBeenLastCalledWith("Couldn't save", 'Somebody else has changed this meanwhile.');
 });
 
 test('what waited in a form replaces nothing that its own employee has written on the page since', async () => {
