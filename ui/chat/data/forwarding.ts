@@ -10,6 +10,9 @@ import { messageArrived } from './state/messages';
 import { CLOCKS_APART } from './state/outbox';
 import { applyChange, chatOfMessage, me } from './store';
 
+/** No copy is newer than now. So long the clock of this device may be late. */
+const DAY = 86_400_000;
+
 /** Shows copies of a message, as the server answers to anyone who forwards it, each in its own chat. */
 export function appendForwardedMessages(messages: readonly ServerChatMessage[] = []): void {
   for (const message of messages) {
@@ -54,7 +57,7 @@ export function forwarding(
     },
     // The chats get their copies together.
     async find({ targets: [first] }: Forwarding) {
-      const end_date = inUtc(Date.now() + CLOCKS_APART);
+      const end_date = inUtc(Date.now() + DAY);
       const query = { ...first, start_date: since, end_date };
       const copies = (await messageRequests.getMessagesBetweenDates(query)).filter(isCopy);
       return copies.length > 0 ? copies : undefined;

@@ -154,9 +154,10 @@ it('forwards to every chat that was ticked, also to one that the search hides by
 });
 
 it.each([
-  ['has arrived after all', true, 1],
-  ['never arrived', false, 2],
-])('a message that %s is forwarded once, also over a reload', async (_, hasArrived, times) => {
+  ['has arrived after all', 0, 1],
+  ['has arrived at a server whose clock is 10 minutes ahead', 10, 1],
+  ['never arrived', Number.POSITIVE_INFINITY, 2],
+])('a message that %s is forwarded once, also over a reload', async (_, minutesAhead, times) => {
   vi.spyOn(console, 'error').mockReturnValue();
   createSession().setAuth(signedIn(1));
   const copy = { id: 9, sender_id: INES.id, receiver_id: 1, message: '', forwarded_from: { message_id: 7 } };
@@ -164,9 +165,13 @@ it.each([
   answer.mockImplementationOnce(() => {
     throw new TypeError('Failed to fetch');
   });
-  serve({
+  const arrivedAt = Date.now() + minutesAhead * 60_000;
+  const sent = serve({
     '/chat/messages/forward': answer,
-    '/chat/search-messages': { data: { messages: hasArrived ? [copy] : [] } },
+    '/chat/search-messages': () => {
+      const end = new URL(sent.at(-1)?.path ?? '', 'http://x').searchParams.get('end_date');
+      return { data: { messages: Date.parse(`${end}Z`) >= arrivedAt ? [copy] : [] } };
+    },
   });
   const choices = forwardChoices([dmConversationOf({ id: 1, name: 'Colleague' })], []);
   const onClose = vi.fn();
