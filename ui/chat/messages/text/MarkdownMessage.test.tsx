@@ -56,6 +56,12 @@ test.each([
   expect(drawn(text)).toBe(expected);
 });
 
+test('a tick takes the place of a bullet, and none of a number', () => {
+  const { container } = render(<MarkdownMessage text={'- [x] a\n\n1. [x] b'} />);
+  const unmarked = [...container.querySelectorAll('.list-none')];
+  expect(unmarked.map((entry) => entry.textContent)).toEqual(['a']);
+});
+
 test.each(['%', '- %', '1. %', '> %', '# %', '| x |\n| --- |\n| % |'])(
   'words stand in the order of their own script in %j',
   (text) => {

@@ -111,7 +111,12 @@ function renderList({ ordered, start, items }: Tokens.List, view: MarkdownView, 
     createElement(
       'li',
       {
-        className: cn('pl-1', OWN_DIRECTION, item.task && 'list-none', view.codeFullWidth && '[&>p+p]:mt-2'),
+        className: cn(
+          'pl-1',
+          OWN_DIRECTION,
+          item.task && !ordered && 'list-none',
+          view.codeFullWidth && '[&>p+p]:mt-2',
+        ),
         value: givenNumber(item, items[index - 1]),
       },
       ...renderBlocks(item.tokens, view, depth + 1),
@@ -180,7 +185,7 @@ function renderBlock(token: MarkedToken, view: MarkdownView, depth: number): Rea
       return <hr className="my-2 max-w-190 border-line" />;
     case 'checkbox':
       return (
-        <span className="mr-1 -ml-5 inline-block align-[-3px]">
+        <span className="mr-1 -ml-5 inline-block align-[-3px] [ol>li>&]:ml-0">
           <CheckMark checked={token.checked} />
         </span>
       );
