@@ -108,7 +108,7 @@ it.each([
   expect({ lines, read }).toEqual({ lines: [text], read: [text.trim()] });
 });
 
-it.each(['>>> read_level(amber)', '- >5 people'])('the ">" of "%s" reaches readers', (text) => {
+it.each(['>>> read_level(amber)', '- >5 people', '- --'])('the signs of "%s" reach readers', (text) => {
   for (const way of ['typed', 'pasted'] as const) {
     const { text: sent } = inField('', (editor) => WRITING[way](editor, text));
     const { container } = render(<MarkdownMessage text={sent} />);

@@ -76,7 +76,8 @@ const isFormatted = (runs: readonly Run[]): boolean =>
  * What would begin another block, in the second group. The field makes a list or a quote of its mark as that is typed: where
  * the mark still stands in front of a line, somebody took the list back, as for "- 5 °C".
  */
-const WITHIN_BLOCK = /^(\s*|\d+)(>|[#*+-](?=[#>]*(?:\s|$))|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/;
+const WITHIN_BLOCK =
+  /^(\s*|\d+)(>|[#*+-](?=(?:[#>]*|-)(?:\s|$))|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/;
 const STARTS = {
   text: /^(\s*)(#(?=#{0,5}(?:\s|$))|>|[*+-](?=\s|$)|([*_])(?=(?: *\3){2,}\s*$))/,
   plain: /^(\s*\d*)([#*+-](?=#*(?:\s|$))|>|`(?=``)|~(?=~~)|(?<=\d)\.(?=\s|$)|([*_-])(?=(?: *\3){2,}\s*$))/,
