@@ -25,9 +25,9 @@ export function Arrivals({ messages, isLoading, me }: ArrivalsProps) {
   return (
     <div role="log" aria-label="New messages" className="sr-only">
       {arrived.map((message) => (
-        <p
-          key={message.id}
-        >{`${message.name}: ${lineOf({ ...message, message: wordsOf(message.message) })}`}</p>
+        <p key={message.id}>
+          {message.name}: {lineOf({ ...message, message: wordsOf(message.message) })}
+        </p>
       ))}
     </div>
   );

@@ -71,16 +71,15 @@ export function useListCursor<T>({ items, keyOf, onChoose, startAt, nameOf, reve
       return;
     }
     const step = STEPS[event.key];
-    // Whoever has written a name goes on to the next field: it would be left in vain.
-    const isNamed = event.key === 'Tab' && !event.shiftKey && typed.current.letters !== '';
+    const isChosen =
+      event.key === 'Enter' ||
+      (event.key === ' ' && !(event.target instanceof HTMLInputElement)) ||
+      // Whoever has written a name goes on to the next field: it would be left in vain.
+      (event.key === 'Tab' && !event.shiftKey && typed.current.letters !== '');
     if (step) {
       const next = items[Math.min(Math.max(at + step, 0), items.length - 1)];
       if (next) setReached({ key: keyOf(next), byPointer: false });
-    } else if (
-      event.key === 'Enter' ||
-      isNamed ||
-      (event.key === ' ' && !(event.target instanceof HTMLInputElement))
-    ) {
+    } else if (isChosen) {
       // What is typed next is the next name.
       typed.current.letters = '';
       // A key that is held down chooses once.

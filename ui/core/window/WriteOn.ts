@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { isTypingNow, TYPING_MS } from './after-typing';
 import { isSign } from './command-key';
 import { lastField } from './in-use';
-import { isTypingIn, keepSelected, textIn } from './layers';
+import { isSearch, isTypingIn, keepSelected, textIn } from './layers';
 import { keepDoubleClicksTogether } from './second-press';
 import { isGivenSince, pressEnter } from './typed-ahead';
 import { placeBeside } from './use-write-on';
@@ -191,43 +191,19 @@ function writeOn(event: KeyboardEvent): void {
 
 /** Where somebody was before they looked something up. */
 let before: EventTarget | null = null;
-/** When Escape has put away what was looked up. */
-let putAwayAt = Number.NEGATIVE_INFINITY;
-/** For a field that hears of the next Escape before the whole window does, and would close at it. */
-export const isJustPutAway = (): boolean => performance.now() - putAwayAt < TYPING_MS;
-const isSearch = (target: EventTarget | null): target is HTMLInputElement =>
-  target instanceof HTMLInputElement && target.matches('[inputmode=search], [type=search]');
 window.addEventListener('focusin', ({ target, relatedTarget }) => {
   if (isSearch(target) && !isSearch(relatedTarget)) before = relatedTarget;
 });
-window.addEventListener(
-  'keydown',
-  (event) => {
-    const { key, target, timeStamp } = event;
-    if (key !== 'Escape') return;
-    if (isSearch(target)) {
-      if (target.value) putAwayAt = timeStamp;
-    } else if (timeStamp - putAwayAt < TYPING_MS) {
-      // Whoever presses it twice to be sure does not mean the text to which the first one has led back.
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    }
-  },
-  { capture: true },
-);
 
 /**
  * Escape in an empty search field leads back, and closes nothing there but the panel of the search itself. The one that empties
  * it comes here when it is released, and leads back to a text alone.
  */
 function leaveSearch(event: KeyboardEvent): void {
-  const { key, target, type, timeStamp } = event;
+  const { key, target, type } = event;
   if (key !== 'Escape' || !isSearch(target) || target.value) return;
   const place = before instanceof HTMLElement ? before : undefined;
-  if (type === 'keyup') {
-    if (!place || !isTypingIn(place) || !textIn(place).trim()) return;
-    putAwayAt = timeStamp;
-  }
+  if (type === 'keyup' && !(place && isTypingIn(place) && textIn(place).trim())) return;
   target.blur();
   place?.focus();
   if (!target.matches('[data-find-in-chat]')) event.preventDefault();

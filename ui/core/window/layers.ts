@@ -189,6 +189,14 @@ export const untilClear = async (): Promise<void> => {
   if (isAnythingOpen()) await new Promise<void>((goOn) => waiting.add(goOn));
 };
 
+/** A field in which somebody looks something up. */
+export const isSearch = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.matches('[inputmode=search], [type=search]');
+/** When Escape has put away what was looked up beside a text. */
+let putAwayAt = Number.NEGATIVE_INFINITY;
+/** Whoever presses it twice to be sure does not mean the text to which the first one has led back. */
+const TWICE_MS = 1000;
+
 // Escape belongs to the topmost layer alone: neither a layer below nor a key of the screen may see it as well. While a word is
 // composed, as in Japanese, all keys choose among its forms: nothing else may act on them. Safari tells of the one that ended the
 // word only after its end, with the code of a key that an input method has taken.
@@ -197,11 +205,15 @@ window.addEventListener(
   (event) => {
     const hasEndedWord = event.keyCode === 229 && /^(Enter|Escape)$/.test(event.key);
     if (event.isComposing || hasEndedWord) return event.stopImmediatePropagation();
+    const { key, target, timeStamp } = event;
+    if (key !== 'Escape') return;
+    const isAgain = !isSearch(target) && timeStamp - putAwayAt < TWICE_MS;
+    if (isSearch(target) && target.value && !target.closest(DIALOGS)) putAwayAt = timeStamp;
     const top = layers.at(-1);
-    if (event.key !== 'Escape' || !top) return;
+    if (!top && !isAgain) return;
     // An open list of choices is the browser's own and closes by itself.
-    const isForList = event.target instanceof HTMLOptionElement;
-    if (!isForList && !event.repeat && top.close() === false) return;
+    const isForList = target instanceof HTMLOptionElement;
+    if (!isForList && !isAgain && !event.repeat && top?.close() === false) return;
     event.stopImmediatePropagation();
     if (!isForList) event.preventDefault();
   },

@@ -8,7 +8,8 @@ interface EditableLineProps
     ComponentProps<'input'>,
     'aria-label' | 'className' | 'maxLength' | 'placeholder' | 'readOnly' | 'required'
   > {
-  ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
+  /** Of one that wraps. */
+  ref?: Ref<HTMLTextAreaElement>;
   value: string;
   /** Shows all of a long text, below each other, where others end at the edge. */
   wraps?: boolean;
@@ -71,6 +72,6 @@ export function EditableLine({
   return wraps ? (
     <textarea {...field} ref={ref} rows={1} className={`field-sizing-content resize-none ${className}`} />
   ) : (
-    <input {...field} ref={ref} className={className} />
+    <input {...field} className={className} />
   );
 }

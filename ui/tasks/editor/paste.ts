@@ -18,13 +18,15 @@ const indentOf = (line: string): number => line.replaceAll('\t', '    ').search(
 /** Within an entry such a number begins a list only below an empty line. */
 const LATER_ENTRY = /^\s*(?!1[.)])\d+[.)]\s/;
 
-/** Whether the last of these lines belongs to an entry of a list: an indented one is no code then. */
-const isInEntry = (lines: readonly string[]): boolean =>
-  ENTRY.test(lines.findLast((line) => line.trim() && indentOf(line) < 4) ?? '');
+/** Whether a line belongs to an entry of a list: an indented one is no code then. */
+function isInEntry(lines: readonly string[], at: number): boolean {
+  const isBegun = (line: string) => line.trim() !== '' && indentOf(line) < 4;
+  return ENTRY.test(lines.slice(0, at + 1).findLast(isBegun) ?? '');
+}
 
-/** What stands between the last of these lines and the next one, so that they are two in Markdown as well. */
-function between(lines: readonly string[], next: string): string {
-  const line = lines.at(-1) ?? '';
+/** What stands between a line and the next one, so that they are two in Markdown as well. */
+function between(lines: readonly string[], at: number): string {
+  const [line = '', next = ''] = lines.slice(at, at + 2);
   if (!line.trim() || !next.trim()) return '\n';
   const [quotes = '', nextQuotes = ''] = [line, next].map((text) => /^(?:\s*>)*/.exec(text)?.[0]);
   // An answer below a quotation is no part of it.
@@ -38,7 +40,7 @@ function between(lines: readonly string[], next: string): string {
   if (ENTRY.test(nextWords) || /^\s*--?\s*$/.test(nextWords))
     return ENTRY.test(words) || ALONE.test(words) ? '\n' : apart;
   if (ALONE.test(words)) return words.trimStart().startsWith('|') ? apart : '\n';
-  if (indent > 3 && nextIndent > 3 && !isInEntry(lines)) return '\n';
+  if (indent > 3 && nextIndent > 3 && !isInEntry(lines, at)) return '\n';
   return nextIndent > indent || (nextIndent === indent && !ENTRY.test(words)) ? '  \n' : apart;
 }
 
@@ -63,11 +65,10 @@ function withLines(text: string): string {
   return lines
     .map((line, at) => {
       if (FENCE.test(line)) isCode = !isCode;
-      const next = lines[at + 1];
       const isText = !isCode && !FENCE.test(line);
       const signs = isText ? withSigns(line) : line;
-      if (next === undefined) return signs;
-      return isText ? signs.trimEnd() + between(lines.slice(0, at + 1), next) : `${signs}\n`;
+      if (at === lines.length - 1) return signs;
+      return isText ? signs.trimEnd() + between(lines, at) : `${signs}\n`;
     })
     .join('');
 }

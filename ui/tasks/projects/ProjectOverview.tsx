@@ -71,7 +71,7 @@ interface ProjectHeadProps {
 function ProjectHead({ project, onEnter }: ProjectHeadProps) {
   const { project_id, project_name = '', summary = '', can_manage = false } = project;
   const icon = iconOrDefault(project.icon, useProjectOptions());
-  const summaryLine = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const summaryLine = useRef<HTMLTextAreaElement>(null);
   return (
     <div className="relative">
       <ProjectIconPicker

@@ -8,7 +8,6 @@ import { composesWords } from '../../../core/window/after-typing';
 import { isWrittenLast } from '../../../core/window/go-on';
 import { isTypingIn, useLayer } from '../../../core/window/layers';
 import { placeBeside } from '../../../core/window/use-write-on';
-import { isJustPutAway } from '../../../core/window/WriteOn';
 import { forgetField, noteField } from '../../../core/window/written';
 import { pictureOf } from '../../data/records/sender';
 import { refusesLength } from '../composer/send';
@@ -82,7 +81,7 @@ export function MessageEditor({ place, text, people, onSave, onClose, isUnasked 
   const list = useRef<MentionListHandle>(null);
   function leaveByKey(): unknown {
     // Anywhere else the key is meant for something else, as the files that lie over the edit.
-    if (!frame.current?.contains(document.activeElement) || isJustPutAway()) return false;
+    if (!frame.current?.contains(document.activeElement)) return false;
     if (query) setQuery(null);
     else if (!isSaving) close();
     return true;
